@@ -1,0 +1,106 @@
+#include "engine/core/Application.h"
+
+#include "engine/core/Guarded.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+
+#include <malloc.h>
+
+namespace Engine
+{
+namespace
+{
+std::vector<std::function<void()>> pictureHooks;
+std::vector<std::function<void()>> sceneHooks;
+std::vector<std::function<void()>> trimmers;
+
+void RunOnce(std::vector<std::function<void()>>& hooks)
+{
+    std::vector<std::function<void()>> due;
+    due.swap(hooks);
+    for (const auto& hook : due) Guarded("A start hook", hook);
+}
+
+void RunOwnWork(FrameStep step)
+{
+    Scene& scene = Scene::Current();
+    switch (step)
+    {
+    case FrameStep::Starts: return scene.RunStarts();
+    case FrameStep::Updates: return scene.RunUpdates();
+    case FrameStep::Routines: return scene.RunRoutines();
+    case FrameStep::AfterFrame: return scene.RunAfterFrame();
+    case FrameStep::Removal: return scene.RunRemoval();
+    default: return;
+    }
+}
+}
+
+std::array<std::vector<std::function<void()>>, static_cast<std::size_t>(FrameStep::Count)> Application::steps;
+bool Application::isPaused = false;
+bool Application::isFocused = true;
+bool Application::quitRequested = false;
+
+void Application::AddStep(FrameStep step, std::function<void()> work)
+{
+    steps[static_cast<std::size_t>(step)].push_back(std::move(work));
+}
+
+void Application::BeforeFirstPicture(std::function<void()> hook) { pictureHooks.push_back(std::move(hook)); }
+void Application::BeforeFirstScene(std::function<void()> hook) { sceneHooks.push_back(std::move(hook)); }
+
+void Application::RunFrame()
+{
+    if (isPaused) return;
+    RunOnce(pictureHooks);
+    RunOnce(sceneHooks);
+    Time::BeginFrame();
+    for (std::size_t step = 0; step < steps.size(); ++step)
+    {
+        RunOwnWork(static_cast<FrameStep>(step));
+        for (const auto& work : steps[step]) Guarded("A step of the frame", work);
+    }
+}
+
+void Application::SetPaused(bool paused)
+{
+    if (isPaused == paused) return;
+    isPaused = paused;
+    Scene::Current().TellApp([paused](Component& component) { component.OnPaused(paused); });
+}
+
+void Application::SetFocused(bool focused)
+{
+    if (isFocused == focused) return;
+    isFocused = focused;
+    Scene::Current().TellApp([focused](Component& component) { component.OnFocused(focused); });
+}
+
+void Application::WarnLowMemory()
+{
+    Scene::Current().TellApp([](Component& component) { component.OnLowMemory(); });
+}
+
+void Application::End()
+{
+    Scene::Current().TellApp([](Component& component) { component.OnQuit(); });
+    Scene::Current().Clear();
+    isPaused = false;
+    isFocused = true;
+    quitRequested = false;
+}
+
+void Application::AddTrimmer(std::function<void()> trim) { trimmers.push_back(std::move(trim)); }
+
+std::function<bool()> Application::UnloadUnusedAssets()
+{
+    CollectGarbage();
+    return [] { return true; };
+}
+
+void Application::CollectGarbage()
+{
+    for (const auto& trim : trimmers) Guarded("Trimming a cache", trim);
+    malloc_trim(0);
+}
+}
