@@ -1,0 +1,185 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "game/Engine.h"
+#include "game/root/ResourceInventory.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Vantreth
+{
+class AgricultureSystem;
+class BeaconNetworkSystem;
+class BeginnerTutorialSystem;
+class BuildingSystem;
+class ColonyAlertSystem;
+class ColonyChronicleSystem;
+class ColonyEventSystem;
+class ColonyHydrationSystem;
+class ColonyLogisticsSystem;
+class ColonyRequestSystem;
+class ColonyServicesSystem;
+class ColonyStoreSystem;
+class ColonyWarmthSystem;
+class ColonyWelfareSystem;
+class CookingSystem;
+class ExpeditionSystem;
+class ExtractionSystem;
+class FamilySystem;
+class FrontierThreatSystem;
+class GatherJobBoard;
+class ProductionSystem;
+class QuestSystem;
+class RaiderIncursionSystem;
+class ResearchSystem;
+class ResidentHousingSystem;
+class ResidentRelationshipSystem;
+class RoofRoomSystem;
+class SeasonSystem;
+class SettlerAgent;
+class TradeCaravanSystem;
+class VantrethAtmosphere;
+class VantrethAudio;
+class VantrethCameraController;
+class VantrethHud;
+class VantrethLoadingScreen;
+class VantrethOnlineSystem;
+class VantrethStartupAccountScreen;
+class VisitorSystem;
+class WeatherSystem;
+class WildlifeSystem;
+class WorldGrid;
+class WorldInputController;
+struct VantrethSaveData;
+
+// The root of one signed-in play session: it boots the colony in steps, owns every system as a child object, holds the
+// list of all residents and the colony's lifetime counters, and saves. Every other system reaches the rest of the game
+// through it. A reference reads as none until its step of the boot has run; only the boot sets it.
+//
+// One source file for each topic: Boot, Lifecycle (saving, events of the platform), Wiring (the table of systems).
+class VantrethGame : public Component
+{
+public:
+    // ---- Constants
+    static constexpr double AutosaveDelay = 2.0;
+    static constexpr double SaveRetrySeconds = 5.0;
+    static constexpr double MaximumCheckpointSeconds = 45.0;
+    static constexpr int MinimumReturnReportQuestStage = 13;
+    static constexpr int MinimumReturnReportSeconds = 300;
+
+    // The start hook: creates the root unless one exists.
+    static void CreateRuntime();
+    // The single live root, or none.
+    static VantrethGame* Instance();
+
+    // ---- Systems, in the order of the boot's table
+    std::unique_ptr<ResourceInventory> Inventory;
+    Handle<WorldGrid> World;
+    Handle<RoofRoomSystem> RoofRooms;
+    Handle<ColonyLogisticsSystem> Logistics;
+    Handle<GatherJobBoard> JobBoard;
+    Handle<BuildingSystem> Buildings;
+    Handle<QuestSystem> Quests;
+    Handle<BeginnerTutorialSystem> Tutorial;
+    Handle<FamilySystem> Family;
+    Handle<ColonyRequestSystem> Requests;
+    Handle<BeaconNetworkSystem> Beacon;
+    Handle<TradeCaravanSystem> Trade;
+    Handle<VisitorSystem> Visitors;
+    Handle<ResearchSystem> Research;
+    Handle<ProductionSystem> Production;
+    Handle<ExtractionSystem> Extraction;
+    Handle<ColonyStoreSystem> Store;
+    Handle<VantrethOnlineSystem> Online;
+    Handle<AgricultureSystem> Agriculture;
+    Handle<ColonyWelfareSystem> Welfare;
+    Handle<CookingSystem> Cooking;
+    Handle<ColonyServicesSystem> Services;
+    Handle<ColonyHydrationSystem> Hydration;
+    Handle<ColonyWarmthSystem> Warmth;
+    Handle<ColonyEventSystem> ColonyEvents;
+    Handle<ExpeditionSystem> Expeditions;
+    Handle<ResidentRelationshipSystem> Relationships;
+    Handle<ColonyChronicleSystem> Chronicle;
+    Handle<SeasonSystem> Seasons;
+    Handle<WildlifeSystem> Wildlife;
+    Handle<FrontierThreatSystem> Threats;
+    Handle<RaiderIncursionSystem> Raiders;
+    Handle<ResidentHousingSystem> Housing;
+    Handle<ColonyAlertSystem> Alerts;
+    Handle<WeatherSystem> Weather;
+    Handle<VantrethAtmosphere> Atmosphere;
+    Handle<VantrethAudio> Audio;
+    Handle<VantrethHud> Hud;
+    Handle<WorldInputController> WorldInput;
+    Handle<VantrethCameraController> CameraController;
+
+    // ---- Residents: the two founders first, then in the order of their arrival. A destroyed one reads as none.
+    const std::vector<Handle<SettlerAgent>>& Settlers() const { return founders; }
+    const std::vector<Handle<SettlerAgent>>& Founders() const { return founders; }
+    float FounderBond() const { return founderBond; }
+
+    // ---- Lifetime counters
+    int WoodGatheredLifetime = 0;
+    int StoneGatheredLifetime = 0;
+    int WildlifeDefeatedLifetime = 0;
+    int HostileWildlifeDefeatedLifetime = 0;
+    int ChickensHuntedLifetime = 0;
+    int RabbitsHuntedLifetime = 0;
+    int DeerHuntedLifetime = 0;
+    int TigersDefeatedLifetime = 0;
+    int BoarsDefeatedLifetime = 0;
+    int HappinessBreaksLifetime = 0;
+
+    // The colony makes no progress while the program is closed: set to 0 at every boot, written by nothing else.
+    std::int64_t OfflineElapsedSeconds = 0;
+    int OfflineWoodProduced = 0;
+    int OfflineStoneProduced = 0;
+
+    // ---- Boot
+    bool BootstrapComplete() const { return bootstrapComplete; }
+
+    // ---- Saving
+    // Two seconds after the first of a burst of requests everything is saved at once.
+    void RequestSave();
+    // False when the boot has not created every system yet, or when the save service refused or failed.
+    bool SaveNow();
+    // Saves before a sign-out; true without saving while the boot is unfinished.
+    bool SaveBeforeAccountExit();
+    // The last step of a sign-out: everything is destroyed and a fresh root boots at the login screen.
+    void ReturnToAccountLogin();
+    void HandleLowMemory();
+
+    // ---- Callbacks of the engine
+    void OnCreated() override;
+    void OnUpdate() override;
+    void OnPaused(bool paused) override;
+    void OnFocused(bool focused) override;
+    void OnQuit() override;
+    void OnLowMemory() override { HandleLowMemory(); }
+    void OnDisabled() override;
+
+private:
+    friend struct ColonyWiring;
+
+    Routine BootstrapRoutine();
+    void RestoreLifetimeProgress();
+    void ConfigureWorld();
+    Routine RecoverFromLowMemory();
+    void SaveAndFlushToCloud();
+
+    std::vector<Handle<SettlerAgent>> founders;
+    Handle<SceneObject> settlerRoot;
+    std::shared_ptr<VantrethSaveData> loadedSave;
+    float founderBond = 0;
+    bool bootstrapComplete = false;
+
+    double nextSaveTime = 0;
+    double nextPeriodicCheckpointTime = 0;
+    bool saveRequested = false;
+    RoutineHandle lowMemoryRecoveryRoutine;
+};
+}
