@@ -1,0 +1,45 @@
+#include "engine/draw/DeviceTextures.h"
+
+#include <unordered_map>
+
+namespace Engine
+{
+namespace
+{
+// Never destroyed: the device and its context may be gone before static variables are.
+std::unordered_map<TextureId, DeviceTexture>& Copies()
+{
+    static auto& copies = *new std::unordered_map<TextureId, DeviceTexture>;
+    return copies;
+}
+}
+
+bool DeviceTextures::Bind(TextureId id, int unit)
+{
+    Texture* texture = Texture::Find(id);
+    if (!texture) return false;
+
+    DeviceTexture& copy = Copies()[id];
+    Texture::RowRange changed = texture->TakeChangedRows();
+    if (copy.IsLost())
+    {
+        const bool isMask = texture->Format() == TextureFormat::Mask;
+        copy.Create(texture->Width(), texture->Height(), isMask ? TexelFormat::R8 : TexelFormat::Rgba8,
+                    texture->Filter() == TextureFilter::Linear);
+        changed = {0, texture->Height()};
+    }
+    if (changed.First < changed.End)
+    {
+        const std::size_t row = static_cast<std::size_t>(texture->Width()) * texture->BytesPerPixel();
+        copy.SendPart(0, changed.First, texture->Width(), changed.End - changed.First,
+                      &texture->Pixels()[changed.First * row]);
+    }
+    copy.Bind(unit);
+    return true;
+}
+
+void DeviceTextures::Trim()
+{
+    std::erase_if(Copies(), [](const auto& entry) { return !Texture::Find(entry.first); });
+}
+}

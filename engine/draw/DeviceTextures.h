@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/draw/Device.h"
+#include "engine/draw/Texture.h"
+
+// The device's copies of the program's textures, brought up to date when they are used.
+//
+// For the folder engine/draw only.
+namespace Engine
+{
+class DeviceTextures
+{
+public:
+    // False when the texture is gone.
+    static bool Bind(TextureId id, int unit);
+    // Frees the copies of textures that are gone.
+    static void Trim();
+};
+}
