@@ -2,10 +2,13 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
+#include "engine/math/Vector.h"
 #include "game/Engine.h"
 #include "game/root/ResourceInventory.h"
 
+#include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -35,6 +38,7 @@ class ProductionSystem;
 class QuestSystem;
 class RaiderIncursionSystem;
 class ResearchSystem;
+class ResidentCutaway;
 class ResidentHousingSystem;
 class ResidentRelationshipSystem;
 class RoofRoomSystem;
@@ -53,13 +57,17 @@ class WeatherSystem;
 class WildlifeSystem;
 class WorldGrid;
 class WorldInputController;
+enum class WildlifeKind : int;
+struct MealExperience;
+struct Upbringing;
 struct VantrethSaveData;
 
 // The root of one signed-in play session: it boots the colony in steps, owns every system as a child object, holds the
 // list of all residents and the colony's lifetime counters, and saves. Every other system reaches the rest of the game
 // through it. A reference reads as none until its step of the boot has run; only the boot sets it.
 //
-// One source file for each topic: Boot, Lifecycle (saving, events of the platform), Wiring (the table of systems).
+// One source file for each topic: Boot, Lifecycle (saving, events of the platform), Wiring (the table of systems),
+// ColonyServices, ColonyResidents, SocialActions, ResidentInspection.
 class VantrethGame : public Component
 {
 public:
@@ -67,8 +75,12 @@ public:
     static constexpr double AutosaveDelay = 2.0;
     static constexpr double SaveRetrySeconds = 5.0;
     static constexpr double MaximumCheckpointSeconds = 45.0;
+    static constexpr double SaveWarningSeconds = 300.0;
     static constexpr int MinimumReturnReportQuestStage = 13;
     static constexpr int MinimumReturnReportSeconds = 300;
+
+    VantrethGame();
+    ~VantrethGame() override;
 
     // The start hook: creates the root unless one exists.
     static void CreateRuntime();
@@ -153,9 +165,65 @@ public:
     void ReturnToAccountLogin();
     void HandleLowMemory();
 
+    // ---- Colony services: what the systems report to the colony, and what they ask of it as a whole
+    // A resident has delivered goods. They join the stock here only when no stockpile has taken them in already.
+    void ReceiveGatheredResource(ResourceKind kind, int amount, bool addToInventory);
+    void RecordWildlifeDefeated(WildlifeKind kind);
+    void RecordHappinessBreak();
+    void AddFounderBond(float amount);
+    void TryExpandTerritory();
+
+    // ---- Colony services: who lives here
+    bool IsFounder(const SettlerAgent* resident) const;
+    bool HasResidentId(const std::string& residentId) const;
+    bool HasSettlerNamed(const std::string& displayName, const SettlerAgent* except) const;
+    // Residents enter the colony only through these three. A refusal has changed nothing.
+    bool RecruitVisitor(int visitorSequence, const std::string& displayName, int appearanceSeed, float trust,
+                        const Vector3& position, std::string& message);
+    bool RecruitStoreSpecialist(const std::string& residentId, const std::string& displayName, int appearanceSeed,
+                                std::string& message);
+    void SpawnAdultChild(const std::string& childName, int appearanceSeed, const Upbringing& upbringing);
+
+    int HousedResidentCount() const;
+    int UnhousedResidentCount() const;
+    std::string HousingSummary() const;
+    bool IsResidentHoused(const SettlerAgent* resident) const;
+    bool IsResidentShelterHoused(const SettlerAgent* resident) const;
+
+    bool HasReturnReport() const;
+    std::string OfflineDurationLabel() const;
+
+    // ---- Social actions of the player. Each shows its outcome as one toast; a refused one has changed nothing.
+    static bool CanUseTalkAction(int tutorialStage, bool selectedCanSocialize, bool partnerCanSocialize);
+    void TryTalk(SettlerAgent* selected);
+    void TryShareMeal(SettlerAgent* selected);
+    void TryGiveFood(SettlerAgent* selected);
+    void CycleSocialPartner(SettlerAgent* selected);
+    // A prepared serving, else raw food. There is no experience while nobody looks after the colony's welfare.
+    bool TryServeAvailableMeal(SettlerAgent* resident, int rawFallbackCost, std::optional<MealExperience>& experience,
+                               bool& prepared);
+
+    // ---- Inspection: residents stay visible behind trees and roofs, and a close-up shows one undisturbed
+    static constexpr double InspectionCutawaySeconds = 12.0;
+    static constexpr double ExplicitResidentPortraitSeconds = 86400.0;
+
+    void FocusCameraOn(SettlerAgent* resident, double inspectionSeconds = InspectionCutawaySeconds);
+    void FocusCameraOn(SceneObject* target, const std::string& displayName);
+    // Lasts until the player returns to the world.
+    void OpenResidentPortrait(SettlerAgent* resident);
+    // Whether the camera was in a close-up.
+    bool ExitFocusedInspectionToWorld();
+    void EndFocusedInspectionPresentation();
+    void FrameResidentInWorld(SettlerAgent* resident);
+    void RevealSelectedResident(SettlerAgent* resident);
+    // Every frame, after the autosave.
+    void UpdatePersistentSelectionReveal();
+    void RestoreInspectionFoliage();
+    bool IsResidentInspectionActive() const;
+
     // ---- Callbacks of the engine
     void OnCreated() override;
-    void OnUpdate() override;
+    void OnUpdate() override { UpdateAutosave(); }
     void OnPaused(bool paused) override;
     void OnFocused(bool focused) override;
     void OnQuit() override;
@@ -163,23 +231,37 @@ public:
     void OnDisabled() override;
 
 private:
-    friend struct ColonyWiring;
+    friend struct ColonyWiringSteps;
 
     Routine BootstrapRoutine();
+    void OpenColony();
     void RestoreLifetimeProgress();
     void ConfigureWorld();
-    Routine RecoverFromLowMemory();
+    void FinishBoot();
+
+    void UpdateAutosave();
+    void CaptureRoot(VantrethSaveData& record) const;
     void SaveAndFlushToCloud();
+    Routine RecoverFromLowMemory();
 
     std::vector<Handle<SettlerAgent>> founders;
     Handle<SceneObject> settlerRoot;
+    Handle<VantrethLoadingScreen> loadingScreen;
+    Handle<VantrethStartupAccountScreen> startupAccountScreen;
+    // The record read at boot, then each one that was saved successfully.
     std::shared_ptr<VantrethSaveData> loadedSave;
     float founderBond = 0;
+    // All systems of the table exist; before that nothing is saved.
+    bool isWired = false;
     bool bootstrapComplete = false;
+
+    std::unique_ptr<ResidentCutaway> cutaway;
 
     double nextSaveTime = 0;
     double nextPeriodicCheckpointTime = 0;
+    double nextSaveWarningTime = 0;
     bool saveRequested = false;
+    bool savesAreFailing = false;
     RoutineHandle lowMemoryRecoveryRoutine;
 };
 }
