@@ -1,0 +1,110 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/Handle.h"
+#include "game/Engine.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace Vantreth
+{
+class PlacedBuilding;
+class SettlerAgent;
+class VantrethGame;
+enum class BuildingKind : int;
+enum class ResourceKind : int;
+struct HudState;
+
+// The order that the next tap in the world gives the selected resident.
+enum class SettlerCommandMode
+{
+    None
+};
+
+// The whole interface in play: builds itself once, then polls the colony's systems every frame and writes only what has
+// changed. The root owns it; the rest of the game speaks to the player through it and waits for nothing here.
+//
+// One source file for each topic. What a topic remembers stands in a private header beside its source, so that a new
+// label rebuilds one panel and not the game.
+class VantrethHud : public Component
+{
+public:
+    static constexpr int InterfaceRevision = 312;
+
+    VantrethHud();
+    ~VantrethHud() override;
+
+    void Configure(VantrethGame& owner);
+
+    void OnUpdate() override;
+    void OnDestroyed() override;
+
+    // ---- Voices: the toast answers the player, the ambient line tells colony news, the pulse sums up what came in
+    void ShowToast(std::string_view message);
+    void ShowAmbientUpdate(std::string_view message);
+    void ShowResourceGain(ResourceKind kind, int amount);
+    // Whether the warning was shown; it comes at most once in 75 seconds.
+    bool TryShowUnhousedSleepToast(SettlerAgent* resident);
+
+    // ---- Touches: whether a point of the screen belongs to the interface, in pixels from the lower left
+    bool IsPointerOverUi(float screenX, float screenY);
+
+    // ---- Selection: at most one resident or building
+    SettlerAgent* SelectedSettler() const { return selectedSettler; }
+    PlacedBuilding* SelectedBuilding() const { return selectedBuilding; }
+    SettlerCommandMode ActiveCommandMode() const { return activeCommandMode; }
+    void SelectSettler(SettlerAgent* settler);
+    void SelectBuilding(PlacedBuilding* building, bool showSelectionToast = true);
+    // The world has carried the order of the command mode out.
+    void FinishCommand() { activeCommandMode = SettlerCommandMode::None; }
+    void FinishBuildingMove() {}
+    void RefreshResidentControlPage() {}
+    bool showResidentJobControls = false;
+
+    // ---- Layout: hides the whole interface for a moment so that it is laid out anew, once for a burst of requests
+    void QueueHardInterfaceRefresh();
+    void QueueTutorialRefresh() { QueueHardInterfaceRefresh(); }
+
+    // ---- Account gate and speed of time
+    void UpdateRequiredAccountGate();
+    void CycleSimulationSpeed();
+
+    // ---- Guidance
+    static bool ShouldUsePersistentBuildDockInsteadOfToast(int tutorialStage, BuildingKind kind, bool actionSucceeded);
+    static bool ShouldUseLabeledWorldOrderConfirmationInsteadOfToast(int tutorialStage, bool actionSucceeded,
+                                                                     bool resourceTarget);
+    void HideQuestForWorldFocus() {}
+    void BeginAlertBuildingPlacement(BuildingKind) {}
+    bool TryFocusExistingBuildingPlan(BuildingKind) { return false; }
+
+    // ---- Colony alerts
+    void OpenAlerts() {}
+    void CloseAlerts() {}
+    void RefreshAlertCenter() {}
+    void HandleStatusButtonPressed() {}
+    void HandleAlertAction(int) {}
+    bool TryOpenStorageRecovery() { return false; }
+
+    // ---- Panels that the game opens
+    void OpenTradeCaravan() {}
+    void OpenVisitor() {}
+    void OpenFamily() {}
+    void OpenBeacon() {}
+    void OpenFrontier() {}
+    void OpenServices() {}
+    void OpenStockpileManagement() {}
+    void CloseStore() {}
+    void CloseSettings() {}
+    void RefreshSettings() {}
+
+private:
+    friend struct HudState;
+
+    Handle<SettlerAgent> selectedSettler;
+    Handle<PlacedBuilding> selectedBuilding;
+    SettlerCommandMode activeCommandMode = SettlerCommandMode::None;
+    std::unique_ptr<HudState> state;
+};
+}
