@@ -103,12 +103,12 @@ public:
     // ---- Placement
 
     const Vector3& LocalPosition() const { return localPosition; }
-    const glm::quat& LocalRotation() const { return localRotation; }
+    const Quaternion& LocalRotation() const { return localRotation; }
     const Vector3& LocalScale() const { return localScale; }
     void SetLocalPosition(const Vector3& value);
-    void SetLocalRotation(const glm::quat& value);
+    void SetLocalRotation(const Quaternion& value);
     void SetLocalScale(const Vector3& value);
-    void SetLocal(const Vector3& position, const glm::quat& rotation, const Vector3& scale);
+    void SetLocal(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
 
     // The full product down the tree, with every stretch that uneven scales give.
     const Affine& World() const
@@ -117,9 +117,9 @@ public:
         return world;
     }
     Vector3 Position() const { return World().Position; }
-    glm::quat Rotation() const;
+    Quaternion Rotation() const;
     void SetPosition(const Vector3& value);
-    void SetRotation(const glm::quat& value);
+    void SetRotation(const Quaternion& value);
 
     Vector3 Right() const { return Rotation() * Vector3(1, 0, 0); }
     Vector3 Up() const { return Rotation() * Vector3(0, 1, 0); }
@@ -163,7 +163,7 @@ private:
     mutable Affine world;
     Vector3 localPosition{0, 0, 0};
     Vector3 localScale{1, 1, 1};
-    glm::quat localRotation{1, 0, 0, 0};
+    Quaternion localRotation{1, 0, 0, 0};
     mutable bool worldIsStale = true;
     bool activeSelf = true;
     bool activeInHierarchy = false;

@@ -28,7 +28,7 @@ void SceneObject::SetLocalPosition(const Vector3& value)
     MarkMoved();
 }
 
-void SceneObject::SetLocalRotation(const glm::quat& value)
+void SceneObject::SetLocalRotation(const Quaternion& value)
 {
     if (localRotation == value) return;
     localRotation = value;
@@ -42,7 +42,7 @@ void SceneObject::SetLocalScale(const Vector3& value)
     MarkMoved();
 }
 
-void SceneObject::SetLocal(const Vector3& position, const glm::quat& rotation, const Vector3& scale)
+void SceneObject::SetLocal(const Vector3& position, const Quaternion& rotation, const Vector3& scale)
 {
     if (localPosition == position && localRotation == rotation && localScale == scale) return;
     localPosition = position;
@@ -51,16 +51,16 @@ void SceneObject::SetLocal(const Vector3& position, const glm::quat& rotation, c
     MarkMoved();
 }
 
-glm::quat SceneObject::Rotation() const
+Quaternion SceneObject::Rotation() const
 {
-    glm::quat rotation = localRotation;
+    Quaternion rotation = localRotation;
     for (const SceneObject* above = parent; above; above = above->parent) rotation = above->localRotation * rotation;
     return rotation;
 }
 
 void SceneObject::SetPosition(const Vector3& value) { SetLocalPosition(parent ? parent->PointToLocal(value) : value); }
 
-void SceneObject::SetRotation(const glm::quat& value)
+void SceneObject::SetRotation(const Quaternion& value)
 {
     SetLocalRotation(parent ? glm::conjugate(parent->Rotation()) * value : value);
 }

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
-
-#include <glm/gtc/quaternion.hpp>
 
 // A placement in space: three axes and a position. Products keep every stretch and shear that uneven scales down a tree
 // of objects give. In a * b, b acts first.
@@ -15,7 +14,7 @@ struct Affine
     Vector3 Z{0, 0, 1};
     Vector3 Position{0, 0, 0};
 
-    static Affine From(const Vector3& position, const glm::quat& rotation, const Vector3& scale)
+    static Affine From(const Vector3& position, const Quaternion& rotation, const Vector3& scale)
     {
         const float x2 = rotation.x + rotation.x, y2 = rotation.y + rotation.y, z2 = rotation.z + rotation.z;
         const float xx = rotation.x * x2, yy = rotation.y * y2, zz = rotation.z * z2;

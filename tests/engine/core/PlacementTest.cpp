@@ -13,7 +13,7 @@ void ExpectNear(const Vector3& actual, const Vector3& expected)
     EXPECT_NEAR(actual.z, expected.z, 1e-4f);
 }
 
-const glm::quat QuarterTurn = glm::angleAxis(glm::radians(90.0f), Vector3(0, 1, 0));
+const Quaternion QuarterTurn = FromEuler(0, 90, 0);
 
 struct MoveCounter : Component
 {
