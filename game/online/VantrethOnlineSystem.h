@@ -1,0 +1,252 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "game/Engine.h"
+#include "game/online/OnlineRecords.h"
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Vantreth
+{
+class VantrethGame;
+struct LocalSnapshot;
+
+enum class OnlineConnectionState : int
+{
+    Disabled = 0,
+    Connecting = 1,
+    Online = 2,
+    Offline = 3,
+    // Never entered: the service resolves conflicts itself.
+    Conflict = 4,
+    UpdateRequired = 5
+};
+
+// The outcome of one request.
+struct OnlineHttpResult
+{
+    bool Success = false;
+    // 0 when no answer arrived.
+    std::int64_t Status = 0;
+    std::string Body;
+    // Never empty after a failure, and fit to be shown.
+    std::string Message;
+};
+
+// How an operation ended, with one sentence for the player. Called exactly once for each call.
+using OnlineCompletion = std::function<void(bool success, const std::string& sentence)>;
+
+// The one client of the online service. The root owns it as the child "Vantreth Online"; it ends with the root at a
+// sign-out. It signs the player in, makes this device the one that plays the account's colony, brings the colony's copy
+// on the service and the one on the device together before the colony opens, and keeps both gates below up to date.
+//
+// What must never happen: that an upload replaces a copy which this device has not taken over, or that a password or
+// token reaches a file or a log.
+//
+// All of it runs on the main thread, in routines that wait for their answers. Every request goes through Send, and
+// every change of the state or of a gate through SetState.
+class VantrethOnlineSystem : public Component
+{
+public:
+    static constexpr int ClientVersionCode = 320;
+    static constexpr double HeartbeatSeconds = 30;
+    static constexpr double ProfileSyncSeconds = 60;
+    static constexpr double CloudCheckSeconds = 90;
+
+    // The root is absent in some tests.
+    void Configure(VantrethGame* root);
+    void Configure(VantrethGame& root) { Configure(&root); }
+
+#if !defined(__ANDROID__)
+    // The start option --service: talks to this address instead of the stored or built-in one, over plain http as well.
+    // Nothing that is stored changes. An empty text takes it back.
+    static void UseService(std::string baseAddress);
+#endif
+
+    // ---- State
+    // Raised whenever the state or the data below have changed.
+    Event<> Changed;
+
+    OnlineConnectionState State() const { return state; }
+    const std::string& StatusMessage() const { return statusMessage; }
+    const std::string& ServerUrl() const { return serverUrl; }
+    bool IsOnline() const { return state == OnlineConnectionState::Online; }
+    // At least one request is under way.
+    bool IsBusy() const { return runningRequests > 0; }
+    // The service demands a newer build.
+    bool UpdateRequired() const { return updateRequired; }
+    // Signed in, e-mail verified, lease held and the cloud copy taken into account.
+    bool AccountGateSatisfied() const { return accountGateSatisfied; }
+    // The root may load the colony.
+    bool ColonyReady() const { return colonyReady; }
+    // This device is the one that plays the account's colony.
+    bool PlaySessionActive() const { return playSessionActive; }
+    // The colony is paused as long as this holds.
+    bool RequiresAccountGate() const { return !accountGateSatisfied || !IsOnline(); }
+
+    bool HasAccount() const;
+    bool RequiresEmailVerification() const;
+    std::string AccountSummary() const;
+    std::string UpdateDownloadUrl() const;
+    bool RememberLoginByDefault() const;
+    std::string RememberedUsername() const;
+
+    // ---- What the service told last
+    const std::optional<OnlineAccount>& Account() const { return account; }
+    const std::optional<OnlineWallet>& Wallet() const { return wallet; }
+    const std::optional<OnlineCloudMetadata>& Cloud() const { return cloud; }
+    const std::vector<OnlineOwnedSettler>& OwnedSettlers() const { return ownedSettlers; }
+    const std::vector<OnlineStoreOffer>& StoreOffers() const { return storeOffers; }
+    const std::vector<OnlinePlayerProfile>& Friends() const { return friends; }
+    const std::optional<OnlineClanDetailsResponse>& Clan() const { return clan; }
+    const std::vector<OnlineClanMessage>& ClanMessages() const { return clanMessages; }
+    const std::vector<OnlineMarketListing>& MarketListings() const { return marketListings; }
+    const std::vector<OnlineSupportTicket>& SupportTickets() const { return supportTickets; }
+    const std::vector<OnlineAnnouncement>& Announcements() const { return announcements; }
+    const std::optional<OnlineProviderConfiguration>& ProviderConfiguration() const { return providerConfiguration; }
+    const std::optional<OnlineClientConfiguration>& ClientConfiguration() const { return clientConfiguration; }
+
+    // ---- For the root
+    void RefreshAfterColonyLoaded();
+    void NotifyLocalSave(std::int64_t sequence);
+    void TryFlushLatestSaveBeforeSuspend();
+
+    // ---- The account. A refused call has changed nothing.
+    // While online it reads everything anew, otherwise it connects again.
+    void RefreshOnlineData();
+    void CreateAccount(std::string username, std::string password, std::string email, std::string displayName,
+                       OnlineCompletion completed = {});
+    void SignIn(std::string username, std::string password, bool rememberLogin, OnlineCompletion completed = {});
+    void SignIn(std::string username, std::string password, OnlineCompletion completed = {});
+    void BeginBrowserProviderSignIn(OnlineCompletion completed = {});
+    void ResendAccountVerification(OnlineCompletion completed = {});
+    void CheckAccountVerification(OnlineCompletion completed = {});
+    void RequestPasswordReset(std::string usernameOrEmail, OnlineCompletion completed = {});
+    void SignOut();
+    void OpenRequiredUpdatePage();
+
+    // ---- Friends, clan, market, support
+    void SendFriendRequest(std::string playerId, OnlineCompletion completed = {});
+    void CreateClan(std::string name, std::string description, OnlineCompletion completed = {});
+    void SendClanMessage(std::string message, OnlineCompletion completed = {});
+    void DonateClanGold(int amount, OnlineCompletion completed = {});
+    void PurchaseOnlineSettler(std::string offerId, OnlineCompletion completed = {});
+    void ListSettler(std::string settlerId, int askingGold, OnlineCompletion completed = {});
+    void BuyMarketListing(std::string listingId, OnlineCompletion completed = {});
+    void CreateSupportTicket(std::string subject, std::string message, OnlineCompletion completed = {});
+
+    // ---- Callbacks of the engine
+    void OnUpdate() override;
+
+private:
+    enum class Gates
+    {
+        Keep,
+        CloseAccount,
+        CloseBoth,
+        OpenBoth
+    };
+
+    // ---- State and transport
+    void SetState(OnlineConnectionState newState, std::string message, Gates gates = Gates::Keep);
+    void SetStatus(std::string message) { SetState(state, std::move(message)); }
+    // A server copy was staged under the running colony. Nothing goes on until the next start.
+    bool IsRestartPending() const;
+    // The colony that is open, or about to, belongs to another account than this one.
+    bool WouldChangeRunningColony(const std::string& accountId) const;
+    bool IsBootComplete() const;
+    // An authenticated request that finds no answer or no session closes the gate before the caller goes on.
+    Routine Send(const char* method, std::string path, std::string body, bool authenticated, OnlineHttpResult& result);
+    // An address that may be opened in the browser.
+    static bool IsWebPage(const std::string& address);
+    static void OpenWebPage(const std::string& address);
+    void ScheduleTasks();
+
+    // ---- Account flows
+    Routine Bootstrap();
+    Routine RefreshClientConfiguration(bool& succeeded);
+    Routine RefreshProviderConfiguration();
+    Routine CreateOrSignIn(bool creates, OnlineAuthRequest request, bool rememberLogin, OnlineCompletion completed);
+    Routine BrowserProviderSignIn(OnlineCompletion completed);
+    Routine ResendVerification(OnlineCompletion completed);
+    Routine CheckVerification(OnlineCompletion completed);
+    Routine RequestPasswordResetRoutine(std::string usernameOrEmail, OnlineCompletion completed);
+    Routine SignOutConnectedSession();
+    Routine ContinueToColony();
+    // None when the answer was taken in, else the sentence that says why nothing has changed.
+    std::optional<std::string> ApplyAuth(const OnlineAuthResponse& answer, bool rememberLogin,
+                                         const std::string& rememberedUsername);
+    bool TryApplyMe(const OnlineHttpResult& result);
+    void ClearLocalSession();
+    void ForgetToken();
+
+    // ---- Play session and cloud copy
+    Routine AcquirePlaySession();
+    Routine Heartbeat();
+    Routine PublishPublicProfile(bool force);
+    OnlinePublicColony BuildPublicColonyProfile() const;
+
+    Routine PrepareStartupColony();
+    Routine CheckCloud();
+    Routine FlushLatestSnapshot(bool& succeeded, std::string& sentence);
+    Routine FlushBeforeSuspend();
+    // These run while the caller holds the cloud lane.
+    Routine Flush(const LocalSnapshot& snapshot, bool& succeeded, std::string& sentence);
+    Routine UploadSnapshot(const LocalSnapshot& snapshot, int expectedRevision);
+    Routine DownloadAndStageCloud(bool applyingBeforeWorldLoad, bool& staged, std::string& sentence);
+    Routine StageCanonicalCloudForRestart();
+    Routine EnterCloudLane();
+    int SeenCloudRevision() const;
+    void RememberCloudRevision(int revision);
+    void ForgetCloudRevision();
+
+    // ---- Shared world
+    Routine RefreshFoundation();
+    Routine PerformMutation(std::string path, std::string json, std::string success, OnlineCompletion completed);
+    Routine PurchaseSettler(std::string json, OnlineCompletion completed);
+    const OnlineClan* KnownClan() const;
+
+    Handle<VantrethGame> game;
+    OnlineConnectionState state = OnlineConnectionState::Disabled;
+    std::string statusMessage = "Online services are not configured.";
+    std::string serverUrl;
+    std::string sessionToken;
+    std::string installationId;
+
+    int runningRequests = 0;
+    bool bootstrapStarted = false;
+    bool updateRequired = false;
+    bool accountGateSatisfied = false;
+    bool colonyReady = false;
+    bool playSessionActive = false;
+    // Cloud check, upload, staging and flush never overlap: a later one begins when the first has ended.
+    bool cloudLaneTaken = false;
+
+    // Unscaled time.
+    double nextHeartbeatTime = 0;
+    double nextProfileSyncTime = 0;
+    double nextCloudCheckTime = 0;
+    std::int64_t notifiedLocalSequence = 0;
+    std::string lastPublishedProfile;
+
+    std::optional<OnlineAccount> account;
+    std::optional<OnlineWallet> wallet;
+    std::optional<OnlineCloudMetadata> cloud;
+    std::vector<OnlineOwnedSettler> ownedSettlers;
+    std::vector<OnlineStoreOffer> storeOffers;
+    std::vector<OnlinePlayerProfile> friends;
+    std::optional<OnlineClanDetailsResponse> clan;
+    std::vector<OnlineClanMessage> clanMessages;
+    std::vector<OnlineMarketListing> marketListings;
+    std::vector<OnlineSupportTicket> supportTickets;
+    std::vector<OnlineAnnouncement> announcements;
+    std::optional<OnlineProviderConfiguration> providerConfiguration;
+    std::optional<OnlineClientConfiguration> clientConfiguration;
+};
+}
