@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "game/Engine.h"
+
+// The pressure of predators on the colony's border.
+namespace Vantreth
+{
+class FrontierThreatSystem : public Component
+{
+public:
+    virtual void OnTerritoryExpanded() {}
+};
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "game/Engine.h"
+
+// Guides a new colony through its first hour. Without it every rule takes the tutorial as complete.
+namespace Vantreth
+{
+class SettlerAgent;
+
+class BeginnerTutorialSystem : public Component
+{
+public:
+    static constexpr int CompleteStage = 8;
+
+    // 0..8.
+    virtual int Stage() const { return CompleteStage; }
+    bool IsComplete() const { return Stage() >= CompleteStage; }
+
+    virtual void ReconcileProgress() {}
+    virtual void NotifyDirectCareAction(SettlerAgent*) {}
+};
+}

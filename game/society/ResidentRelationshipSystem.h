@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "game/Engine.h"
+
+#include <string>
+
+// The bonds between residents, pair by pair.
+namespace Vantreth
+{
+class SettlerAgent;
+
+class ResidentRelationshipSystem : public Component
+{
+public:
+    // With whom the resident spends its social time, or none.
+    virtual SettlerAgent* GetPartner(const SettlerAgent&) const { return nullptr; }
+    virtual std::string GetSummary(const SettlerAgent&) const { return "No partner"; }
+    virtual bool HasUnresolvedConflict(const SettlerAgent&, const SettlerAgent&) const { return false; }
+
+    virtual void RecordConversation(SettlerAgent&, SettlerAgent&, float) {}
+    virtual void RecordSharedMeal(SettlerAgent&, SettlerAgent&, float) {}
+    virtual void RecordCareGift(SettlerAgent&, SettlerAgent&, float) {}
+    // Either may be missing.
+    virtual void EstablishFamilyBond(SettlerAgent*, SettlerAgent*, float) {}
+
+    virtual bool TryMendConflict(SettlerAgent&, std::string&) { return false; }
+    virtual bool CyclePartner(SettlerAgent&, std::string&) { return false; }
+};
+}
