@@ -1,0 +1,160 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/OrderedMap.h"
+#include "engine/math/Vector.h"
+#include "game/Engine.h"
+#include "game/root/ResourceKind.h"
+#include "game/root/TileMap.h"
+#include "game/surface/SeasonKind.h"
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+// The colony's map: 60 x 60 tiles around the origin of the world, made from the colony's seed, with the changes that
+// play has made laid over them. Every system asks it what ground a tile has, where trees and stones stand and how to
+// walk somewhere. The root makes the only one at boot; the terrain never changes afterwards.
+//
+// One source file for each topic: WorldGrid (generation and tiles), WorldResources, WorldPaths, WorldRegrowth,
+// WorldTerritory, and in game/surface/ the ground, the water and the decoration.
+namespace Vantreth
+{
+class ResourceInventory;
+class ResourceNode;
+class WorldSurface;
+class WorldTile;
+struct ResourceNodeSaveData;
+struct VantrethSaveData;
+
+class WorldGrid final : public Component
+{
+public:
+    static constexpr int DefaultSize = SeededWorld::Size;
+    static constexpr int LegacySize = 42;
+    static constexpr int MinimumUnlockRadius = 5;
+    static constexpr int MaxUnlockRadius = DefaultSize / 2 - 1;
+    static constexpr int DefaultGatherRadius = 4;
+    static constexpr int SurroundingOceanPadding = 72;
+    static constexpr float SurroundingOceanHalfExtent = DefaultSize * 0.5f + SurroundingOceanPadding;
+    static constexpr double RegrowthDelay = 45;
+    static constexpr int ExpansionRevision = 314;
+    static constexpr int VisualRevision = 314;
+    static constexpr int RegrowthRevision = 303;
+    static constexpr int GuidanceRevision = 107;
+
+    // The tiles around a tree, a stone or a planned roof from which a resident works.
+    static constexpr std::array<GridPosition, 8> ResourceWorkOffsets{
+        {{1, 0}, {0, 1}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {-1, -1}, {1, -1}}};
+
+    WorldGrid();
+    ~WorldGrid() override;
+
+    // Once, with the record that the colony was loaded from.
+    void Generate(const VantrethSaveData& loaded);
+    // Writes the world's own fields.
+    void Capture(VantrethSaveData& record) const;
+
+    int Size() const { return DefaultSize; }
+    int Seed() const { return seed; }
+
+    // ---- Tiles. A place outside the map has none.
+    WorldTile* GetTile(GridPosition grid) const;
+    // A point that is not finite or far outside gives (-1, -1).
+    static GridPosition WorldToGrid(const Vector3& point);
+    static constexpr int ToTileId(GridPosition grid) { return grid.X + grid.Z * DefaultSize; }
+    static constexpr GridPosition FromTileId(int id) { return {id % DefaultSize, id / DefaultSize}; }
+    static constexpr Vector3 CenterWorld() { return {0.5f, 0, 0.5f}; }
+    // To the centre tile, along the longer axis.
+    static int GridDistanceFromCenter(GridPosition grid);
+    // Where a resident or an animal stands on a tile.
+    Vector3 GetStandingPosition(GridPosition grid) const;
+
+    // ---- Territory
+    int UnlockRadius() const { return unlockRadius; }
+    bool TryExpand(ResourceInventory& inventory, std::string& message);
+    void GetExpansionCost(int& woodCost, int& stoneCost) const;
+
+    // ---- The town and the gather area; the latter is never switched on
+    bool HasBaseCenter() const { return hasBaseCenter; }
+    GridPosition BaseCenter() const { return baseCenter; }
+    int BaseRadius() const { return baseRadius; }
+    bool HasGatherArea() const { return false; }
+    GridPosition GatherCenter() const { return {DefaultSize / 2, DefaultSize / 2}; }
+    int GatherRadius() const { return gatherRadius; }
+
+    // ---- Trees and stones
+    using ResourceRegistry = OrderedMap<int, ResourceNode*>;
+    // Every live one under its tile's id, in the order in which they came.
+    const ResourceRegistry& ActiveResourceNodes() const { return resourceNodes; }
+    // Tiles whose seeded node is gone for good.
+    const OrderedSet<int>& DepletedResourceIds() const { return depletedResourceIds; }
+    int PendingWoodRegrowth() const { return pendingWoodRegrowth; }
+    int PendingStoneRegrowth() const { return pendingStoneRegrowth; }
+
+    ResourceNode& CreateResourceNode(int id, ResourceKind kind, int amount, WorldTile& tile, bool dynamicResource);
+    // The node is used up or cleared away: it goes, and one of its kind will grow elsewhere.
+    void MarkResourceDepleted(ResourceNode* node);
+    std::vector<ResourceNodeSaveData> CaptureDynamicResources() const;
+
+    static bool IsAvailableResource(const ResourceNode* node, ResourceKind kind);
+    ResourceNode* FindClosestAvailableResource(ResourceKind kind, const Vector3& position) const;
+    // Prefers trees and stones that stand alone and are easy to pick out.
+    ResourceNode* FindBestGuidedResource(ResourceKind kind, const Vector3& position) const;
+
+    // ---- Ways. One standing position for each tile after the start up to the goal; empty if there is no way, or none
+    // to go.
+    std::vector<Vector3> FindPath(const Vector3& start, GridPosition goal, bool avoidResourceTiles = false) const;
+    // The best free tile next to a tree or stone, and the way to it. Workers spread by their variant.
+    bool TryFindResourceWorkPath(const Vector3& start, const ResourceNode* resource, int workerVariant,
+                                 GridPosition& workGrid, std::vector<Vector3>& route) const;
+    const TileMap& Map() const { return map; }
+
+    // ---- The surface
+    // Where feet touch the drawn ground; outside the map, the height at the nearest edge.
+    float GetTerrainSurfaceHeight(const Vector3& position) const;
+    void RefreshTerrainColors();
+    void ApplySeasonVisuals(SeasonKind season);
+    SeasonKind VisualSeason() const { return visualSeason; }
+
+    void OnUpdate() override { UpdateRegrowth(); }
+
+private:
+    void CreateTiles();
+    void RestoreDynamicResources(const std::vector<ResourceNodeSaveData>& saved);
+    void CreateSurface();
+    std::vector<Vector3> StandingPositions(const std::vector<GridPosition>& tiles) const;
+
+    void UpdateRegrowth();
+    bool TryRespawnResource(ResourceKind kind);
+    void RefreshLockedTiles();
+
+    int seed = 0;
+    int unlockRadius = MinimumUnlockRadius;
+    TileMap map;
+    // By tile id. The tiles are this object's own children and end with it.
+    std::vector<WorldTile*> tiles;
+    Handle<SceneObject> tileRoot;
+    Handle<SceneObject> resourceRoot;
+
+    // Only MarkResourceDepleted destroys a node, and takes it out first.
+    ResourceRegistry resourceNodes;
+    OrderedSet<int> depletedResourceIds;
+    // Grown during play: saved one by one.
+    OrderedSet<int> dynamicResourceIds;
+
+    bool hasBaseCenter = false;
+    GridPosition baseCenter;
+    int baseRadius = 6;
+    int gatherRadius = DefaultGatherRadius;
+
+    int pendingWoodRegrowth = 0;
+    int pendingStoneRegrowth = 0;
+    // Game time.
+    double nextRegrowthTime = 0;
+
+    SeasonKind visualSeason = SeasonKind::Spring;
+    std::unique_ptr<WorldSurface> surface;
+};
+}
