@@ -1,0 +1,72 @@
+#include "engine/sound/Sound.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include <cstdlib>
+
+namespace Engine
+{
+namespace
+{
+ALCdevice* device = nullptr;
+ALCcontext* context = nullptr;
+unsigned openings = 0;
+}
+
+unsigned Sound::epoch = 0;
+
+bool Sound::Open()
+{
+    Close();
+    // The library would complain on standard error about every kind of device that is not there.
+    setenv("ALSOFT_LOGLEVEL", "0", 0);
+    device = alcOpenDevice(nullptr);
+    if (device) context = alcCreateContext(device, nullptr);
+    return Start();
+}
+
+bool Sound::OpenForReading(int rate)
+{
+    Close();
+    const auto open =
+        reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+    if (!open) return false;
+    device = open(nullptr);
+    const ALCint format[] = {
+        ALC_FORMAT_CHANNELS_SOFT, ALC_MONO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, rate, 0};
+    if (device) context = alcCreateContext(device, format);
+    return Start();
+}
+
+bool Sound::Start()
+{
+    if (!context || !alcMakeContextCurrent(context))
+    {
+        Close();
+        return false;
+    }
+    epoch = ++openings;
+    return true;
+}
+
+std::vector<float> Sound::Render(int count)
+{
+    static const auto render =
+        reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
+    std::vector<float> samples(static_cast<std::size_t>(count));
+    if (epoch && render) render(device, samples.data(), count);
+    return samples;
+}
+
+void Sound::Close()
+{
+    epoch = 0;
+    alcMakeContextCurrent(nullptr);
+    if (context) alcDestroyContext(context);
+    if (device) alcCloseDevice(device);
+    context = nullptr;
+    device = nullptr;
+}
+}
