@@ -1,0 +1,134 @@
+#include "engine/data/Preferences.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+namespace Engine
+{
+namespace
+{
+struct StoredInteger
+{
+    int Value = 0;
+
+    JSON_FIELDS(StoredInteger, Value)
+};
+
+struct StoredText
+{
+    std::string Value;
+
+    JSON_FIELDS(StoredText, Value)
+};
+
+// Holds the one kind or the other.
+struct Preference
+{
+    std::string Key;
+    std::optional<StoredInteger> Integer;
+    std::optional<StoredText> Text;
+
+    JSON_FIELDS(Preference, Key, Integer, Text)
+};
+
+struct PreferenceFile
+{
+    std::vector<Preference> Preferences;
+
+    JSON_FIELDS(PreferenceFile, Preferences)
+};
+
+PreferenceFile stored;
+// The file that the values were read from; another data folder has others.
+std::string storedPath;
+
+std::vector<Preference>& All()
+{
+    const std::string path = Files::PathOf("preferences.json");
+    if (path == storedPath) return stored.Preferences;
+
+    storedPath = path;
+    stored = {};
+    if (!Files::Exists(path)) return stored.Preferences;
+    try
+    {
+        const JsonOutcome outcome = ReadJson(Files::ReadText(path), stored);
+        if (!outcome.IsReadable) LogWarning("The stored preferences could not be read: " + outcome.Error);
+    }
+    catch (const FileError& error)
+    {
+        LogWarning(std::string("The stored preferences could not be read: ") + error.what());
+    }
+    return stored.Preferences;
+}
+
+Preference* Find(std::string_view key)
+{
+    std::vector<Preference>& all = All();
+    const auto found = std::find_if(all.begin(), all.end(), [&](const Preference& one) { return one.Key == key; });
+    return found == all.end() ? nullptr : &*found;
+}
+
+Preference& FindOrAdd(std::string_view key)
+{
+    if (Preference* found = Find(key)) return *found;
+    return All().emplace_back(Preference{std::string(key), {}, {}});
+}
+}
+
+bool Preferences::Has(std::string_view key) { return Find(key) != nullptr; }
+
+int Preferences::GetInteger(std::string_view key, int otherwise)
+{
+    const Preference* found = Find(key);
+    return found && found->Integer ? found->Integer->Value : otherwise;
+}
+
+std::string Preferences::GetText(std::string_view key, std::string_view otherwise)
+{
+    const Preference* found = Find(key);
+    return found && found->Text ? found->Text->Value : std::string(otherwise);
+}
+
+void Preferences::SetInteger(std::string_view key, int value)
+{
+    Preference& preference = FindOrAdd(key);
+    preference.Integer = StoredInteger{value};
+    preference.Text.reset();
+}
+
+void Preferences::SetText(std::string_view key, std::string_view value)
+{
+    Preference& preference = FindOrAdd(key);
+    preference.Text = StoredText{std::string(value)};
+    preference.Integer.reset();
+}
+
+void Preferences::Delete(std::string_view key)
+{
+    std::erase_if(All(), [&](const Preference& one) { return one.Key == key; });
+}
+
+bool Preferences::Flush()
+{
+    All();
+    const std::string pending = storedPath + ".tmp";
+    try
+    {
+        Files::WriteText(pending, WriteJson(stored, JsonLayout::Indented));
+        Files::Rename(pending, storedPath);
+        Files::SyncFolder();
+        return true;
+    }
+    catch (const FileError& error)
+    {
+        LogWarning(std::string("The preferences could not be stored: ") + error.what());
+        return false;
+    }
+}
+}
