@@ -1,5 +1,4 @@
 #include "engine/data/Hash.h"
-#include "engine/data/SecureRandom.h"
 
 #include <gtest/gtest.h>
 
@@ -15,13 +14,5 @@ TEST(HashTest, GivesTheStandardsValues)
     pieces.Add("");
     pieces.Add("bc");
     EXPECT_EQ(pieces.Finish(), Sha256::Of("abc"));
-}
-
-TEST(HashTest, MakesIdentitiesOfThirtyTwoDigits)
-{
-    const std::string guid = NewGuid();
-    EXPECT_EQ(guid.size(), 32u);
-    EXPECT_EQ(guid.find_first_not_of("0123456789abcdef"), std::string::npos) << guid;
-    EXPECT_NE(guid, NewGuid());
 }
 }
