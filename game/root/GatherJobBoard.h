@@ -45,7 +45,6 @@ public:
 
 private:
     GatherJob& Add(ResourceNode& node, SettlerAgent* settler);
-    void Remove(const GatherJob& job);
 
     // The newest last.
     std::vector<std::unique_ptr<GatherJob>> jobs;

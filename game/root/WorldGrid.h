@@ -128,7 +128,6 @@ private:
 
     void UpdateRegrowth();
     bool TryRespawnResource(ResourceKind kind);
-    void RefreshLockedTiles();
 
     int seed = 0;
     int unlockRadius = MinimumUnlockRadius;
