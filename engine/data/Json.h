@@ -193,10 +193,15 @@ JsonOutcome ReadJson(std::string_view text, Record& record)
 }
 }
 
-// ---- The list of a record's fields, up to 340 of them
+// ---- The list of a record's fields, up to 340 of them, in the order of the members
 
-#define JSON_FIELDS(Record, ...)                                                                                       \
-    static std::span<const Engine::JsonField> JsonFields()                                                             \
+#define JSON_FIELDS(Record, ...) static std::span<const Engine::JsonField> JsonFields() JSON_TABLE(Record, __VA_ARGS__)
+
+// For a record whose header only declares JsonFields, so that its users need not read this one.
+#define JSON_FIELDS_OF(Record, ...)                                                                                    \
+    std::span<const Engine::JsonField> Record::JsonFields() JSON_TABLE(Record, __VA_ARGS__)
+
+#define JSON_TABLE(Record, ...)                                                                                        \
     {                                                                                                                  \
         static_assert(std::is_standard_layout_v<Record>, "A record has no base and only public members.");             \
         static constexpr Engine::JsonField fields[] = {JSON_EXPAND(JSON_EACH(Record, __VA_ARGS__))};                   \

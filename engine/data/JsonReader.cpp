@@ -1,9 +1,10 @@
 #include "engine/data/JsonReader.h"
 
-#include "engine/data/Utf8.h"
+#include "engine/text/Text.h"
 
 #include <algorithm>
 #include <limits>
+#include <simdjson.h>
 
 namespace Engine
 {
@@ -35,7 +36,7 @@ JsonReader::JsonReader(std::string_view text) : start(text.data()), end(start + 
 {
     SkipBlanks();
     if (at == end) throw JsonError("The text is empty.");
-    if (!IsValidUtf8(text)) throw JsonError("The text is not valid UTF-8.");
+    if (!simdjson::validate_utf8(text)) throw JsonError("The text is not valid UTF-8.");
 }
 
 JsonKind JsonReader::Kind()
@@ -161,7 +162,8 @@ void JsonReader::ReadEscape(std::string& buffer)
         if (second >= 0xDC00 && second < 0xE000) character = 0x10000 + ((character - 0xD800) << 10) + (second - 0xDC00);
         else at = afterFirst;
     }
-    AppendUtf8(buffer, character);
+    const bool isLoneHalf = character >= 0xD800 && character < 0xE000;
+    AppendCharacter(buffer, isLoneHalf ? 0xFFFD : character);
 }
 
 unsigned JsonReader::ReadHex()

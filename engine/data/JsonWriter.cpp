@@ -1,9 +1,10 @@
 #include "engine/data/JsonWriter.h"
 
 #include "engine/core/Log.h"
-#include "engine/data/Utf8.h"
+#include "engine/text/Text.h"
 
 #include <algorithm>
+#include <simdjson.h>
 
 namespace Engine
 {
@@ -12,6 +13,13 @@ namespace
 bool IsPlain(char character)
 {
     return static_cast<unsigned char>(character) >= 0x20 && character != '"' && character != '\\';
+}
+
+std::string Mended(std::string_view text)
+{
+    std::string mended;
+    for (std::size_t position = 0; position < text.size();) AppendCharacter(mended, ReadCharacter(text, position));
+    return mended;
 }
 }
 
@@ -62,8 +70,8 @@ void JsonWriter::Key(std::string_view name)
 void JsonWriter::Text(std::string_view value)
 {
     text += '"';
-    if (!IsValidUtf8(value)) AppendEscaped(MendUtf8(value));
-    else AppendEscaped(value);
+    if (simdjson::validate_utf8(value)) AppendEscaped(value);
+    else AppendEscaped(Mended(value));
     text += '"';
 }
 
