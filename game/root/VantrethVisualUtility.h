@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/core/SceneObject.h"
+#include "game/Engine.h"
+
+namespace Vantreth
+{
+struct VantrethVisualUtility
+{
+    static constexpr float SoftShadowOpacity = 0.34f;
+
+    // A soft dark patch on the ground under a resident, an animal or a thing; the size runs along the parent's x and z.
+    // None without a parent or without the shader for it.
+    static SceneObject* CreateSoftShadow(SceneObject* parent, const Vector3& position, const Vector2& size);
+};
+}
