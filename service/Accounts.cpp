@@ -1,0 +1,170 @@
+#include "service/Secrets.h"
+#include "service/Service.h"
+#include "service/Text.h"
+
+namespace Online
+{
+
+namespace
+{
+
+constexpr int LongestBio = 300;
+
+void RefuseFault(const std::string& sentence)
+{
+    if (!sentence.empty()) throw Refusal{400, sentence};
+}
+
+}
+
+Answer Service::ClientConfig(Call&)
+{
+    return Json{{"platform", "android"},
+                {"minimumVersionCode", settings.MinimumVersionCode},
+                {"latestVersionCode", settings.LatestVersionCode},
+                {"downloadUrl", settings.DownloadUrl.empty() ? address + "/download" : settings.DownloadUrl},
+                {"message", settings.Message},
+                {"serverUnix", Now()}};
+}
+
+Answer Service::Providers(Call&)
+{
+    return Json{{"providers", {{"password", true}, {"google", settings.Google}, {"apple", settings.Apple}}},
+                {"googleClientId", ""},
+                {"emailDelivery", true}};
+}
+
+Answer Service::Register(Call& call)
+{
+    const std::string &userName = call.Body.Text("username"), &email = call.Body.Text("email");
+    const std::string &displayName = call.Body.Text("displayName"), &password = call.Body.Text("password");
+    RefuseFault(UserNameFault(userName));
+    RefuseFault(DisplayNameFault(displayName));
+    RefuseFault(EmailFault(email));
+    RefuseFault(PasswordFault(password));
+
+    const std::string userNameKey = LowerCase(userName), emailKey = LowerCase(email);
+    const PasswordHash hash = HashPassword(password);
+    return InTransaction([&]() -> Answer {
+        if (database.Query("SELECT 1 FROM accounts WHERE usernameKey = ?", userNameKey).Next())
+            throw Refusal{409, "This user name is taken."};
+        if (database.Query("SELECT 1 FROM accounts WHERE emailKey = ?", emailKey).Next())
+            throw Refusal{409, "This e-mail address already belongs to an account."};
+
+        const std::string account = NewId();
+        database.Run(
+            "INSERT INTO accounts (id, username, usernameKey, displayName, email, emailKey, emailVerified, salt, "
+            "password, createdUnix, lastSeenUnix) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?10, ?10)",
+            account, userName, userNameKey, displayName, email, emailKey, !settings.VerifyEmail, hash.Salt, hash.Hash,
+            Now());
+        return Json{{"token", NewToken(account)}, {"expiresUnix", TokenExpiry()}, {"account", Account(account)}};
+    });
+}
+
+Answer Service::Login(Call& call)
+{
+    return WithPassword(
+        call.Body.Text("username"), call.Body.Text("password"), [&](const std::string& account) -> Answer {
+            return Json{{"token", NewToken(account)}, {"expiresUnix", TokenExpiry()}, {"account", Account(account)}};
+        });
+}
+
+// An unknown name takes as long as a wrong password and gets the same answer, so that nobody can search for names.
+Answer Service::WithPassword(const std::string& name, const std::string& password,
+                             const std::function<Answer(const std::string& account)>& work)
+{
+    std::string account;
+    PasswordHash stored = {std::string(32, '0'), ""};
+    {
+        const std::lock_guard lock(mutex);
+        Database::Rows rows = database.Query(
+            "SELECT id, salt, password FROM accounts WHERE usernameKey = ?1 OR (emailKey = ?1 AND emailVerified = 1)",
+            LowerCase(name));
+        if (rows.Next())
+        {
+            account = rows.Text(0);
+            stored = {rows.Text(1), rows.Text(2)};
+        }
+    }
+
+    const Refusal refusal{401, "The name or the password is wrong."};
+    if (!IsPassword(password, stored)) throw refusal;
+    return InTransaction([&] {
+        // The password may have been reset while it was being compared.
+        if (!database.Query("SELECT 1 FROM accounts WHERE id = ? AND password = ?", account, stored.Hash).Next())
+            throw refusal;
+        return work(account);
+    });
+}
+
+Answer Service::Logout(Call& call)
+{
+    database.Run("DELETE FROM tokens WHERE hash = ?", Sha256(call.Token));
+    database.Run("UPDATE accounts SET leaseDevice = '', leaseUntilUnix = 0 WHERE id = ? AND leaseDevice = ?",
+                 call.Account, call.DeviceId);
+    return {};
+}
+
+Answer Service::Me(Call& call) { return Json{{"account", Account(call.Account)}, {"wallet", Wallet(call.Account)}}; }
+
+Answer Service::UpdateProfile(Call& call)
+{
+    const std::string &displayName = call.Body.Text("displayName"), &bio = call.Body.Text("bio");
+    RefuseFault(DisplayNameFault(displayName));
+    if (Length(bio) > LongestBio) throw Refusal{400, "A biography has up to 300 characters."};
+
+    database.Run("UPDATE accounts SET displayName = ?, bio = ?, publicColony = ? WHERE id = ?", displayName, bio,
+                 Colony(call.Body.Value("publicColony")).dump(), call.Account);
+    return {};
+}
+
+// The colony with exactly the fields that others may see.
+Json Service::Colony(const Json& published)
+{
+    Json colony = {{"name", ""},
+                   {"summary", ""},
+                   {"level", 0},
+                   {"population", 0},
+                   {"daysSurvived", 0},
+                   {"season", ""},
+                   {"founderNames", Json::array()},
+                   {"buildingCount", 0},
+                   {"familyGenerations", 0},
+                   {"beaconLevel", 0}};
+    if (!published.is_object()) return colony;
+    for (auto& [name, value] : colony.items())
+    {
+        const auto given = published.find(name);
+        if (given == published.end() || given->is_null()) continue;
+        const bool isOfKind = value.is_number() ? given->is_number_integer() : given->type() == value.type();
+        if (!isOfKind) throw Refusal{400, "The colony's field \"" + name + "\" is of the wrong kind."};
+        value = *given;
+    }
+    return colony;
+}
+
+Json Service::Account(const std::string& account)
+{
+    Json record;
+    {
+        Database::Rows rows =
+            database.Query("SELECT id, username, displayName, email, emailVerified, bio, createdUnix, "
+                           "lastSeenUnix, publicColony FROM accounts WHERE id = ?",
+                           account);
+        rows.Next();
+        record = rows.Record({"emailVerified"});
+    }
+    record["publicColony"] = Colony(Json::parse(record["publicColony"].get<std::string>()));
+    record["cloud"] = Cloud(account);
+    return record;
+}
+
+Json Service::Wallet(const std::string& account)
+{
+    Database::Rows rows =
+        database.Query("SELECT gold, 0 AS premium, walletRevision AS revision FROM accounts WHERE id = ?", account);
+    rows.Next();
+    return rows.Record();
+}
+
+}

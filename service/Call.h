@@ -1,0 +1,67 @@
+#pragma once
+
+#include "service/Json.h"
+
+#include <map>
+#include <string>
+
+namespace Online
+{
+
+// Thrown wherever a request cannot be done; nothing of it has been stored then. The player reads the sentence.
+struct Refusal
+{
+    int Status;
+    std::string Sentence;
+};
+
+// The record that came as a request's body. A missing field means 0, false or no text; a misspelt one, or one of
+// another kind, is refused, so that a mistake in the game's records shows at the first request.
+class Fields
+{
+public:
+    Fields() = default;
+    Fields(const std::string& text, const char* names);
+
+    bool Has(const char* name) const;
+    const std::string& Text(const char* name) const;
+    int Integer(const char* name) const;
+    long long Long(const char* name) const;
+    bool Flag(const char* name) const;
+    Json Value(const char* name) const;
+
+private:
+    Json record = Json::object();
+};
+
+// One request on its way through the service.
+struct Call
+{
+    // As received: the target with its query, three of the headers, the body.
+    std::string Method, Target, Platform, Version, DeviceId, RawBody;
+    std::string Token;
+    int RemotePort = 0;
+
+    std::string Path;
+    std::map<std::string, std::string> Query;
+
+    // Known once the request has passed the checks before its own rules.
+    std::string Account;
+    std::string Id;
+    Fields Body;
+};
+
+struct Answer
+{
+    Answer() = default;
+    Answer(const Json& record);
+    Answer(const Refusal& refusal);
+
+    int Status = 200;
+    std::string Type = "application/json";
+    std::string Body = "{}";
+    // The connection ends without a word.
+    bool IsLost = false;
+};
+
+}

@@ -1,0 +1,122 @@
+#pragma once
+
+#include "service/Call.h"
+#include "service/Database.h"
+#include "service/Hooks.h"
+
+#include <filesystem>
+#include <functional>
+#include <mutex>
+#include <string>
+
+namespace Online
+{
+
+// The online service that the game is played and tested against: accounts, play sessions, cloud copies and the shared
+// world, behind the routes in Service.cpp. A route is a member function that reads its Call and answers or throws a
+// Refusal; it runs under the lock and in one transaction, so a refused or killed request has changed nothing.
+class Service
+{
+public:
+    struct Options
+    {
+        std::filesystem::path Data;
+        bool VerifyEmail = false;
+        bool Test = false;
+    };
+
+    // Every address that is handed out begins with the service's own.
+    Service(const Options& options, const std::string& address);
+
+    Answer Serve(Call& call);
+
+    // Waits for the running transaction and keeps the lock for good: the program is about to end.
+    void Close();
+
+private:
+    enum class Caller
+    {
+        Anyone,
+        Account,
+        Test
+    };
+
+    struct Route
+    {
+        const char* Method;
+        const char* Path;
+        Caller For;
+        Answer (Service::*Handle)(Call&);
+        // The names that its body may have; nullptr when the body is no record.
+        const char* Fields;
+        // It has long work to do before it needs the lock.
+        bool LocksItself = false;
+    };
+
+    static const Route Routes[];
+
+    struct Settings
+    {
+        int MinimumVersionCode = 320, LatestVersionCode = 320;
+        std::string Message, DownloadUrl;
+        bool Google = true, Apple = false, VerifyEmail = false;
+        int PollSeconds = 2;
+        long long ClockShift = 0;
+    };
+
+    // Service.cpp
+    const Route* Find(Call& call) const;
+    Answer CarryOut(Call& call);
+    Answer InTransaction(const std::function<Answer()>& work, bool isFlushed = false);
+    void CheckVersion(const Call& call, const Route* route);
+    void Authorize(Call& call);
+    std::string UserNameOfToken(const std::string& token);
+    std::string NewToken(const std::string& account);
+    long long TokenExpiry() const;
+    long long Now() const;
+
+    // Accounts.cpp
+    Answer ClientConfig(Call& call);
+    Answer Providers(Call& call);
+    Answer Register(Call& call);
+    Answer Login(Call& call);
+    Answer Logout(Call& call);
+    Answer Me(Call& call);
+    Answer UpdateProfile(Call& call);
+    Answer WithPassword(const std::string& name, const std::string& password,
+                        const std::function<Answer(const std::string& account)>& work);
+    static Json Colony(const Json& published);
+    Json Account(const std::string& account);
+    Json Wallet(const std::string& account);
+
+    // PlaySession.cpp
+    Answer AcquirePlaySession(Call& call);
+    Answer Heartbeat(Call& call);
+    Answer CloudMetadata(Call& call);
+    Answer CloudSave(Call& call);
+    Answer StoreCloudSave(Call& call);
+    long long LeaseEnd() const;
+    Json Cloud(const std::string& account);
+    void ReplaceCloud(const std::string& account, const std::string& payload, long long sequence,
+                      const std::string& checksum);
+
+    // TestHooks.cpp
+    Answer PrepareAnswer(Call& call);
+    Answer ClearAnswers(Call& call);
+    Answer GiveLease(Call& call);
+    Answer GiveCloud(Call& call);
+    Answer Requests(Call& call);
+    Answer ClearRequests(Call& call);
+    std::string HookAccount(Call& call);
+
+    const Options options;
+    const std::string address;
+    std::mutex mutex;
+    // Guarded by the mutex, as is everything that a route touches.
+    Database database;
+    Settings settings;
+    // Has its own lock, so that a prepared answer never waits for the database.
+    Hooks hooks;
+};
+
+}
