@@ -59,6 +59,7 @@ class WorldGrid;
 class WorldInputController;
 enum class WildlifeKind : int;
 struct MealExperience;
+struct SettlerSaveData;
 struct Upbringing;
 struct VantrethSaveData;
 
@@ -223,7 +224,11 @@ public:
 
     // ---- Callbacks of the engine
     void OnCreated() override;
-    void OnUpdate() override { UpdateAutosave(); }
+    void OnUpdate() override
+    {
+        UpdateAutosave();
+        UpdatePersistentSelectionReveal();
+    }
     void OnPaused(bool paused) override;
     void OnFocused(bool focused) override;
     void OnQuit() override;
@@ -244,6 +249,20 @@ private:
     void SaveAndFlushToCloud();
     Routine RecoverFromLowMemory();
 
+    // Every resident comes into being here, below the object "Settlers" and at the end of the list.
+    SettlerAgent& AddResident(const SettlerSaveData& record, const Vector3& position);
+    int ResidentNumber(const SettlerAgent* resident) const;
+
+    SettlerAgent* PartnerOf(const SettlerAgent& resident) const;
+    void TalkAlone(SettlerAgent& resident);
+    void TalkTogether(SettlerAgent& resident, SettlerAgent& partner);
+    void EatAlone(SettlerAgent& resident);
+    void EatTogether(SettlerAgent& resident, SettlerAgent& partner);
+    void GrowFounderBond(const SettlerAgent& resident, const SettlerAgent& partner, float gain);
+    // What every social act ends with; a refused one only speaks.
+    void CelebrateSocialAct(const std::string& toast);
+    void Say(const std::string& toast);
+
     std::vector<Handle<SettlerAgent>> founders;
     Handle<SceneObject> settlerRoot;
     Handle<VantrethLoadingScreen> loadingScreen;
@@ -255,7 +274,23 @@ private:
     bool isWired = false;
     bool bootstrapComplete = false;
 
-    std::unique_ptr<ResidentCutaway> cutaway;
+    // ---- Inspection: the close-up that is on screen, and what keeps the view on its subject free
+    void BeginInspectionCutaway(SceneObject& target, SettlerAgent* resident);
+    void RevealAroundInspected();
+    Routine RefreshInspectionCutawayAfterCameraSettles();
+    void RefreshMovingInspectionCutaway();
+    Routine RestoreInspectionFoliageAfterDelay(double delaySeconds);
+    ResidentCutaway& Cutaway();
+
+    Handle<ResidentCutaway> cutaway;
+    Handle<SceneObject> inspectionCutawayTarget;
+    Handle<SettlerAgent> inspectionCutawayResident;
+    Vector3 inspectionCutawayLastPosition{0, 0, 0};
+    double nextInspectionCutawayFollowPollTime = 0;
+    Handle<SettlerAgent> selectionRevealResident;
+    double nextSelectionRevealPollTime = 0;
+    RoutineHandle foliageRevealRoutine;
+    RoutineHandle inspectionCutawayRefreshRoutine;
 
     double nextSaveTime = 0;
     double nextPeriodicCheckpointTime = 0;

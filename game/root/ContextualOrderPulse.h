@@ -1,0 +1,81 @@
+#pragma once
+
+#include "engine/core/SceneObject.h"
+#include "engine/math/Color.h"
+#include "game/Engine.h"
+
+#include <string>
+
+namespace Engine
+{
+class LineRenderer;
+}
+
+namespace Vantreth
+{
+enum class ContextualOrderKind : int
+{
+    Move = 0,
+    Work = 1,
+    Hunt = 2,
+    Place = 3,
+    Blocked = 4
+};
+
+// The small marker that answers an order where it lands: a bracket on the ground under a spinning cube, perhaps with a
+// line from the resident and a label. Short confirmations acknowledge a tap, labelled ones tell an order's result, guides
+// show what to tap next. At most one labelled marker or guide exists, and none while a resident's close-up is on screen.
+//
+// Each marker owns its object, follows its target and destroys itself at the end of its life.
+class ContextualOrderPulse final : public Component
+{
+public:
+    static constexpr int VisualRevision = 253;
+    static constexpr double GuidanceLifetime = 8;
+    static constexpr double ConfirmationLifetime = 1.05;
+    static constexpr double LabeledConfirmationLifetime = 2.65;
+    static constexpr float TreeGuideCalloutElevation = 2.25f;
+    static constexpr float StoneGuideCalloutElevation = 1.2f;
+    static constexpr float WildlifeGuideCalloutElevation = 1.25f;
+    static constexpr float TownGuideCalloutElevation = 1.35f;
+
+    static void Show(const Vector3& worldPosition, ContextualOrderKind kind);
+    static void Show(const Vector3& worldPosition, ContextualOrderKind kind, const Vector3& sourcePosition);
+    // The source, from which the line comes, may be missing; without a target nothing happens.
+    static void ShowLabeledConfirmation(SceneObject* target, ContextualOrderKind kind, SceneObject* source,
+                                        const std::string& calloutText, float calloutElevation);
+    static void ShowGuide(SceneObject* target, ContextualOrderKind kind, SceneObject* source,
+                          const std::string& calloutText, float calloutElevation);
+
+    // Removes the labelled marker or guide, if there is one.
+    static void ClearGuide();
+    // False for a mere confirmation.
+    static bool TryGetActiveGuideTarget(SceneObject*& target, ContextualOrderKind& kind);
+    static bool ShouldSuppressWorldPulse();
+
+    static Color ColorOf(ContextualOrderKind kind);
+    static float LabelWidth(const std::string& text);
+
+    void OnUpdate() override;
+
+private:
+    // None while markers are suppressed. Whatever was active is gone in any case.
+    static ContextualOrderPulse* Create(const Vector3& position, ContextualOrderKind kind, const Vector3* source,
+                                        double duration);
+    static ContextualOrderPulse* CreateLabeled(SceneObject* target, ContextualOrderKind kind, SceneObject* source,
+                                               const std::string& text, float elevation, double duration);
+
+    void BuildMarker();
+    void BuildLine(const Vector3& source);
+    void BuildCallout(const std::string& text, float elevation);
+    void UpdateLine(float age);
+
+    ContextualOrderKind orderKind = ContextualOrderKind::Move;
+    double startedAt = 0;
+    double lifetime = ConfirmationLifetime;
+    Handle<LineRenderer> commandLine;
+    Handle<SceneObject> followedTarget;
+    Handle<SceneObject> followedSource;
+    bool isGuide = false;
+};
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/math/Vector.h"
+#include "game/Engine.h"
+
+#include <vector>
+
+// Keeps residents visible behind crowns and roofs. Nothing is moved or destroyed: single renderers are suppressed and
+// remembered. Of the three ways to clear the view only one is in force at a time; each begins by giving everything back.
+// The root has one on its own object and decides when which of them runs.
+namespace Engine
+{
+class Renderer;
+class SceneObject;
+}
+
+namespace Vantreth
+{
+class SettlerAgent;
+class VantrethGame;
+
+class ResidentCutaway final : public Component
+{
+public:
+    // Whatever covers this resident on the screen.
+    void RevealSelected(const VantrethGame& game, const SettlerAgent& resident);
+    // Shelters in which somebody sleeps or stands unseen.
+    void RevealShelters(const VantrethGame& game);
+    // Everything around the subject of a close-up: a resident, or something else as inspected.
+    void RevealCloseUp(const VantrethGame& game, const Vector3& position, const SettlerAgent* resident,
+                       const SceneObject* inspected);
+
+    void Restore();
+    bool HidesAnything() const { return !hidden.empty(); }
+
+private:
+    struct Gaze;
+
+    void Hide(Renderer& renderer);
+    void HideAllOf(const SceneObject* object, bool includeInactive);
+    // All renderers of the object and below it, until the next call.
+    const std::vector<Renderer*>& RenderersOf(const SceneObject& object, bool includeInactive);
+    bool EntersFrame(const SceneObject& object, const Gaze& gaze);
+
+    void ClearTrees(const VantrethGame& game, const Vector3& position, const Gaze& gaze);
+    void ClearBuildings(const VantrethGame& game, const Vector3& position, const Gaze& gaze);
+
+    std::vector<Handle<Renderer>> hidden;
+    std::vector<Renderer*> found;
+};
+}

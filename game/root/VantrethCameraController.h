@@ -1,0 +1,112 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/core/SceneObject.h"
+#include "game/Engine.h"
+
+#include <optional>
+
+namespace Engine
+{
+class Camera;
+}
+
+namespace Vantreth
+{
+// Where the world view looks: what a save keeps of the camera.
+struct CameraFrame
+{
+    float FocusX = 0;
+    float FocusZ = 0;
+    float Zoom = 7.15f;
+    float Yaw = 45;
+};
+
+// Steers the one orthographic camera through which the colony is seen; it sits beside it on the object "Colony Camera".
+// In the world view the player drags, pinches and twists the map. The inspection view looks at one thing from low and
+// near, may follow it for a while, and gives the world frame back from which the first close-up started.
+//
+// The zoom is the camera's size, half the visible height in units: larger values show more.
+class VantrethCameraController : public Component
+{
+public:
+    static constexpr int VisualRevision = 314;
+    static constexpr float Distance = 32;
+    static constexpr float MaximumWorldFocusCoordinate = 24;
+    static constexpr float MinimumZoom = 1.66f;
+    static constexpr float MaximumZoom = 17;
+    static constexpr float MinimumInspectionZoom = 1.08f;
+    static constexpr float MaximumInspectionZoom = 8;
+    static constexpr float ResidentInspectionZoom = 1.13f;
+    static constexpr float YoungResidentInspectionZoom = 1.08f;
+    static constexpr float PostInspectionWorldZoom = 6.2f;
+    static constexpr float WorldPitch = 52;
+    static constexpr float ResidentInspectionPitch = 21;
+    static constexpr float ContextualPairMinimumZoom = 4.8f;
+    static constexpr float ContextualPairMaximumZoom = 7.6f;
+    static constexpr float FirstHourWorldZoom = 6.25f;
+    static constexpr float EstablishedWorldZoom = 7.15f;
+
+    void Configure(const Vector3& startingFocus, float startingZoom, float startingYaw);
+
+    // ---- The player's gestures, in screen pixels, zoom units (positive zooms in) and degrees
+    void Pan(float screenDeltaX, float screenDeltaY);
+    void Zoom(float amount);
+    void Rotate(float degrees);
+
+    // ---- Close-ups
+    void FocusOn(const SceneObject* target, float closeZoom, double followSeconds);
+    void FocusOn(const Vector3& worldPosition, float closeZoom);
+    bool IsInspectionViewActive() const;
+    bool HasInspectionReturnFrame() const { return inspectionReturnFrame.has_value(); }
+    // Back to the held world frame; false when there is no close-up to leave.
+    bool ExitInspectionToWorld();
+
+    // ---- Framing in the world view
+    // Both the one who acts and what it acts on.
+    void FrameInteraction(const SceneObject* actor, const SceneObject* target);
+    void CenterWorldOn(const SceneObject* target, float worldZoom);
+
+    // ---- Saving and opening
+    // The world frame, during a close-up the held one; none if it could not be opened again.
+    std::optional<CameraFrame> CaptureWorldFrame() const;
+    static bool IsSavedWorldFrameValid(bool hasFrame, float focusX, float focusZ, float zoom, float savedYaw);
+    static float StartingWorldZoomForStage(int storyStage);
+    static Vector3 StartingWorldFocusForStage(int storyStage, const Vector3& establishedFocus,
+                                              const Vector3& firstFounder, const Vector3& secondFounder);
+
+    // A close-up was left, whoever left it.
+    Event<> InspectionExited;
+    // What a save keeps has changed. Close-ups and easing raise neither of the two.
+    Event<> WorldFrameChanged;
+
+    void OnAfterFrame() override;
+
+private:
+    struct Frame
+    {
+        Vector3 Focus{0, 0, 0};
+        float Zoom = 0;
+        float Yaw = 0;
+    };
+
+    void Place();
+    void Follow();
+    void Ease();
+    // The size to which the view returns when a close-up ends.
+    float ZoomAfterInspection() const;
+    void EaseToWorld(const Vector3& newFocus, float newZoom);
+
+    Handle<Camera> colonyCamera;
+    Vector3 focus{0, 0, 0};
+    Vector3 desiredFocus{0, 0, 0};
+    float desiredZoom = EstablishedWorldZoom;
+    bool focusTransition = false;
+    Handle<const SceneObject> followTarget;
+    double followUntil = 0;
+    float yaw = 45;
+    float currentPitch = WorldPitch;
+    float desiredPitch = WorldPitch;
+    std::optional<Frame> inspectionReturnFrame;
+};
+}
