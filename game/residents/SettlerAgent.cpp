@@ -1,0 +1,15 @@
+#include "game/residents/SettlerAgent.h"
+
+#include "game/root/SettlerSaveData.h"
+
+namespace Vantreth
+{
+void SettlerAgent::Configure(VantrethGame&, const SettlerSaveData& record)
+{
+    SettlerId = record.Id;
+    DisplayName = record.DisplayName;
+    AppearanceSeed = record.AppearanceSeed;
+    HomeBuildingId = record.HomeBuildingId;
+    Object().SetName("Settler_" + DisplayName);
+}
+}
