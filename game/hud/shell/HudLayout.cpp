@@ -1,0 +1,87 @@
+#include "game/hud/shell/HudLayout.h"
+
+#include "engine/math/Numbers.h"
+
+#include <algorithm>
+
+namespace Vantreth::HudLayout
+{
+namespace
+{
+constexpr int SplitDockFirstStage = 0;
+constexpr int SplitDockLastStage = 12;
+
+constexpr float DockMargin = 20;
+constexpr float DockBottomOffset = 92;
+constexpr float DockHeight = 76;
+constexpr float DockRightHitWidth = 320;
+
+float UsableSize(int pixels) { return pixels < 2 ? 1.0f : static_cast<float>(pixels); }
+
+// One axis of the safe area. False if it is nothing that could be used.
+bool ClampSpan(float& start, float& length, float whole)
+{
+    const float end = start + length;
+    start = std::clamp(start, 0.0f, whole);
+    length = std::clamp(end, start, whole) - start;
+    return length >= 1;
+}
+}
+
+Rect ValidSafeArea(int screenWidth, int screenHeight, const Rect& safeArea)
+{
+    const Rect whole{0, 0, UsableSize(screenWidth), UsableSize(screenHeight)};
+    Rect area = safeArea;
+    // Written so that "not a number" fails, too.
+    if (!(area.Width >= 1 && area.Height >= 1)) return whole;
+    if (!ClampSpan(area.X, area.Width, whole.Width) || !ClampSpan(area.Y, area.Height, whole.Height)) return whole;
+    return area;
+}
+
+float ResponsiveSafePanelScale(int screenWidth, int screenHeight, const Rect& safeArea)
+{
+    const Rect area = ValidSafeArea(screenWidth, screenHeight, safeArea);
+    return std::max(0.01f, std::min(area.Width / ReferenceWidth, area.Height / ReferenceHeight));
+}
+
+Resolution ResponsiveReferenceResolution(int screenWidth, int screenHeight, const Rect& safeArea)
+{
+    const float scale = ResponsiveSafePanelScale(screenWidth, screenHeight, safeArea);
+    return {std::max(1, RoundToInt(UsableSize(screenWidth) / scale)),
+            std::max(1, RoundToInt(UsableSize(screenHeight) / scale))};
+}
+
+Insets ResponsiveSafeAreaInsets(int screenWidth, int screenHeight, const Rect& safeArea)
+{
+    const Rect area = ValidSafeArea(screenWidth, screenHeight, safeArea);
+    const float scale = ResponsiveSafePanelScale(screenWidth, screenHeight, safeArea);
+    return {area.X / scale, (UsableSize(screenHeight) - area.Bottom()) / scale,
+            (UsableSize(screenWidth) - area.Right()) / scale, area.Y / scale};
+}
+
+Vector2 ScreenPositionForPanel(float screenX, float screenY, int screenHeight)
+{
+    return {screenX, static_cast<float>(std::max(0, screenHeight)) - screenY};
+}
+
+bool ShouldUseSplitFirstHourDock(int storyStage)
+{
+    return storyStage >= SplitDockFirstStage && storyStage <= SplitDockLastStage;
+}
+
+float FirstHourDockLeftHitWidth(int storyStage, bool frontierPriority)
+{
+    const float width = storyStage >= 12 || frontierPriority ? 400.0f : 200.0f;
+    return storyStage >= 9 ? width + 195 : width;
+}
+
+bool IsWithinFirstHourDockHit(float x, float y, float width, float height, int storyStage, bool frontierPriority,
+                              bool leftIslandVisible)
+{
+    if (!ShouldUseSplitFirstHourDock(storyStage)) return false;
+    const float top = height - DockBottomOffset;
+    const Rect left{DockMargin, top, FirstHourDockLeftHitWidth(storyStage, frontierPriority), DockHeight};
+    const Rect right{width - DockMargin - DockRightHitWidth, top, DockRightHitWidth, DockHeight};
+    return (leftIslandVisible && left.Contains({x, y})) || right.Contains({x, y});
+}
+}

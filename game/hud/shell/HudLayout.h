@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "game/Engine.h"
+
+// How the interface fits a screen. It is designed on a canvas of 1280 × 720 units, which always fits whole into the
+// part of the screen that no notch or system bar covers; a screen of another shape gets a canvas that is wider or
+// higher. Scale, insets and hit test come from these rules alone, so they cannot disagree.
+namespace Vantreth
+{
+namespace HudLayout
+{
+constexpr float ReferenceWidth = 1280;
+constexpr float ReferenceHeight = 720;
+
+struct Insets
+{
+    float Left = 0;
+    float Top = 0;
+    float Right = 0;
+    float Bottom = 0;
+};
+
+struct Resolution
+{
+    int Width = 0;
+    int Height = 0;
+    bool operator==(const Resolution&) const = default;
+};
+
+// The part that can be used, in pixels from the lower left; the whole screen if the platform reports nonsense.
+Rect ValidSafeArea(int screenWidth, int screenHeight, const Rect& safeArea);
+// Pixels for each unit of the canvas.
+float ResponsiveSafePanelScale(int screenWidth, int screenHeight, const Rect& safeArea);
+// The canvas that covers the whole screen at this scale.
+Resolution ResponsiveReferenceResolution(int screenWidth, int screenHeight, const Rect& safeArea);
+Insets ResponsiveSafeAreaInsets(int screenWidth, int screenHeight, const Rect& safeArea);
+
+// From pixels with the origin at the lower left to pixels with the origin at the upper left.
+Vector2 ScreenPositionForPanel(float screenX, float screenY, int screenHeight);
+
+// ---- The buttons at the foot of the screen in the first hour: two islands, with open land between them
+
+bool ShouldUseSplitFirstHourDock(int storyStage);
+float FirstHourDockLeftHitWidth(int storyStage, bool frontierPriority);
+// The point is in canvas units from the upper left of the usable area, whose size follows.
+bool IsWithinFirstHourDockHit(float x, float y, float width, float height, int storyStage, bool frontierPriority,
+                              bool leftIslandVisible = true);
+}
+}
