@@ -21,9 +21,10 @@
 // WorldTerritory, and in game/surface/ the ground, the water and the decoration.
 namespace Vantreth
 {
+class GroundSurface;
 class ResourceInventory;
 class ResourceNode;
-class WorldSurface;
+class WaterSurface;
 class WorldTile;
 struct ResourceNodeSaveData;
 struct VantrethSaveData;
@@ -121,9 +122,9 @@ public:
     void OnUpdate() override { UpdateRegrowth(); }
 
 private:
-    void CreateTiles();
+    void CreateTiles(const SeededWorld::Terrain& terrain);
     void RestoreDynamicResources(const std::vector<ResourceNodeSaveData>& saved);
-    void CreateSurface();
+    void CreateSurface(const SeededWorld::Terrain& terrain);
     std::vector<Vector3> StandingPositions(const std::vector<GridPosition>& tiles) const;
 
     void UpdateRegrowth();
@@ -154,6 +155,7 @@ private:
     double nextRegrowthTime = 0;
 
     SeasonKind visualSeason = SeasonKind::Spring;
-    std::unique_ptr<WorldSurface> surface;
+    std::unique_ptr<GroundSurface> ground;
+    std::unique_ptr<WaterSurface> water;
 };
 }

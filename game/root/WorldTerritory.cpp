@@ -1,0 +1,47 @@
+#include "engine/text/Format.h"
+#include "game/root/ResourceInventory.h"
+#include "game/root/WorldGrid.h"
+#include "game/root/WorldTile.h"
+
+#include <algorithm>
+
+// The secured territory grows in steps of three tiles, each dearer than the one
+// before.
+namespace Vantreth
+{
+namespace
+{
+constexpr int FirstRadius = 7;
+constexpr int RadiusStep = 3;
+} // namespace
+
+void WorldGrid::GetExpansionCost(int& woodCost, int& stoneCost) const
+{
+    const int steps = std::max(0, (unlockRadius - FirstRadius) / RadiusStep);
+    woodCost = 25 + 20 * steps;
+    stoneCost = 15 + 12 * steps;
+}
+
+bool WorldGrid::TryExpand(ResourceInventory& inventory, std::string& message)
+{
+    if (unlockRadius >= MaxUnlockRadius)
+    {
+        message = "The entire region is already secured.";
+        return false;
+    }
+    int wood, stone;
+    GetExpansionCost(wood, stone);
+    if (!inventory.Spend(wood, stone, 0, 0, 0))
+    {
+        message = Fill("Securing land needs {0} wood and {1} stone.", wood, stone);
+        return false;
+    }
+
+    unlockRadius = std::min(MaxUnlockRadius, unlockRadius + RadiusStep);
+    for (WorldTile* tile : tiles) tile->SetLocked(GridDistanceFromCenter(tile->Grid()) > unlockRadius);
+    RefreshTerrainColors();
+    message = "Frontier secured. Regrowth range widened and new frontier events "
+              "can emerge.";
+    return true;
+}
+} // namespace Vantreth

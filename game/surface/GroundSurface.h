@@ -1,0 +1,96 @@
+#pragma once
+
+#include "engine/math/Color.h"
+#include "engine/math/Vector.h"
+#include "game/Engine.h"
+#include "game/root/SeededWorld.h"
+#include "game/surface/SeasonKind.h"
+
+#include <cstdint>
+#include <vector>
+
+// The heights and colours of the ground, a vertex every quarter of a tile. Heights never change. Colours follow season
+// and territory; what depends on the seed alone is computed once and kept, so that a new season only blends.
+//
+// Grid coordinates run 0..60 over the map; a tile (x, z) covers the square from there to (x + 1, z + 1).
+namespace Vantreth
+{
+class TileMap;
+
+class GroundSurface
+{
+public:
+    static constexpr int Subdivisions = 4;
+    static constexpr int VerticesPerRow = SeededWorld::Size * Subdivisions + 1;
+    static constexpr int VertexCount = VerticesPerRow * VerticesPerRow;
+
+    // The map tells which tiles are locked; it must outlive this.
+    GroundSurface(int seed, const SeededWorld::Terrain& terrain, const TileMap& map);
+
+    float HeightAt(float gridX, float gridZ) const;
+
+    // Row by row, in the space of the world.
+    std::vector<Vector3> Positions() const;
+    // The diagonals of the quads alternate like the fields of a chessboard.
+    std::vector<std::uint32_t> Triangles() const;
+
+    // False, and nothing was done, if season and territory are as before.
+    bool Recolor(SeasonKind season);
+    const std::vector<Color>& Colors() const { return colors; }
+
+    // What the ground looks like at one place before season and territory have their say.
+    struct Look
+    {
+        bool IsDry;
+        float Brightness;
+        Color Patch;
+        Color Detail;
+        float DetailShare;
+        float SnowShare;
+        float DampShare;
+    };
+    Look LookAt(float gridX, float gridZ) const;
+    // The colours of the tiles around, blended over wavering borders.
+    Color BiomeColorAt(float gridX, float gridZ) const;
+
+    struct Tint
+    {
+        Color Target;
+        float Share;
+    };
+    static Tint SeasonTint(SeasonKind season);
+    static constexpr float PatchShare = 0.23f;
+    static const Color SnowColor;
+    static const Color DampShoreColor;
+
+private:
+    // Colour = base * (1 - season's share) + season's colour * share * SeasonWeight, then snow, then damp.
+    struct Vertex
+    {
+        Vector3 Fixed;
+        float BiomeWeight;
+        Vector3 Base;
+        float SeasonWeight;
+        float Snow;
+        float Damp;
+    };
+
+    TerrainKind TileAt(int x, int z) const { return terrain[static_cast<std::size_t>(x + z * SeededWorld::Size)]; }
+    float CornerHeight(int x, int z) const;
+    float DistanceToWater(float gridX, float gridZ) const;
+    void KeepLooks();
+    // Only where the territory has changed nearby.
+    bool RefreshBiomes();
+
+    int seed;
+    SeededWorld::Terrain terrain;
+    const TileMap& map;
+    std::vector<float> cornerHeights;
+    std::vector<bool> isNearWater;
+
+    std::vector<Vertex> vertices;
+    std::vector<Color> colors;
+    std::vector<bool> wasLocked;
+    SeasonKind coloredFor{};
+};
+}

@@ -1,0 +1,284 @@
+#include "game/surface/WaterSurface.h"
+
+#include "engine/math/Noise.h"
+#include "engine/math/Numbers.h"
+#include "game/root/TileMap.h"
+#include "game/root/VantrethPalette.h"
+#include "game/surface/GroundSurface.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace Vantreth
+{
+namespace
+{
+constexpr int Size = SeededWorld::Size;
+constexpr int Subdivisions = GroundSurface::Subdivisions;
+constexpr int VerticesPerRow = GroundSurface::VerticesPerRow;
+constexpr int CornersPerRow = Size + 1;
+
+constexpr float MaximumWaterlineDisplacement = 0.13f;
+constexpr float MaximumCoastalWaterBlend = 0.44f;
+constexpr float WaterInteriorDepthFull = 1.25f;
+constexpr float MaximumInteriorDepthBlend = 0.82f;
+constexpr int WaterDepthSearchRadius = 4;
+constexpr float WinterWaterTintStrength = 0.12f;
+constexpr float HeightWithoutWater = -0.1f;
+
+constexpr int OceanSubdivisions = 8;
+constexpr float OceanHalfExtent = Size * 0.5f + 72;
+constexpr float OceanHeight = -0.118f;
+
+constexpr Color CoastalWater = Hex("4D8F99");
+constexpr Color WinterWater = Hex("93C4CE");
+
+Color Brighten(const Color& color, float factor)
+{
+    return {Clamp01(color.R * factor), Clamp01(color.G * factor), Clamp01(color.B * factor), color.A};
+}
+
+Color SeasonalWaterColor(TerrainKind terrain, SeasonKind season)
+{
+    const Color color = terrain == TerrainKind::DeepWater ? VantrethPalette::DeepWater : VantrethPalette::Water;
+    return season == SeasonKind::Winter ? Blend(color, WinterWater, WinterWaterTintStrength) : color;
+}
+
+// The four corners are equally far from each other; shares 0..1.
+template <class Value>
+Value BlendCorners(const std::vector<Value>& corners, int corner, float across, float along)
+{
+    // On an edge of the map the farther corner does not exist and does not count.
+    const int right = across > 0 ? 1 : 0, up = along > 0 ? CornersPerRow : 0;
+    const auto at = [&](int index) -> const Value& { return corners[static_cast<std::size_t>(index)]; };
+    return Blend(Blend(at(corner), at(corner + right), across), Blend(at(corner + up), at(corner + up + right), across),
+                 along);
+}
+
+Color Shade(const Color& surface, const Color& deep, float depth, float brightness)
+{
+    return Brighten(Blend(surface, deep, MaximumInteriorDepthBlend * depth), brightness).WithAlpha(depth);
+}
+}
+
+WaterSurface::WaterSurface(int seed, const SeededWorld::Terrain& terrain) : seed(seed), terrain(terrain)
+{
+    const float s = static_cast<float>(seed);
+    for (int z = 0; z < Size; ++z)
+        for (int x = 0; x < Size; ++x)
+            tileBrightness.push_back(0.9f + 0.18f * Clamp01(Noise((static_cast<float>(x) + 0.021f * s) * 0.27f,
+                                                                  (static_cast<float>(z) - 0.016f * s) * 0.27f)));
+    for (int z = 0; z <= Size; ++z)
+        for (int x = 0; x <= Size; ++x) cornerHeights.push_back(CornerHeight(x, z));
+    CreateShape();
+}
+
+bool WaterSurface::IsWater(int x, int z) const
+{
+    return TileMap::Contains({x, z}) && IsWaterTerrain(terrain[static_cast<std::size_t>(x + z * Size)]);
+}
+
+bool WaterSurface::IsWaterSample(float gridX, float gridZ) const
+{
+    return IsWater(FloorToInt(gridX), FloorToInt(gridZ));
+}
+
+// ---- Shape
+
+void WaterSurface::CreateShape()
+{
+    std::vector<int> numbers(static_cast<std::size_t>(GroundSurface::VertexCount), -1);
+    const auto vertexAt = [&](int column, int row) {
+        int& number = numbers[static_cast<std::size_t>(row * VerticesPerRow + column)];
+        if (number >= 0) return static_cast<std::uint32_t>(number);
+        number = static_cast<int>(positions.size());
+
+        const float x = static_cast<float>(column) / Subdivisions, z = static_cast<float>(row) / Subdivisions;
+        const Vector2 offset = WaterlineOffset(x, z);
+        positions.emplace_back(x - Size * 0.5f + offset.x, HeightAt(x, z), z - Size * 0.5f + offset.y);
+        const float depth = SmoothStep(DistanceToLand(x, z) / WaterInteriorDepthFull);
+        const int cornerX = column / Subdivisions, cornerZ = row / Subdivisions;
+        vertices.push_back({cornerX + cornerZ * CornersPerRow, x - static_cast<float>(cornerX),
+                            z - static_cast<float>(cornerZ), depth, Brightness(x, z)});
+        return static_cast<std::uint32_t>(number);
+    };
+
+    for (int row = 0; row + 1 < VerticesPerRow; ++row)
+        for (int column = 0; column + 1 < VerticesPerRow; ++column)
+        {
+            if (!IsWater(column / Subdivisions, row / Subdivisions)) continue;
+            const std::uint32_t a = vertexAt(column, row), b = vertexAt(column + 1, row);
+            const std::uint32_t c = vertexAt(column, row + 1), d = vertexAt(column + 1, row + 1);
+            if ((static_cast<unsigned>(column + row) + static_cast<unsigned>(seed)) % 2 == 1)
+                triangles.insert(triangles.end(), {a, c, b, b, c, d});
+            else triangles.insert(triangles.end(), {a, c, d, a, d, b});
+        }
+}
+
+// Only vertices between water and land leave their place: into the land or into the water.
+Vector2 WaterSurface::WaterlineOffset(float gridX, float gridZ) const
+{
+    constexpr float beside = 0.002f, reach = 0.08f;
+    const int wet = IsWaterSample(gridX - beside, gridZ - beside) + IsWaterSample(gridX + beside, gridZ - beside) +
+                    IsWaterSample(gridX - beside, gridZ + beside) + IsWaterSample(gridX + beside, gridZ + beside);
+    if (wet == 0 || wet == 4) return Vector2(0);
+
+    const auto water = [&](float x, float z) { return IsWaterSample(x, z) ? 1.0f : 0.0f; };
+    Vector2 towardLand(water(gridX - reach, gridZ) - water(gridX + reach, gridZ),
+                       water(gridX, gridZ - reach) - water(gridX, gridZ + reach));
+    if (glm::dot(towardLand, towardLand) < 0.001f) towardLand = {0, 1};
+
+    const float s = static_cast<float>(seed);
+    const float broad = Noise((gridX + 0.0137f * s) * 0.43f, (gridZ - 0.0091f * s) * 0.43f);
+    const float fine = Noise((gridX - 0.0073f * s + 19.4f) * 0.91f, (gridZ + 0.0119f * s - 11.7f) * 0.91f);
+    return Normalized(towardLand) * ((Blend(broad, fine, 0.28f) * 2 - 1) * MaximumWaterlineDisplacement);
+}
+
+float WaterSurface::CornerHeight(int x, int z) const
+{
+    float sum = 0;
+    int count = 0;
+    for (const GridPosition tile : {GridPosition{x - 1, z - 1}, {x, z - 1}, {x - 1, z}, {x, z}})
+    {
+        if (!IsWater(tile.X, tile.Z)) continue;
+        const TerrainKind kind = terrain[static_cast<std::size_t>(tile.X + tile.Z * Size)];
+        sum += SeededWorld::TileSurfaceHeight(seed, tile.X, tile.Z, kind) +
+               (kind == TerrainKind::ShallowWater ? 0.035f : 0.025f);
+        ++count;
+    }
+    return count > 0 ? sum / static_cast<float>(count) : HeightWithoutWater;
+}
+
+float WaterSurface::HeightAt(float gridX, float gridZ) const
+{
+    const int x = std::clamp(FloorToInt(gridX), 0, Size), z = std::clamp(FloorToInt(gridZ), 0, Size);
+    const float across = x < Size ? gridX - static_cast<float>(x) : 0;
+    const float along = z < Size ? gridZ - static_cast<float>(z) : 0;
+    return BlendCorners(cornerHeights, x + z * CornersPerRow, Clamp01(across), Clamp01(along));
+}
+
+// ---- Colours
+
+Color WaterSurface::TileColor(int x, int z, SeasonKind season) const
+{
+    const std::size_t tile = static_cast<std::size_t>(x + z * Size);
+    return Brighten(SeasonalWaterColor(terrain[tile], season), tileBrightness[tile]);
+}
+
+Color WaterSurface::CornerColor(int x, int z, SeasonKind season) const
+{
+    Vector3 sum(0);
+    int wet = 0, dry = 0, shallow = 0;
+    for (const GridPosition tile : {GridPosition{x - 1, z - 1}, {x, z - 1}, {x - 1, z}, {x, z}})
+    {
+        if (!TileMap::Contains(tile)) continue;
+        if (!IsWater(tile.X, tile.Z))
+        {
+            ++dry;
+            continue;
+        }
+        ++wet;
+        if (terrain[static_cast<std::size_t>(tile.X + tile.Z * Size)] == TerrainKind::ShallowWater) ++shallow;
+        const Color color = TileColor(tile.X, tile.Z, season);
+        sum += Vector3(color.R, color.G, color.B);
+    }
+    if (wet == 0) return VantrethPalette::DeepWater;
+    sum /= static_cast<float>(wet);
+    const Color mean(sum.x, sum.y, sum.z);
+    if (shallow == 0 || dry == 0) return mean;
+    return Blend(mean, CoastalWater,
+                 MaximumCoastalWaterBlend * static_cast<float>(dry) / static_cast<float>(dry + wet));
+}
+
+float WaterSurface::DistanceToLand(float gridX, float gridZ) const
+{
+    const int middleX = FloorToInt(gridX), middleZ = FloorToInt(gridZ);
+    float least = 25;
+    for (int z = middleZ - WaterDepthSearchRadius; z <= middleZ + WaterDepthSearchRadius; ++z)
+        for (int x = middleX - WaterDepthSearchRadius; x <= middleX + WaterDepthSearchRadius; ++x)
+        {
+            if (IsWater(x, z)) continue;
+            const float dx = std::max(0.0f, std::abs(gridX - static_cast<float>(x) - 0.5f) - 0.5f);
+            const float dz = std::max(0.0f, std::abs(gridZ - static_cast<float>(z) - 0.5f) - 0.5f);
+            least = std::min(least, dx * dx + dz * dz);
+        }
+    return std::sqrt(least);
+}
+
+float WaterSurface::Brightness(float x, float z) const
+{
+    const float s = static_cast<float>(seed);
+    const float broad = Noise((x + 0.0057f * s) * 0.29f, (z - 0.0043f * s) * 0.29f);
+    const float fine = Noise((x - 0.0029f * s + 13.1f) * 0.81f, (z + 0.0037f * s - 7.9f) * 0.81f);
+    return 0.94f + 0.12f * Clamp01(0.72f * broad + 0.28f * fine);
+}
+
+Color WaterSurface::ColorAt(float gridX, float gridZ, SeasonKind season) const
+{
+    const int x = FloorToInt(gridX), z = FloorToInt(gridZ);
+    const float across = gridX - static_cast<float>(x), along = gridZ - static_cast<float>(z);
+    const Color surface = Blend(Blend(CornerColor(x, z, season), CornerColor(CeilToInt(gridX), z, season), across),
+                                Blend(CornerColor(x, CeilToInt(gridZ), season),
+                                      CornerColor(CeilToInt(gridX), CeilToInt(gridZ), season), across),
+                                along);
+    return Shade(surface, SeasonalWaterColor(TerrainKind::DeepWater, season),
+                 SmoothStep(DistanceToLand(gridX, gridZ) / WaterInteriorDepthFull), Brightness(gridX, gridZ));
+}
+
+bool WaterSurface::Recolor(SeasonKind season)
+{
+    if (!colors.empty() && season == coloredFor) return false;
+    coloredFor = season;
+
+    std::vector<Color> corners;
+    corners.reserve(cornerHeights.size());
+    for (int z = 0; z <= Size; ++z)
+        for (int x = 0; x <= Size; ++x) corners.push_back(CornerColor(x, z, season));
+
+    const Color deep = SeasonalWaterColor(TerrainKind::DeepWater, season);
+    colors.resize(vertices.size());
+    for (std::size_t i = 0; i < vertices.size(); ++i)
+    {
+        const Vertex& vertex = vertices[i];
+        colors[i] = Shade(BlendCorners(corners, vertex.Corner, vertex.Across, vertex.Along), deep, vertex.Depth,
+                          vertex.Brightness);
+    }
+    return true;
+}
+
+// ---- Ocean
+
+std::vector<Vector3> WaterSurface::OceanPositions() const
+{
+    constexpr float step = OceanHalfExtent * 2 / OceanSubdivisions;
+    std::vector<Vector3> ocean;
+    for (int row = 0; row <= OceanSubdivisions; ++row)
+        for (int column = 0; column <= OceanSubdivisions; ++column)
+            ocean.emplace_back(static_cast<float>(column) * step - OceanHalfExtent, OceanHeight,
+                               static_cast<float>(row) * step - OceanHalfExtent);
+    return ocean;
+}
+
+std::vector<std::uint32_t> WaterSurface::OceanTriangles() const
+{
+    constexpr std::uint32_t perRow = OceanSubdivisions + 1;
+    std::vector<std::uint32_t> ocean;
+    for (std::uint32_t row = 0; row < OceanSubdivisions; ++row)
+        for (std::uint32_t column = 0; column < OceanSubdivisions; ++column)
+        {
+            const std::uint32_t a = row * perRow + column, b = a + 1, c = a + perRow, d = c + 1;
+            ocean.insert(ocean.end(), {a, c, d, a, d, b});
+        }
+    return ocean;
+}
+
+std::vector<Color> WaterSurface::OceanColors(SeasonKind season) const
+{
+    std::vector<Color> ocean;
+    for (const Vector3& position : OceanPositions())
+        ocean.push_back(
+            Brighten(SeasonalWaterColor(TerrainKind::DeepWater, season), Brightness(position.x, position.z)));
+    return ocean;
+}
+}
