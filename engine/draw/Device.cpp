@@ -257,6 +257,8 @@ void DeviceVertices::Feed(const DeviceBuffer& buffer, std::initializer_list<Vert
         glEnableVertexAttribArray(location);
         if (input.Type == VertexInput::Kind::Bits)
             glVertexAttribIPointer(location, input.Count, GL_UNSIGNED_INT, static_cast<GLsizei>(stride), offset);
+        else if (input.Type == VertexInput::Kind::Direction)
+            glVertexAttribPointer(location, 4, GL_INT_2_10_10_10_REV, GL_TRUE, static_cast<GLsizei>(stride), offset);
         else
         {
             const bool isShare = input.Type == VertexInput::Kind::Share;

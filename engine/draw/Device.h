@@ -129,7 +129,9 @@ struct VertexInput
         Float,
         // Bytes read as 0..1.
         Share,
-        Bits
+        Bits,
+        // Three signed parts of ten bits each, read as -1..1.
+        Direction
     };
 
     int Location;

@@ -1,0 +1,150 @@
+#include "engine/draw/MaterialTable.h"
+
+#include <algorithm>
+
+namespace Engine
+{
+namespace
+{
+// The shaders know these, too.
+constexpr int TexelsPerRow = 16;
+constexpr int RowsPerLine = 64;
+
+SurfaceProgram ProgramFor(const Material* material)
+{
+    if (!material) return SurfaceProgram::Error;
+    switch (material->Shader())
+    {
+    case Shader::Error: return SurfaceProgram::Error;
+    case Shader::SoftShadow: return SurfaceProgram::SoftShadow;
+    case Shader::LowPoly: break;
+    default: return SurfaceProgram::Blended;
+    }
+    const auto hasAny = [&](std::initializer_list<std::string_view> strengths) {
+        return std::any_of(strengths.begin(), strengths.end(),
+                           [&](std::string_view strength) { return material->GetFloat(strength) != 0; });
+    };
+    if (hasAny({"_WaterRippleStrength", "_WaterDetailRippleStrength", "_WaterGlintStrength", "_WaterDepthTintStrength",
+                "_WaterFresnelStrength", "_WaterShoreStrength"}))
+        return SurfaceProgram::Water;
+    if (hasAny({"_GroundTintStrength", "_TerrainSlopeTintStrength"})) return SurfaceProgram::Ground;
+    return SurfaceProgram::Plain;
+}
+}
+
+MaterialTable::MaterialTable()
+{
+    rows.emplace_back();
+    values.emplace_back();
+    SurfaceProperty::Find("_Color")->Set(values[0], Color(1, 0, 1));
+}
+
+int MaterialTable::Acquire(const Material* material, const MaterialOverrides* overrides)
+{
+    if (!material) return 0;
+    const bool hasOthers = overrides && overrides->HasOthers();
+    std::vector<int>& known = rowsOf[material];
+    for (int row : known)
+        if (hasOthers ? rows[row].Overrides == *overrides : rows[row].Overrides.IsEmpty())
+        {
+            ++rows[row].Users;
+            return row;
+        }
+
+    int row = static_cast<int>(rows.size());
+    if (free.empty())
+    {
+        rows.emplace_back();
+        values.emplace_back();
+    }
+    else
+    {
+        row = free.back();
+        free.pop_back();
+    }
+    known.push_back(row);
+    rows[row].Material = material;
+    rows[row].Overrides = hasOthers ? *overrides : MaterialOverrides();
+    rows[row].Users = 1;
+    Fill(row);
+    Change(row);
+    return row;
+}
+
+void MaterialTable::Release(int row)
+{
+    if (row <= 0 || --rows[row].Users > 0) return;
+    if (const auto found = rowsOf.find(rows[row].Material); found != rowsOf.end())
+    {
+        std::erase(found->second, row);
+        if (found->second.empty()) rowsOf.erase(found);
+    }
+    rows[row].Material = nullptr;
+    free.push_back(row);
+}
+
+void MaterialTable::MaterialChanged(const Material& material)
+{
+    const auto found = rowsOf.find(&material);
+    if (found == rowsOf.end()) return;
+    for (int row : found->second) Change(row);
+    if (material.IsAlive()) return;
+    // Its renderers still hold the rows; another material may get its address.
+    for (int row : found->second) rows[row].Material = nullptr;
+    rowsOf.erase(found);
+}
+
+void MaterialTable::Change(int row)
+{
+    if (rows[row].IsChanged) return;
+    rows[row].IsChanged = true;
+    changed.push_back(row);
+}
+
+void MaterialTable::Fill(int index)
+{
+    Row& row = rows[index];
+    row.Program = ProgramFor(row.Material);
+    row.Texture = row.Material ? row.Material->TextureIdentity() : 0;
+    if (!row.Material) return;
+    values[index] = row.Material->Values();
+    row.Overrides.ApplyOthers(values[index]);
+}
+
+bool MaterialTable::Refresh()
+{
+    bool anyNeeds = false;
+    for (int index : changed)
+    {
+        Row& row = rows[index];
+        const SurfaceProgram program = row.Program;
+        const TextureId texture = row.Texture;
+        Fill(index);
+        row.IsChanged = false;
+        row.NeedsNewLook = row.Users > 0 && (row.Program != program || row.Texture != texture || !row.Material);
+        anyNeeds |= row.NeedsNewLook;
+    }
+    unsent.insert(unsent.end(), changed.begin(), changed.end());
+    changed.clear();
+    return anyNeeds;
+}
+
+void MaterialTable::Send()
+{
+    Refresh();
+    const int needed = static_cast<int>(rows.size() + RowsPerLine - 1) / RowsPerLine;
+    const auto send = [&](int row) {
+        texture.SendPart(row % RowsPerLine * TexelsPerRow, row / RowsPerLine, SurfaceValues::Texels, 1,
+                         values[row].Numbers.data());
+    };
+    if (texture.IsLost() || needed > lines)
+    {
+        lines = std::max(needed, lines * 2);
+        texture.Create(RowsPerLine * TexelsPerRow, lines, TexelFormat::Rgba32Float, false);
+        for (int row = 0; row < static_cast<int>(rows.size()); ++row) send(row);
+    }
+    else
+        for (int row : unsent) send(row);
+    unsent.clear();
+}
+}
