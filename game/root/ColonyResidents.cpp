@@ -40,9 +40,11 @@ GridPosition FindArrivalTile(const WorldGrid& world)
 }
 }
 
+SceneObject* VantrethGame::SettlerRoot() const { return Object().Child("Settlers"); }
+
 SettlerAgent& VantrethGame::AddResident(const SettlerSaveData& record, const Vector3& position)
 {
-    SceneObject& object = SceneObject::Create(record.DisplayName, settlerRoot);
+    SceneObject& object = SceneObject::Create(record.DisplayName, SettlerRoot());
     object.SetPosition(position);
     SettlerAgent& resident = object.Add<SettlerAgent>();
     resident.Configure(*this, record);
@@ -79,7 +81,7 @@ bool VantrethGame::HasSettlerNamed(const std::string& displayName, const Settler
 bool VantrethGame::RecruitVisitor(int visitorSequence, const std::string& displayName, int appearanceSeed, float trust,
                                   const Vector3& position, std::string& message)
 {
-    if (!settlerRoot || IsBlank(displayName)) return Refuse(message, "The survivor could not enter the colony.");
+    if (!SettlerRoot() || IsBlank(displayName)) return Refuse(message, "The survivor could not enter the colony.");
     if (HasSettlerNamed(displayName, nullptr)) return Refuse(message, "{0} is already part of this colony.", displayName);
 
     SettlerAgent& visitor =
@@ -93,7 +95,7 @@ bool VantrethGame::RecruitVisitor(int visitorSequence, const std::string& displa
 bool VantrethGame::RecruitStoreSpecialist(const std::string& residentId, const std::string& displayName,
                                           int appearanceSeed, std::string& message)
 {
-    if (!settlerRoot || !World || IsBlank(residentId) || IsBlank(displayName))
+    if (!SettlerRoot() || !World || IsBlank(residentId) || IsBlank(displayName))
         return Refuse(message, "The specialist could not enter the colony.");
     if (HasResidentId(residentId)) return Refuse(message, "{0} is already part of this colony.", displayName);
 
@@ -107,7 +109,7 @@ bool VantrethGame::RecruitStoreSpecialist(const std::string& residentId, const s
 
 void VantrethGame::SpawnAdultChild(const std::string& childName, int appearanceSeed, const Upbringing& upbringing)
 {
-    if (!settlerRoot || !World || IsBlank(childName)) return;
+    if (!SettlerRoot() || !World || IsBlank(childName)) return;
     const SettlerSaveData record = Newcomers::GrownChild(childName, appearanceSeed, upbringing);
     if (HasResidentId(record.Id)) return;
 

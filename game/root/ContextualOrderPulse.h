@@ -23,8 +23,9 @@ enum class ContextualOrderKind : int
 };
 
 // The small marker that answers an order where it lands: a bracket on the ground under a spinning cube, perhaps with a
-// line from the resident and a label. Short confirmations acknowledge a tap, labelled ones tell an order's result, guides
-// show what to tap next. At most one labelled marker or guide exists, and none while a resident's close-up is on screen.
+// line from the resident and a label. Short confirmations acknowledge a tap, labelled ones tell an order's result,
+// guides show what to tap next. At most one labelled marker or guide exists, and none while a resident's close-up is on
+// screen.
 //
 // Each marker owns its object, follows its target and destroys itself at the end of its life.
 class ContextualOrderPulse final : public Component

@@ -13,8 +13,8 @@
 
 #include <algorithm>
 
-// When which residents are revealed, and the course of a close-up: the camera moves in, the view is cleared, cleared once
-// more when the camera has settled, kept clear while the subject walks, and given back when the camera leaves.
+// When which residents are revealed, and the course of a close-up: the camera moves in, the view is cleared, cleared
+// once more when the camera has settled, kept clear while the subject walks, and given back when the camera leaves.
 namespace Vantreth
 {
 namespace

@@ -251,6 +251,8 @@ private:
 
     // Every resident comes into being here, below the object "Settlers" and at the end of the list.
     SettlerAgent& AddResident(const SettlerSaveData& record, const Vector3& position);
+    // None before the boot has come to the residents.
+    SceneObject* SettlerRoot() const;
     int ResidentNumber(const SettlerAgent* resident) const;
 
     SettlerAgent* PartnerOf(const SettlerAgent& resident) const;
@@ -264,7 +266,6 @@ private:
     void Say(const std::string& toast);
 
     std::vector<Handle<SettlerAgent>> founders;
-    Handle<SceneObject> settlerRoot;
     Handle<VantrethLoadingScreen> loadingScreen;
     Handle<VantrethStartupAccountScreen> startupAccountScreen;
     // The record read at boot, then each one that was saved successfully.
