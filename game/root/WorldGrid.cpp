@@ -54,6 +54,7 @@ void WorldGrid::Generate(const VantrethSaveData& loaded)
     CreateTiles(terrain);
     RestoreDynamicResources(loaded.DynamicResources);
     CreateSurface(terrain);
+    RestoreRoofs(loaded);
 
     if (pendingWoodRegrowth > 0 || pendingStoneRegrowth > 0) nextRegrowthTime = Time::Scaled() + FirstRegrowthAfterLoad;
 }
@@ -96,6 +97,8 @@ void WorldGrid::Capture(VantrethSaveData& record) const
     record.PendingStoneRegrowth = pendingStoneRegrowth;
     record.DepletedResourceIds.assign(depletedResourceIds.begin(), depletedResourceIds.end());
     record.DynamicResources = CaptureDynamicResources();
+    record.RoofZoneIds.assign(roofZoneIds.begin(), roofZoneIds.end());
+    record.RoofPlans = CaptureRoofPlans();
 }
 
 WorldTile* WorldGrid::GetTile(GridPosition grid) const

@@ -5,6 +5,7 @@
 #include "engine/math/Vector.h"
 #include "game/Engine.h"
 #include "game/root/ResourceKind.h"
+#include "game/root/RoofPlanSaveData.h"
 #include "game/root/TileMap.h"
 #include "game/surface/SeasonKind.h"
 
@@ -18,12 +19,13 @@
 // walk somewhere. The root makes the only one at boot; the terrain never changes afterwards.
 //
 // One source file for each topic: WorldGrid (generation and tiles), WorldResources, WorldPaths, WorldRegrowth,
-// WorldTerritory, and in game/surface/ the ground, the water and the decoration.
+// WorldTerritory, WorldRoofs, and in game/surface/ the ground, the water and the decoration.
 namespace Vantreth
 {
 class GroundSurface;
 class ResourceInventory;
 class ResourceNode;
+class SettlerAgent;
 class WaterSurface;
 class WorldTile;
 struct ResourceNodeSaveData;
@@ -112,6 +114,30 @@ public:
                                  GridPosition& workGrid, std::vector<Vector3>& route) const;
     const TileMap& Map() const { return map; }
 
+    // ---- Roofs: tiles that carry one, and plans of roofs that are paid for but not built. One resident at a time
+    // works on a plan; what it has done stays when it leaves. Plans come only from saves.
+    static constexpr int RoofWoodCost = 1;
+    // Units of effort for a whole roof.
+    static constexpr float RoofBuildDuration = 4;
+
+    const OrderedSet<int>& RoofZoneIds() const { return roofZoneIds; }
+    bool HasBuiltRoof(int id) const { return roofZoneIds.Contains(id); }
+    bool IsRoofedAt(const Vector3& position) const;
+    int PendingRoofCount() const { return static_cast<int>(roofPlans.Count()); }
+    bool TryGetRoofPlan(const WorldTile* tile, RoofPlanSaveData& plan) const;
+    std::vector<RoofPlanSaveData> CaptureRoofPlans() const;
+
+    bool IsReachableFor(const SettlerAgent* builder, const WorldTile* tile) const;
+    // The tile from which this resident can work on the plan: the plan's own if it is free, else one beside it.
+    bool TryFindRoofApproach(int planId, const SettlerAgent* builder, WorldTile*& approachTile) const;
+    bool CanAssignRoofPlan(const WorldTile* tile, const SettlerAgent* builder, RoofPlanSaveData& plan,
+                           std::string& message) const;
+    bool TryAssignRoofPlan(const WorldTile* tile, const SettlerAgent* builder, std::string& message);
+    bool TryClaimClosestRoofPlan(const SettlerAgent* builder, int& planId, WorldTile*& approachTile);
+    // False tells the builder to give the plan up.
+    bool ContributeRoofWork(int planId, const SettlerAgent* builder, float effort, bool& completed);
+    void ReleaseRoofPlan(int planId, const SettlerAgent* builder);
+
     // ---- The surface
     // Where feet touch the drawn ground; outside the map, the height at the nearest edge.
     float GetTerrainSurfaceHeight(const Vector3& position) const;
@@ -126,6 +152,15 @@ private:
     void RestoreDynamicResources(const std::vector<ResourceNodeSaveData>& saved);
     void CreateSurface(const SeededWorld::Terrain& terrain);
     std::vector<Vector3> StandingPositions(const std::vector<GridPosition>& tiles) const;
+
+    void RestoreRoofs(const VantrethSaveData& loaded);
+    std::vector<WorldTile*> FindRoofApproaches(const std::vector<int>& planIds, const SettlerAgent* builder) const;
+    void CompleteRoof(int planId, const SettlerAgent& builder);
+    // What is seen of a roof, of a plan and of the progress on it.
+    void CreateRoofVisual(WorldTile&, int) {}
+    void CreateRoofPlanVisual(WorldTile&, const RoofPlanSaveData&) {}
+    void RefreshRoofPlanVisual(int) {}
+    void RemoveRoofPlanVisual(int) {}
 
     void UpdateRegrowth();
     bool TryRespawnResource(ResourceKind kind);
@@ -143,6 +178,9 @@ private:
     OrderedSet<int> depletedResourceIds;
     // Grown during play: saved one by one.
     OrderedSet<int> dynamicResourceIds;
+
+    OrderedSet<int> roofZoneIds;
+    OrderedMap<int, RoofPlanSaveData> roofPlans;
 
     bool hasBaseCenter = false;
     GridPosition baseCenter;
