@@ -25,15 +25,10 @@ bool HasHostAfter(std::string_view scheme, const std::string& address)
 }
 }
 
-bool IsWebAddress(const std::string& address, bool allowPlainHttp)
-{
-    const bool isAllowed = HasHostAfter("https://", address) || (allowPlainHttp && HasHostAfter("http://", address));
-    return isAllowed && std::all_of(address.begin(), address.end(), BelongsInAddress);
-}
-
 bool OpenWebPage(const std::string& address, bool allowPlainHttp)
 {
-    if (!IsWebAddress(address, allowPlainHttp)) return false;
+    const bool isAllowed = HasHostAfter("https://", address) || (allowPlainHttp && HasHostAfter("http://", address));
+    if (!isAllowed || !std::all_of(address.begin(), address.end(), BelongsInAddress)) return false;
     return replacement ? replacement(address) : SDL_OpenURL(address.c_str()) == 0;
 }
 
