@@ -25,10 +25,15 @@ bool HasHostAfter(std::string_view scheme, const std::string& address)
 }
 }
 
-bool OpenWebPage(const std::string& address, bool allowPlainHttp)
+bool IsWebAddress(const std::string& address, bool allowPlainHttp)
 {
     const bool isAllowed = HasHostAfter("https://", address) || (allowPlainHttp && HasHostAfter("http://", address));
-    if (!isAllowed || !std::all_of(address.begin(), address.end(), BelongsInAddress)) return false;
+    return isAllowed && std::all_of(address.begin(), address.end(), BelongsInAddress);
+}
+
+bool OpenWebPage(const std::string& address, bool allowPlainHttp)
+{
+    if (!IsWebAddress(address, allowPlainHttp)) return false;
     return replacement ? replacement(address) : SDL_OpenURL(address.c_str()) == 0;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/data/Json.h"
+
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -20,6 +22,9 @@ struct OnlineClientConfiguration
     std::string downloadUrl;
     std::string message;
     std::int64_t serverUnix = 0;
+
+    JSON_FIELDS(OnlineClientConfiguration, platform, minimumVersionCode, latestVersionCode, downloadUrl, message,
+                serverUnix)
 };
 
 struct OnlineProviderFlags
@@ -27,6 +32,8 @@ struct OnlineProviderFlags
     bool password = false;
     bool google = false;
     bool apple = false;
+
+    JSON_FIELDS(OnlineProviderFlags, password, google, apple)
 };
 
 struct OnlineProviderConfiguration
@@ -34,17 +41,23 @@ struct OnlineProviderConfiguration
     OnlineProviderFlags providers;
     std::string googleClientId;
     bool emailDelivery = false;
+
+    JSON_FIELDS(OnlineProviderConfiguration, providers, googleClientId, emailDelivery)
 };
 
 struct OnlineError
 {
     std::string code;
     std::string message;
+
+    JSON_FIELDS(OnlineError, code, message)
 };
 
 struct OnlineErrorEnvelope
 {
     OnlineError error;
+
+    JSON_FIELDS(OnlineErrorEnvelope, error)
 };
 
 // ---- Colony profile and cloud copy
@@ -61,6 +74,9 @@ struct OnlinePublicColony
     int buildingCount = 0;
     int familyGenerations = 0;
     int beaconLevel = 0;
+
+    JSON_FIELDS(OnlinePublicColony, name, summary, level, population, daysSurvived, season, founderNames, buildingCount,
+                familyGenerations, beaconLevel)
 };
 
 struct OnlineCloudMetadata
@@ -75,6 +91,9 @@ struct OnlineCloudMetadata
     std::string compression;
     std::int64_t storedBytes = 0;
     std::int64_t uncompressedBytes = 0;
+
+    JSON_FIELDS(OnlineCloudMetadata, hasPayload, revision, sequence, checksum, updatedUnix, payload, compression,
+                storedBytes, uncompressedBytes)
 };
 
 struct OnlineCloudUploadRequest
@@ -83,6 +102,8 @@ struct OnlineCloudUploadRequest
     std::int64_t sequence = 0;
     int expectedRevision = 0;
     std::string checksum;
+
+    JSON_FIELDS(OnlineCloudUploadRequest, payload, sequence, expectedRevision, checksum)
 };
 
 // ---- Accounts and sign-in
@@ -93,6 +114,8 @@ struct OnlineAuthRequest
     std::string password;
     std::string email;
     std::string displayName;
+
+    JSON_FIELDS(OnlineAuthRequest, username, password, email, displayName)
 };
 
 struct OnlineAccount
@@ -110,6 +133,9 @@ struct OnlineAccount
     std::string clanRole;
     std::optional<OnlinePublicColony> publicColony;
     std::optional<OnlineCloudMetadata> cloud;
+
+    JSON_FIELDS(OnlineAccount, id, username, displayName, email, emailVerified, bio, createdUnix, lastSeenUnix, clanId,
+                clanName, clanRole, publicColony, cloud)
 };
 
 struct OnlineAuthResponse
@@ -117,6 +143,8 @@ struct OnlineAuthResponse
     std::string token;
     std::int64_t expiresUnix = 0;
     std::optional<OnlineAccount> account;
+
+    JSON_FIELDS(OnlineAuthResponse, token, expiresUnix, account)
 };
 
 struct OnlineWallet
@@ -124,12 +152,16 @@ struct OnlineWallet
     int gold = 0;
     int premium = 0;
     int revision = 0;
+
+    JSON_FIELDS(OnlineWallet, gold, premium, revision)
 };
 
 struct OnlineMeResponse
 {
     std::optional<OnlineAccount> account;
     std::optional<OnlineWallet> wallet;
+
+    JSON_FIELDS(OnlineMeResponse, account, wallet)
 };
 
 struct OnlineDeviceAuthStartResponse
@@ -139,11 +171,15 @@ struct OnlineDeviceAuthStartResponse
     std::string verificationUrl;
     std::int64_t expiresUnix = 0;
     int pollSeconds = 0;
+
+    JSON_FIELDS(OnlineDeviceAuthStartResponse, requestId, userCode, verificationUrl, expiresUnix, pollSeconds)
 };
 
 struct OnlineDeviceAuthStatusRequest
 {
     std::string requestId;
+
+    JSON_FIELDS(OnlineDeviceAuthStatusRequest, requestId)
 };
 
 struct OnlineDeviceAuthStatusResponse
@@ -153,16 +189,22 @@ struct OnlineDeviceAuthStatusResponse
     std::string token;
     std::int64_t expiresUnixSession = 0;
     std::optional<OnlineAccount> account;
+
+    JSON_FIELDS(OnlineDeviceAuthStatusResponse, pending, expiresUnix, token, expiresUnixSession, account)
 };
 
 struct OnlineEmailVerificationRequest
 {
     std::string email;
+
+    JSON_FIELDS(OnlineEmailVerificationRequest, email)
 };
 
 struct OnlinePasswordResetRequest
 {
     std::string account;
+
+    JSON_FIELDS(OnlinePasswordResetRequest, account)
 };
 
 // ---- Play session and presence
@@ -172,6 +214,8 @@ struct OnlinePlaySessionResponse
     bool active = false;
     std::int64_t leaseUntilUnix = 0;
     int heartbeatSeconds = 0;
+
+    JSON_FIELDS(OnlinePlaySessionResponse, active, leaseUntilUnix, heartbeatSeconds)
 };
 
 struct OnlineHeartbeatResponse
@@ -179,6 +223,8 @@ struct OnlineHeartbeatResponse
     std::int64_t serverUnix = 0;
     std::int64_t onlineUntilUnix = 0;
     std::int64_t playSessionLeaseUntilUnix = 0;
+
+    JSON_FIELDS(OnlineHeartbeatResponse, serverUnix, onlineUntilUnix, playSessionLeaseUntilUnix)
 };
 
 // ---- Profiles and friends
@@ -188,6 +234,8 @@ struct OnlineProfileUpdateRequest
     std::string displayName;
     std::string bio;
     OnlinePublicColony publicColony;
+
+    JSON_FIELDS(OnlineProfileUpdateRequest, displayName, bio, publicColony)
 };
 
 struct OnlinePlayerProfile
@@ -204,16 +252,23 @@ struct OnlinePlayerProfile
     std::string direction;
     std::string visitMode;
     bool canModify = false;
+
+    JSON_FIELDS(OnlinePlayerProfile, id, username, displayName, bio, online, lastSeenUnix, publicColony, isSelf,
+                friendStatus, direction, visitMode, canModify)
 };
 
 struct OnlineFriendsResponse
 {
     std::vector<OnlinePlayerProfile> friends;
+
+    JSON_FIELDS(OnlineFriendsResponse, friends)
 };
 
 struct OnlineFriendRequest
 {
     std::string playerId;
+
+    JSON_FIELDS(OnlineFriendRequest, playerId)
 };
 
 // ---- Settlers and store
@@ -233,11 +288,16 @@ struct OnlineOwnedSettler
     bool tradeable = false;
     bool listed = false;
     std::int64_t acquiredUnix = 0;
+
+    JSON_FIELDS(OnlineOwnedSettler, id, offerId, displayName, title, appearanceSeed, rarity, bonusKind, bonusPercent,
+                goldValue, source, tradeable, listed, acquiredUnix)
 };
 
 struct OnlineOwnedSettlersResponse
 {
     std::vector<OnlineOwnedSettler> settlers;
+
+    JSON_FIELDS(OnlineOwnedSettlersResponse, settlers)
 };
 
 struct OnlineStoreOffer
@@ -252,6 +312,9 @@ struct OnlineStoreOffer
     int goldValue = 0;
     int priceGold = 0;
     bool tradeable = false;
+
+    JSON_FIELDS(OnlineStoreOffer, offerId, displayName, title, appearanceSeed, rarity, bonusKind, bonusPercent,
+                goldValue, priceGold, tradeable)
 };
 
 struct OnlineStoreOffersResponse
@@ -259,18 +322,24 @@ struct OnlineStoreOffersResponse
     int day = 0;
     std::int64_t refreshUnix = 0;
     std::vector<OnlineStoreOffer> offers;
+
+    JSON_FIELDS(OnlineStoreOffersResponse, day, refreshUnix, offers)
 };
 
 struct OnlinePurchaseSettlerRequest
 {
     std::string offerId;
     std::string idempotencyKey;
+
+    JSON_FIELDS(OnlinePurchaseSettlerRequest, offerId, idempotencyKey)
 };
 
 struct OnlinePurchaseSettlerResponse
 {
     std::optional<OnlineOwnedSettler> settler;
     std::optional<OnlineWallet> wallet;
+
+    JSON_FIELDS(OnlinePurchaseSettlerResponse, settler, wallet)
 };
 
 // ---- Clans
@@ -284,6 +353,8 @@ struct OnlineClan
     std::int64_t createdUnix = 0;
     int goldBank = 0;
     int memberCount = 0;
+
+    JSON_FIELDS(OnlineClan, id, name, description, ownerId, createdUnix, goldBank, memberCount)
 };
 
 struct OnlineClanMember
@@ -296,6 +367,8 @@ struct OnlineClanMember
     std::string displayName;
     std::int64_t lastSeenUnix = 0;
     bool online = false;
+
+    JSON_FIELDS(OnlineClanMember, userId, role, joinedUnix, donatedGold, username, displayName, lastSeenUnix, online)
 };
 
 struct OnlineClanGoal
@@ -309,6 +382,8 @@ struct OnlineClanGoal
     std::int64_t endsUnix = 0;
     // 0 or 1, a number on the wire.
     int completed = 0;
+
+    JSON_FIELDS(OnlineClanGoal, id, clanId, title, target, progress, startsUnix, endsUnix, completed)
 };
 
 struct OnlineClanDetailsResponse
@@ -317,12 +392,16 @@ struct OnlineClanDetailsResponse
     std::optional<OnlineClan> clan;
     std::vector<OnlineClanMember> members;
     std::vector<OnlineClanGoal> goals;
+
+    JSON_FIELDS(OnlineClanDetailsResponse, clan, members, goals)
 };
 
 struct OnlineClanCreateRequest
 {
     std::string name;
     std::string description;
+
+    JSON_FIELDS(OnlineClanCreateRequest, name, description)
 };
 
 struct OnlineClanMessage
@@ -332,22 +411,30 @@ struct OnlineClanMessage
     std::string displayName;
     std::string body;
     std::int64_t createdUnix = 0;
+
+    JSON_FIELDS(OnlineClanMessage, id, userId, displayName, body, createdUnix)
 };
 
 struct OnlineClanMessagesResponse
 {
     std::vector<OnlineClanMessage> messages;
+
+    JSON_FIELDS(OnlineClanMessagesResponse, messages)
 };
 
 struct OnlineClanMessageRequest
 {
     std::string message;
+
+    JSON_FIELDS(OnlineClanMessageRequest, message)
 };
 
 struct OnlineClanDonationRequest
 {
     int amount = 0;
     std::string idempotencyKey;
+
+    JSON_FIELDS(OnlineClanDonationRequest, amount, idempotencyKey)
 };
 
 // ---- Market
@@ -361,6 +448,9 @@ struct OnlineMarketSettlerSummary
     std::string bonusKind;
     int bonusPercent = 0;
     int goldValue = 0;
+
+    JSON_FIELDS(OnlineMarketSettlerSummary, displayName, title, appearanceSeed, rarity, bonusKind, bonusPercent,
+                goldValue)
 };
 
 struct OnlineMarketListing
@@ -375,11 +465,16 @@ struct OnlineMarketListing
     std::int64_t createdUnix = 0;
     std::int64_t expiresUnix = 0;
     std::optional<OnlineMarketSettlerSummary> settler;
+
+    JSON_FIELDS(OnlineMarketListing, id, settlerId, sellerId, sellerName, askingGold, listingFee, status, createdUnix,
+                expiresUnix, settler)
 };
 
 struct OnlineMarketResponse
 {
     std::vector<OnlineMarketListing> listings;
+
+    JSON_FIELDS(OnlineMarketResponse, listings)
 };
 
 struct OnlineMarketListRequest
@@ -387,11 +482,15 @@ struct OnlineMarketListRequest
     std::string settlerId;
     int askingGold = 0;
     std::string idempotencyKey;
+
+    JSON_FIELDS(OnlineMarketListRequest, settlerId, askingGold, idempotencyKey)
 };
 
 struct OnlineIdempotentRequest
 {
     std::string idempotencyKey;
+
+    JSON_FIELDS(OnlineIdempotentRequest, idempotencyKey)
 };
 
 // ---- Support and announcements
@@ -408,11 +507,16 @@ struct OnlineSupportTicket
     std::int64_t updatedUnix = 0;
     int staffReplyCount = 0;
     std::string lastStaffReply;
+
+    JSON_FIELDS(OnlineSupportTicket, id, subject, category, priority, status, assignedStaff, createdUnix, updatedUnix,
+                staffReplyCount, lastStaffReply)
 };
 
 struct OnlineSupportTicketsResponse
 {
     std::vector<OnlineSupportTicket> tickets;
+
+    JSON_FIELDS(OnlineSupportTicketsResponse, tickets)
 };
 
 struct OnlineCreateTicketRequest
@@ -421,6 +525,8 @@ struct OnlineCreateTicketRequest
     std::string message;
     std::string category;
     std::string priority;
+
+    JSON_FIELDS(OnlineCreateTicketRequest, subject, message, category, priority)
 };
 
 struct OnlineAnnouncement
@@ -435,10 +541,14 @@ struct OnlineAnnouncement
     std::int64_t endsUnix = 0;
     std::string createdBy;
     std::int64_t createdUnix = 0;
+
+    JSON_FIELDS(OnlineAnnouncement, id, title, body, severity, active, startsUnix, endsUnix, createdBy, createdUnix)
 };
 
 struct OnlineAnnouncementsResponse
 {
     std::vector<OnlineAnnouncement> announcements;
+
+    JSON_FIELDS(OnlineAnnouncementsResponse, announcements)
 };
 }

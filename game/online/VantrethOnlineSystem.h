@@ -15,7 +15,6 @@
 namespace Vantreth
 {
 class VantrethGame;
-struct LocalSnapshot;
 
 enum class OnlineConnectionState : int
 {
@@ -66,7 +65,7 @@ public:
 #if !defined(__ANDROID__)
     // The start option --service: talks to this address instead of the stored or built-in one, over plain http as well.
     // Nothing that is stored changes. An empty text takes it back.
-    static void UseService(std::string baseAddress);
+    static void UseService(const std::string& baseAddress);
 #endif
 
     // ---- State
@@ -153,55 +152,67 @@ private:
         OpenBoth
     };
 
+    struct LocalSnapshot;
+
+    // How a step ended, with the sentence for whoever asked.
+    struct Outcome
+    {
+        bool Success = false;
+        std::string Sentence;
+    };
+
     // ---- State and transport
     void SetState(OnlineConnectionState newState, std::string message, Gates gates = Gates::Keep);
     void SetStatus(std::string message) { SetState(state, std::move(message)); }
+    bool IsBootComplete() const;
     // A server copy was staged under the running colony. Nothing goes on until the next start.
     bool IsRestartPending() const;
     // The colony that is open, or about to, belongs to another account than this one.
     bool WouldChangeRunningColony(const std::string& accountId) const;
-    bool IsBootComplete() const;
     // An authenticated request that finds no answer or no session closes the gate before the caller goes on.
     Routine Send(const char* method, std::string path, std::string body, bool authenticated, OnlineHttpResult& result);
-    // An address that may be opened in the browser.
-    static bool IsWebPage(const std::string& address);
-    static void OpenWebPage(const std::string& address);
     void ScheduleTasks();
+    static bool UsesServiceOption();
+    // Whether an address that the service names may be opened.
+    static bool IsWebPage(const std::string& address);
 
     // ---- Account flows
     Routine Bootstrap();
     Routine RefreshClientConfiguration(bool& succeeded);
     Routine RefreshProviderConfiguration();
-    Routine CreateOrSignIn(bool creates, OnlineAuthRequest request, bool rememberLogin, OnlineCompletion completed);
+    Routine ContinueToColony();
+    Routine CreateOrSignIn(bool creates, OnlineAuthRequest request, bool rememberLogin, std::string typedName,
+                           OnlineCompletion completed);
     Routine BrowserProviderSignIn(OnlineCompletion completed);
     Routine ResendVerification(OnlineCompletion completed);
     Routine CheckVerification(OnlineCompletion completed);
     Routine RequestPasswordResetRoutine(std::string usernameOrEmail, OnlineCompletion completed);
     Routine SignOutConnectedSession();
-    Routine ContinueToColony();
     // None when the answer was taken in, else the sentence that says why nothing has changed.
     std::optional<std::string> ApplyAuth(const OnlineAuthResponse& answer, bool rememberLogin,
                                          const std::string& rememberedUsername);
     bool TryApplyMe(const OnlineHttpResult& result);
     void ClearLocalSession();
-    void ForgetToken();
+    std::string VerifyFirstSentence() const;
 
-    // ---- Play session and cloud copy
+    // ---- Play session
     Routine AcquirePlaySession();
     Routine Heartbeat();
     Routine PublishPublicProfile(bool force);
     OnlinePublicColony BuildPublicColonyProfile() const;
 
+    // ---- Cloud copy. The three that begin a piece of work take the lane; the others run while the caller holds it.
     Routine PrepareStartupColony();
+    void MarkStartupColonyReady(const char* sentence);
     Routine CheckCloud();
-    Routine FlushLatestSnapshot(bool& succeeded, std::string& sentence);
     Routine FlushBeforeSuspend();
-    // These run while the caller holds the cloud lane.
-    Routine Flush(const LocalSnapshot& snapshot, bool& succeeded, std::string& sentence);
-    Routine UploadSnapshot(const LocalSnapshot& snapshot, int expectedRevision);
-    Routine DownloadAndStageCloud(bool applyingBeforeWorldLoad, bool& staged, std::string& sentence);
+    Routine FlushLatestSnapshot(Outcome& outcome);
+    Routine Flush(const LocalSnapshot& snapshot, Outcome& outcome);
+    Routine Upload(const LocalSnapshot& snapshot, int expectedRevision, Outcome& outcome, bool& isConflict);
+    Routine DownloadAndStageCloud(bool applyingBeforeWorldLoad, Outcome& outcome);
     Routine StageCanonicalCloudForRestart();
-    Routine EnterCloudLane();
+    Routine WaitForCloudLane();
+    // -1 when this device has not seen the account's copy yet.
     int SeenCloudRevision() const;
     void RememberCloudRevision(int revision);
     void ForgetCloudRevision();
@@ -210,6 +221,8 @@ private:
     Routine RefreshFoundation();
     Routine PerformMutation(std::string path, std::string json, std::string success, OnlineCompletion completed);
     Routine PurchaseSettler(std::string json, OnlineCompletion completed);
+    void ImportOwnedSettlers();
+    // The account's clan as last reported, or none.
     const OnlineClan* KnownClan() const;
 
     Handle<VantrethGame> game;
@@ -232,7 +245,6 @@ private:
     double nextHeartbeatTime = 0;
     double nextProfileSyncTime = 0;
     double nextCloudCheckTime = 0;
-    std::int64_t notifiedLocalSequence = 0;
     std::string lastPublishedProfile;
 
     std::optional<OnlineAccount> account;

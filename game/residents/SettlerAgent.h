@@ -28,6 +28,8 @@ public:
     std::string DisplayName;
     int AppearanceSeed = 0;
     std::string HomeBuildingId;
+    // 0 for founders and for all who joined the colony, 1 for the founders' grown child.
+    int Generation = 0;
 
     // ---- Needs, each 0..100. Hunger is fullness: higher is better fed
     virtual void AddTrust(float) {}

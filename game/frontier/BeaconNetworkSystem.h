@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "game/Engine.h"
+
+// The network of beacons that joins the colony to its guild. It answers here for a colony with its first beacon only.
+namespace Vantreth
+{
+class BeaconNetworkSystem : public Component
+{
+public:
+    virtual int BeaconLevel() const { return 1; }
+};
+}
