@@ -1,5 +1,6 @@
 #pragma once
 
+#include <glm/common.hpp>
 #include <glm/mat4x4.hpp>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
@@ -29,4 +30,12 @@ struct Rect
     }
     bool operator==(const Rect&) const = default;
 };
+
+// Without width or height where they do not meet.
+inline Rect Intersection(const Rect& a, const Rect& b)
+{
+    const float left = glm::max(a.X, b.X), top = glm::max(a.Y, b.Y);
+    return {left, top, glm::max(glm::min(a.Right(), b.Right()) - left, 0.0f),
+            glm::max(glm::min(a.Bottom(), b.Bottom()) - top, 0.0f)};
+}
 }

@@ -1,0 +1,124 @@
+#include "engine/ui/Label.h"
+
+#include "engine/text/Text.h"
+#include "engine/ui/Painter.h"
+
+#include <cmath>
+
+namespace Engine
+{
+namespace
+{
+std::vector<TextLine> measured;
+
+// Longest first; the first that fits is taken.
+constexpr float Shrinkings[] = {1, 0.95f, 0.9f, 0.85f, 0.8f, 0.75f};
+constexpr std::string_view Dots = "…";
+
+std::string Shortened(std::string_view line, const FontFace& face, float size, float width)
+{
+    float room = width - WidthOf(Dots, face, size);
+    std::size_t end = 0;
+    for (std::size_t position = 0; position < line.size();)
+    {
+        room -= face.Advance(ReadCharacter(line, position)) * size;
+        if (room < 0) break;
+        end = position;
+    }
+    while (end > 0 && line[end - 1] == ' ') --end;
+    return std::string(line.substr(0, end)) + std::string(Dots);
+}
+}
+
+Label& Label::SetText(std::string_view value)
+{
+    if (text == value) return *this;
+    text = value;
+    MarkContentChanged();
+    return *this;
+}
+
+Label& Label::SetShrinksToFit(bool value)
+{
+    if (shrinksToFit == value) return *this;
+    shrinksToFit = value;
+    MarkContentChanged();
+    return *this;
+}
+
+Label& Label::SetEllipsis(bool value)
+{
+    if (hasEllipsis == value) return *this;
+    hasEllipsis = value;
+    MarkContentChanged();
+    return *this;
+}
+
+float Label::ContentWidth(float room)
+{
+    BreakLines(text, Face(), ResolvedFontSize(), ResolvedSingleLine() ? NoWrap : room, measured);
+    float width = 0;
+    for (const TextLine& line : measured) width = std::max(width, line.Width);
+    return width;
+}
+
+float Label::ContentHeight(float width)
+{
+    const FontFace& face = Face();
+    const float size = ResolvedFontSize();
+    BreakLines(text, face, size, ResolvedSingleLine() ? NoWrap : width, measured);
+    return static_cast<float>(measured.size()) * face.LineHeight() * size;
+}
+
+float Label::NarrowestContent()
+{
+    return ResolvedSingleLine() ? ContentWidth(NoWrap) : NarrowestWidthOf(text, Face(), ResolvedFontSize());
+}
+
+void Label::BreakFor(const Vector2& inner)
+{
+    if (drawnFor == inner) return;
+    drawnFor = inner;
+    const FontFace& face = Face();
+    const float size = ResolvedFontSize();
+    const bool isSingleLine = ResolvedSingleLine();
+    const float narrowest = shrinksToFit && !isSingleLine ? NarrowestWidthOf(text, face, size) : 0;
+    for (const float factor : Shrinkings)
+    {
+        drawnSize = size * factor;
+        BreakLines(text, face, drawnSize, isSingleLine ? NoWrap : inner.x, drawnLines);
+        if (!shrinksToFit) break;
+
+        float width = narrowest * factor;
+        for (const TextLine& line : drawnLines) width = std::max(width, line.Width);
+        const float height = static_cast<float>(drawnLines.size()) * face.LineHeight() * drawnSize;
+        if (width <= inner.x + 0.5f && height <= inner.y + 0.5f) break;
+    }
+
+    shortened.clear();
+    if (!hasEllipsis || !isSingleLine || drawnLines.size() != 1 || drawnLines[0].Width <= inner.x + 0.5f) return;
+    shortened = Shortened(text, face, drawnSize, inner.x);
+    drawnLines[0] = {0, static_cast<std::uint32_t>(shortened.size()), WidthOf(shortened, face, drawnSize)};
+}
+
+void Label::PaintContent(Painter& painter, const Rect& inner)
+{
+    if (text.empty()) return;
+    BreakFor({inner.Width, inner.Height});
+    const FontFace& face = Face();
+    const Color color = ResolvedTextColor();
+    if (color.A <= 0) return;
+    const Vector2 share = ShareOf(ResolvedTextAlignment());
+    const float lineHeight = face.LineHeight() * drawnSize;
+    const std::string_view shown = shortened.empty() ? text : shortened;
+
+    float y = inner.Y + (inner.Height - lineHeight * static_cast<float>(drawnLines.size())) * share.y;
+    for (const TextLine& line : drawnLines)
+    {
+        const float x = inner.X + (inner.Width - line.Width) * share.x;
+        painter.Line(shown.substr(line.Begin, line.End - line.Begin), face, drawnSize,
+                     {x, y + face.Ascent() * drawnSize}, color);
+        y += lineHeight;
+    }
+}
+}

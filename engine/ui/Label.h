@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/ui/Element.h"
+
+// Text in the interface. It wraps at its width unless it is to stay on one line; it spills over its box unless that
+// hides what lies outside.
+namespace Engine
+{
+class Label : public Element
+{
+public:
+    explicit Label(std::string_view text = {}) : text(text) {}
+
+    const std::string& Text() const { return text; }
+    Label& SetText(std::string_view value);
+
+    // Text that does not fit its box is drawn smaller, down to three quarters; the font size stays as set.
+    Label& SetShrinksToFit(bool value = true);
+    // A single line that is too long ends in three dots.
+    Label& SetEllipsis(bool value = true);
+
+protected:
+    bool HasContent() const override { return true; }
+    float ContentWidth(float room) override;
+    float ContentHeight(float width) override;
+    float NarrowestContent() override;
+    void PaintContent(Painter& painter, const Rect& inner) override;
+    void ForgetContent() override { drawnFor = {-1, -1}; }
+
+private:
+    const FontFace& Face() const { return ResolvedFont().Face(ResolvedBold()); }
+    void BreakFor(const Vector2& inner);
+
+    std::string text;
+    bool shrinksToFit = false;
+    bool hasEllipsis = false;
+
+    // As last drawn, for a box of this size.
+    Vector2 drawnFor{-1, -1};
+    float drawnSize = 0;
+    std::vector<TextLine> drawnLines;
+    std::string shortened;
+};
+}

@@ -1,0 +1,61 @@
+#include "engine/ui/ScrollView.h"
+
+#include "engine/ui/Painter.h"
+
+namespace Engine
+{
+ScrollView::ScrollView(Axis axis) : axis(axis), viewport(&Element::Add<Element>()), content(&viewport->Add<Element>())
+{
+    SetClips();
+    viewport->SetGrow(1).SetClips();
+    viewport->scrolling = axis == Axis::Down ? Scrolling::Down : Scrolling::Across;
+    content->SetRow(axis == Axis::Across).SetShrink(0);
+}
+
+ScrollView& ScrollView::SetBarShown(bool value)
+{
+    if (isBarShown == value) return *this;
+    isBarShown = value;
+    MarkForRepaint();
+    return *this;
+}
+
+float ScrollView::ScrollOffset() const { return axis == Axis::Down ? content->scrolled.y : content->scrolled.x; }
+
+float ScrollView::FurthestOffset() const
+{
+    const float longer = axis == Axis::Down
+                             ? content->size.y + content->MarginsDown() + viewport->EdgesDown() - viewport->size.y
+                             : content->size.x + content->MarginsAcross() + viewport->EdgesAcross() - viewport->size.x;
+    return longer > 0.5f ? longer : 0;
+}
+
+void ScrollView::SetScrollOffset(float value)
+{
+    value = std::max(value, 0.0f);
+    if (!viewport->isStale) value = std::min(value, FurthestOffset());
+    float& offset = axis == Axis::Down ? content->scrolled.y : content->scrolled.x;
+    if (offset == value) return;
+    offset = value;
+    MarkForRepaint();
+}
+
+void ScrollView::PaintOver(Painter& painter, const Rect& whole)
+{
+    constexpr float Thickness = 4, Distance = 2, Shortest = 24;
+    const float furthest = FurthestOffset();
+    if (!isBarShown || furthest <= 0) return;
+
+    const bool isDown = axis == Axis::Down;
+    const float room = (isDown ? whole.Height : whole.Width) - 2 * Distance;
+    const float seen = isDown ? viewport->size.y : viewport->size.x;
+    const float bar = std::min(room, std::max(Shortest, room * seen / (seen + furthest)));
+    const float start = Distance + (room - bar) * std::min(ScrollOffset() / furthest, 1.0f);
+    PaintStyle paint;
+    paint.Background = ResolvedTextColor().WithAlpha(0.42f);
+    paint.CornerRadius = Thickness / 2;
+    painter.Box(isDown ? Rect{whole.Right() - Distance - Thickness, whole.Y + start, Thickness, bar}
+                       : Rect{whole.X + start, whole.Bottom() - Distance - Thickness, bar, Thickness},
+                paint, {});
+}
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/text/TextEditor.h"
+#include "engine/ui/Element.h"
+
+// One line that the player types. Background, border, paddings and text styles are its own, like any element's; it
+// begins with a dark fill, a thin edge and cream text. While it is empty its tooltip stands there as a hint.
+namespace Engine
+{
+class TextField : public Element
+{
+public:
+    TextField();
+    ~TextField() override;
+
+    const std::string& Text() const { return editor.Text(); }
+    // Tells the change, as if it had been typed.
+    void SetText(std::string_view value);
+    void SetTextSilently(std::string_view value);
+
+    TextField& SetMaximumLength(int units);
+    // Shows dots; the text goes to nobody but its owner, not into dumps, nor to the clipboard.
+    TextField& SetMasked(bool value = true);
+    bool IsMasked() const { return editor.IsMasked(); }
+
+    // In characters; equal without a selection.
+    int Caret() const { return editor.Caret(); }
+    int Anchor() const { return editor.Anchor(); }
+    void Select(int anchor, int caret);
+
+    // With every keystroke.
+    TextField& OnTextChanged(std::function<void(const std::string&)> handler);
+    // Before a key does anything; true stops it. Return is 13, the keypad's Enter 271.
+    TextField& OnKeyDown(std::function<bool(const InputEvent&)> handler);
+
+protected:
+    bool HasContent() const override { return true; }
+    float ContentWidth(float room) override;
+    float ContentHeight(float width) override;
+    void PaintContent(Painter& painter, const Rect& inner) override;
+    void OnPress(const Vector2& point) override;
+    void OnDrag(const Vector2& point) override;
+    bool OnKey(const InputEvent& event) override;
+    void OnFocusChanged() override;
+
+private:
+    void Blink();
+    void TellChange();
+
+    TextEditor editor;
+    std::function<void(const std::string&)> textChanged;
+    std::function<bool(const InputEvent&)> keyDown;
+    double blinkStart = 0;
+    bool blinks = false;
+};
+}

@@ -1,0 +1,206 @@
+#include "tests/engine/ui/InterfaceFixture.h"
+#include "tests/engine/ui/InterfaceScene.h"
+
+using namespace Engine;
+
+namespace
+{
+struct Touching : InterfaceFixture
+{
+    InterfaceScene scene;
+    Touching() { Frame(); }
+    Element& Root() { return scene.Document->Root(); }
+    static Vector2 Middle(const Element& element)
+    {
+        const Rect box = element.DocumentBox();
+        return {box.X + box.Width / 2, box.Y + box.Height / 2};
+    }
+    void Tap(const Element& element) { InterfaceFixture::Tap(Middle(element).x, Middle(element).y); }
+};
+
+// Answers up to 10 units outside its box.
+struct GrownButton : Element
+{
+    GrownButton() { SetSize(20, 20).SetClips().SetShrink(0); }
+    bool Contains(const Vector2& point) const override
+    {
+        return point.x >= -10 && point.y >= -10 && point.x < 30 && point.y < 30;
+    }
+};
+}
+
+TEST_F(Touching, ATapClicksAndTheWorldNeverHearsOfIt)
+{
+    const Element& button = *Root().Find("Count");
+    Feed(InputKind::Press, Middle(button).x, Middle(button).y);
+    EXPECT_TRUE(Input::Touches().at(0).BeganOverUi);
+    Feed(InputKind::Release, Middle(button).x, Middle(button).y);
+    EXPECT_EQ(scene.Counter->Text(), "1");
+
+    // Away from the button the release does nothing; a tap beside everything belongs to the world.
+    Feed(InputKind::Press, Middle(button).x, Middle(button).y);
+    Feed(InputKind::Release, 30, 300);
+    EXPECT_EQ(scene.Clicks, 1);
+    Feed(InputKind::Press, 1270, 30);
+    EXPECT_FALSE(Input::Touches().at(0).BeganOverUi);
+    Feed(InputKind::Release, 1270, 30);
+
+    Root().Find("Count")->SetEnabled(false);
+    Feed(InputKind::Press, Middle(button).x, Middle(button).y);
+    EXPECT_TRUE(Input::Touches().at(0).BeganOverUi);
+    Feed(InputKind::Release, Middle(button).x, Middle(button).y);
+    EXPECT_EQ(scene.Clicks, 1);
+}
+
+TEST_F(Touching, ADragScrollsAndCancelsThePressBelowIt)
+{
+    const Vector2 button = Middle(*scene.List->Content().Children()[2]->Children()[1]);
+    Drag(button, button + Vector2(0, -8));
+    EXPECT_EQ(scene.Clicks, 103);
+    Drag(button, button + Vector2(0, -100));
+    EXPECT_EQ(scene.Clicks, 103);
+    EXPECT_NEAR(scene.List->ScrollOffset(), 100, 0.01f);
+
+    // What is scrolled out cannot be touched: there stands the title.
+    Tap(*scene.List->Content().Children()[1]->Children()[1]);
+    EXPECT_EQ(scene.Clicks, 103);
+
+    Drag({640, 300}, {640, 700});
+    EXPECT_EQ(scene.List->ScrollOffset(), 0);
+    Drag(Middle(*scene.Cards), Middle(*scene.Cards) - Vector2(2000, 0));
+    EXPECT_NEAR(scene.Cards->ScrollOffset(), 5 * 140 - scene.Cards->ResolvedWidth(), 0.01f);
+
+    InputEvent wheel;
+    wheel.Kind = InputKind::Wheel;
+    wheel.Wheel = -2;
+    wheel.Position = {640, 400};
+    Input::Feed(wheel);
+    Frame();
+    EXPECT_GT(scene.List->ScrollOffset(), 50);
+    EXPECT_EQ(Input::Wheel(), 0);
+}
+
+TEST_F(Touching, AListKeepsItsPlaceWhenItIsHiddenOrFilledAnew)
+{
+    scene.List->SetScrollOffset(300);
+    scene.List->SetDisplayed(false);
+    Frame();
+    scene.List->SetDisplayed(true);
+    Element& content = scene.List->Content();
+    content.Clear();
+    for (int i = 0; i < 30; ++i) content.Add<Element>().SetHeight(50).SetShrink(0);
+    Frame();
+    EXPECT_EQ(scene.List->ScrollOffset(), 300);
+    while (content.Children().size() > 12) content.Children().back()->Remove();
+    Frame();
+    EXPECT_NEAR(scene.List->ScrollOffset(), 600 - scene.List->ResolvedHeight(), 0.01f);
+}
+
+TEST_F(Touching, GrownAreasAnswerOnlyWhereTheButtonCanBeSeen)
+{
+    Element& frame = Root().Add<Element>();
+    frame.SetAbsolute().SetLeft(900).SetTop(10).SetSize(60, 40).SetClips();
+    Element& inside = frame.Add<GrownButton>();
+    Element& outside = frame.Add<GrownButton>();
+    outside.SetMargin(Side::Top, 21);
+    Frame();
+    const UiDocument& document = *scene.Document;
+    EXPECT_EQ(document.Pick({895, 5}), &inside);
+    EXPECT_NE(document.Pick({889, 5}), &inside);
+    EXPECT_EQ(document.Pick({915, 45}), &frame);
+    EXPECT_EQ(document.Pick({958, 35}), &frame);
+
+    // A hidden root answers by its last layout, a hidden element not at all.
+    Root().SetDisplayed(false);
+    Frame();
+    EXPECT_EQ(document.Pick({895, 5}), &inside);
+    frame.SetDisplayed(false);
+    EXPECT_EQ(document.Pick({895, 5}), nullptr);
+}
+
+TEST_F(Touching, AnElementMayRemoveItselfInItsOwnClick)
+{
+    Element& page = Root().Add<Element>();
+    page.SetAbsolute().SetLeft(900).SetTop(10).SetSize(100, 50);
+    Element& button = page.Add<Element>();
+    button.SetHeight(50);
+    const Handle<Element> handle = &button;
+    std::string seen;
+    button.OnClick([&, text = std::string("a text that belongs to the handler")] {
+        page.Clear();
+        seen = text;
+    });
+    Frame();
+    Tap(button);
+    EXPECT_EQ(seen, "a text that belongs to the handler");
+    EXPECT_FALSE(handle);
+    Frame();
+}
+
+TEST_F(Touching, FieldsTakeTextsKeysAndTheClipboard)
+{
+    TextField& field = *scene.NameField;
+    std::string told;
+    int returns = 0;
+    field.OnTextChanged([&](const std::string& text) { told = text; });
+    field.OnKeyDown([&](const InputEvent& event) { return event.Key == Key::Return && ++returns > 0; });
+
+    Type("x");
+    EXPECT_EQ(field.Text(), "Zoë");
+    Tap(field);
+    EXPECT_TRUE(field.IsFocused() && Input::IsTyping());
+    Press(Key::End);
+    Type("-Łucja");
+    EXPECT_EQ(told, "Zoë-Łucja");
+    Press(Key::Backspace);
+    Press(Key::Left, false, true);
+    Press(Key::X, true);
+    EXPECT_EQ(field.Text(), "Zoë-Łuc");
+    EXPECT_EQ(Input::Clipboard(), "j");
+    Type("\U0001F33E and a long rest");
+    EXPECT_EQ(field.Text(), "Zoë-Łuc\U0001F33E and a lo");
+    Press(Key::Z, true);
+    EXPECT_EQ(field.Text(), "Zoë-Łuc");
+    Press(Key::Return);
+    EXPECT_EQ(returns, 1);
+
+    told.clear();
+    field.SetTextSilently("Ada");
+    EXPECT_EQ(told, "");
+    field.SetText("Adam");
+    EXPECT_EQ(told, "Adam");
+    EXPECT_EQ(field.Caret(), 3);
+
+    // A masked field gives nothing away.
+    Tap(*scene.PasswordField);
+    EXPECT_FALSE(field.IsFocused());
+    Press(Key::A, true);
+    Press(Key::C, true);
+    Press(Key::X, true);
+    EXPECT_EQ(Input::Clipboard(), "j");
+    EXPECT_EQ(scene.PasswordField->Text(), "secret");
+    Tap(*Root().Find("Count"));
+    EXPECT_FALSE(Input::IsTyping());
+}
+
+TEST_F(Touching, ScheduledStepsRunOnceByTheRealClock)
+{
+    int runs = 0;
+    Element& passing = Root().Add<Element>();
+    passing.Schedule(50, [&] { runs += 100; });
+    Root().Schedule(50, [&] {
+        ++runs;
+        Root().Schedule(34, [&] { runs += 10; });
+    });
+    passing.Remove();
+    Time::SetScale(0);
+    Root().SetDisplayed(false);
+    Frame(0.049);
+    EXPECT_EQ(runs, 0);
+    Frame(0.001);
+    EXPECT_EQ(runs, 1);
+    Frame(0.5);
+    Frame(0.5);
+    EXPECT_EQ(runs, 11);
+    Time::SetScale(1);
+}
