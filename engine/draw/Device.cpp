@@ -368,6 +368,16 @@ void DeviceProgram::Set(std::string_view uniform, const Vector2& value)
     if (const int location = Location(uniform); location >= 0) glUniform2f(location, value.x, value.y);
 }
 
+void DeviceProgram::Set(std::string_view uniform, const Vector3& value)
+{
+    if (const int location = Location(uniform); location >= 0) glUniform3f(location, value.x, value.y, value.z);
+}
+
+void DeviceProgram::Set(std::string_view uniform, const Vector4* values, int count)
+{
+    if (const int location = Location(uniform); location >= 0) glUniform4fv(location, count, &values->x);
+}
+
 void DeviceProgram::Set(std::string_view uniform, const Vector4& value)
 {
     if (const int location = Location(uniform); location >= 0)

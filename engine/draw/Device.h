@@ -172,7 +172,9 @@ public:
     void Set(std::string_view uniform, int value);
     void Set(std::string_view uniform, float value);
     void Set(std::string_view uniform, const Vector2& value);
+    void Set(std::string_view uniform, const Vector3& value);
     void Set(std::string_view uniform, const Vector4& value);
+    void Set(std::string_view uniform, const Vector4* values, int count);
 
     static void Draw(Shape shape, int vertices, int instances);
     static void DrawIndexed(int indices, bool areLarge, int instances);

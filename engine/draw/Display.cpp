@@ -5,6 +5,8 @@
 #include "engine/draw/Device.h"
 #include "engine/draw/DeviceTextures.h"
 #include "engine/draw/QuadDrawer.h"
+#include "engine/draw/SceneDrawer.h"
+#include "engine/input/Screen.h"
 
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
@@ -59,7 +61,9 @@ OwnTarget ownTarget;
 
 void FollowWindow()
 {
-    if (mode == DisplayMode::Window) SDL_GL_GetDrawableSize(window, &width, &height);
+    if (mode != DisplayMode::Window) return;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    Screen::SetSize(width, height);
 }
 
 bool OpenWindow(std::string_view title)
@@ -93,7 +97,8 @@ bool Display::Open(DisplayMode newMode, int newWidth, int newHeight, std::string
     mode = newMode;
     width = std::max(newWidth, 1);
     height = std::max(newHeight, 1);
-    if (mode != DisplayMode::None && !OpenWindow(title))
+    const bool hasGraphics = mode == DisplayMode::Window || mode == DisplayMode::Offscreen;
+    if (hasGraphics && !OpenWindow(title))
     {
         LogError(std::string("No picture can be shown: ") + SDL_GetError());
         Close();
@@ -101,7 +106,8 @@ bool Display::Open(DisplayMode newMode, int newWidth, int newHeight, std::string
     }
 
     FollowWindow();
-    Device::Start(mode != DisplayMode::None);
+    Screen::SetSize(width, height);
+    Device::Start(hasGraphics);
     if (mode == DisplayMode::Offscreen) ownTarget.Create();
     return true;
 }
@@ -138,6 +144,7 @@ void Display::Resize(int newWidth, int newHeight)
     if (width == newWidth && height == newHeight) return;
     width = newWidth;
     height = newHeight;
+    Screen::SetSize(width, height);
     if (mode != DisplayMode::Offscreen) return;
     ownTarget.Delete();
     ownTarget.Create();
@@ -151,14 +158,15 @@ void Display::SetFullScreen(bool value)
 
 void Display::BeginPicture()
 {
-    if (pictureBegun) return;
+    if (pictureBegun || mode == DisplayMode::None) return;
     pictureBegun = true;
     Device::SetTarget(ownTarget.Framebuffer, width, height);
-    Device::Clear(Color::Black());
+    DrawScene();
 }
 
 void Display::Draw(const QuadList& list)
 {
+    if (mode == DisplayMode::None) return;
     BeginPicture();
     DrawQuads(list, width, height);
 }

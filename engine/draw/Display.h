@@ -18,7 +18,9 @@ enum class DisplayMode
     Window,
     // Real drawing without a screen.
     Offscreen,
-    // No drawing: calls, instances and bytes are only counted.
+    // Everything but the drawing itself: calls, instances and bytes are counted.
+    Counting,
+    // No picture at all, for runs faster than real time.
     None
 };
 

@@ -10,12 +10,23 @@ namespace
 constexpr int TexelsPerRow = 16;
 constexpr int RowsPerLine = 64;
 
+// Seen from afar, by day and by night.
+SurfaceValues ErrorLook()
+{
+    const Color magenta(1, 0, 1);
+    SurfaceValues look;
+    SurfaceProperty::Find("_Color")->Set(look, Color::Black());
+    SurfaceProperty::Find("_EmissionColor")->Set(look, magenta);
+    SurfaceProperty::Find("_EmissionStrength")->Set(look, 1.0f);
+    return look;
+}
+
 SurfaceProgram ProgramFor(const Material* material)
 {
-    if (!material) return SurfaceProgram::Error;
+    if (!material) return SurfaceProgram::Plain;
     switch (material->Shader())
     {
-    case Shader::Error: return SurfaceProgram::Error;
+    case Shader::Error: return SurfaceProgram::Plain;
     case Shader::SoftShadow: return SurfaceProgram::SoftShadow;
     case Shader::LowPoly: break;
     default: return SurfaceProgram::Blended;
@@ -36,7 +47,7 @@ MaterialTable::MaterialTable()
 {
     rows.emplace_back();
     values.emplace_back();
-    SurfaceProperty::Find("_Color")->Set(values[0], Color(1, 0, 1));
+    values[0] = ErrorLook();
 }
 
 int MaterialTable::Acquire(const Material* material, const MaterialOverrides* overrides)
@@ -107,7 +118,8 @@ void MaterialTable::Fill(int index)
     row.Program = ProgramFor(row.Material);
     row.Texture = row.Material ? row.Material->TextureIdentity() : 0;
     if (!row.Material) return;
-    values[index] = row.Material->Values();
+    if (row.Material->Shader() == Shader::Error) values[index] = ErrorLook();
+    else values[index] = row.Material->Values();
     row.Overrides.ApplyOthers(values[index]);
 }
 

@@ -15,7 +15,6 @@ namespace Engine
 enum class SurfaceProgram
 {
     Plain,
-    Error,
     // What covers much of the picture comes last: most of it is hidden by then.
     Ground,
     Water,
@@ -29,7 +28,7 @@ class MaterialTable
 public:
     MaterialTable();
 
-    // Each acquired row is released once. Without a material: the error colour's.
+    // Each acquired row is released once. Without a material: loud magenta.
     int Acquire(const Material* material, const MaterialOverrides* overrides);
     void Release(int row);
     SurfaceProgram ProgramOf(int row) const { return rows[row].Program; }
@@ -49,7 +48,7 @@ private:
     {
         const Engine::Material* Material = nullptr;
         MaterialOverrides Overrides;
-        SurfaceProgram Program = SurfaceProgram::Error;
+        SurfaceProgram Program = SurfaceProgram::Plain;
         TextureId Texture = 0;
         int Users = 0;
         bool IsChanged = false;

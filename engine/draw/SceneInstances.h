@@ -45,6 +45,8 @@ public:
     // Which rows can be seen, batch by batch. Parts below a pixel are left out.
     void Collect(const View& view, std::vector<InstanceRun>& runs, std::vector<std::uint32_t>& visible) const;
 
+    const MeshRenderer& Owner(std::uint32_t row) const { return *slots[row].Owner; }
+
     InstanceTable Instances;
     MaterialTable Materials;
 

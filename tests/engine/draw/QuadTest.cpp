@@ -85,5 +85,5 @@ TEST_F(QuadTest, TheSameListCostsTheSameWithoutGraphics)
         return std::tuple(counts.Calls, counts.Instances, counts.BytesSent);
     };
     EXPECT_EQ(cost(DisplayMode::Offscreen), std::tuple(2, 4, 4 * sizeof(Quad) + 16));
-    EXPECT_EQ(cost(DisplayMode::None), cost(DisplayMode::Offscreen));
+    EXPECT_EQ(cost(DisplayMode::Counting), cost(DisplayMode::Offscreen));
 }

@@ -1,0 +1,138 @@
+R"glsl(
+// The look of nearly everything. Colours are display values throughout. The definitions GROUND and WATER add what only
+// the land and the water need.
+in vec3 worldPoint;
+in vec3 worldNormal;
+in vec3 objectPoint;
+in vec2 texturePoint;
+in vec4 cornerColor;
+in float fogShare;
+flat in vec4 ownColor;
+flat in ivec2 material;
+flat in float receivesShadows;
+
+uniform highp sampler2D materials;
+uniform sampler2D picture;
+uniform vec3 ambientLight;
+uniform vec3 sunLight;
+uniform vec3 toSun;
+uniform vec3 toViewer;
+uniform vec3 fogColor;
+uniform float seconds;
+// Place and range, then colour and how many lights reach one spot.
+uniform vec4 lightPlaces[8];
+uniform vec4 lightColors[8];
+uniform int lightCount;
+uniform int lightsAtOnce;
+
+out vec4 color;
+
+vec4 Setting(int index) { return texelFetch(materials, material + ivec2(index, 0), 0); }
+
+float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
+
+// Broad smooth patches, about -1..1, without a table of noise.
+float Patches(vec2 place)
+{
+    return sin(place.x + 1.7 * sin(place.y * 0.73)) * sin(place.y * 1.13 + 1.3 * sin(place.x * 0.81 + 2.0));
+}
+
+// Small lights fade softly to nothing at their range. Where too many overlap, only the strongest count.
+vec3 SmallLights(vec3 normal)
+{
+    vec3 first = vec3(0.0), second = vec3(0.0), third = vec3(0.0);
+    for (int i = 0; i < lightCount; ++i)
+    {
+        vec3 way = lightPlaces[i].xyz - worldPoint;
+        float square = dot(way, way);
+        float reach = max(1.0 - square / (lightPlaces[i].w * lightPlaces[i].w), 0.0);
+        float facing = dot(normal, way) * inversesqrt(max(square, 1e-4)) * 0.6 + 0.4;
+        vec3 light = lightColors[i].rgb * (reach * reach * max(facing, 0.0));
+        float strength = Brightness(light);
+        if (strength > Brightness(first))
+        {
+            third = second;
+            second = first;
+            first = light;
+        }
+        else if (strength > Brightness(second))
+        {
+            third = second;
+            second = light;
+        }
+        else if (strength > Brightness(third)) third = light;
+    }
+    return first + (lightsAtOnce > 2 ? second : vec3(0.0)) + (lightsAtOnce > 3 ? third : vec3(0.0));
+}
+
+void main()
+{
+    vec4 base = Setting(0);
+    vec4 body = Setting(1);
+    vec4 rim = Setting(2);
+    vec4 finish = Setting(3);
+    vec4 glow = Setting(4);
+
+    vec3 normal = normalize(worldNormal);
+    if (!gl_FrontFacing) normal = -normal;
+    vec3 surface = mix(base.rgb, ownColor.rgb, ownColor.a) * texture(picture, texturePoint).rgb;
+    surface *= mix(vec3(1.0), cornerColor.rgb, body.x);
+
+#ifdef GROUND
+    vec4 cool = Setting(5);
+    vec4 warm = Setting(6);
+    vec4 slope = Setting(7);
+    float patches = Patches(worldPoint.xz * 0.55) * 0.65 + Patches(worldPoint.zx * 1.9 + 3.0) * 0.35;
+    vec3 tint = mix(cool.rgb, warm.rgb, patches * 0.5 + 0.5);
+    surface = mix(surface, tint, cool.a * (0.55 + 0.45 * abs(patches)));
+    surface = mix(surface, slope.rgb, warm.a * smoothstep(0.995, 0.9, normal.y));
+#endif
+
+    float grain = sin(objectPoint.x * 31.0 + 2.0 * sin(objectPoint.z * 19.0)) *
+                  sin(objectPoint.z * 27.0 + objectPoint.y * 37.0 + 2.0 * sin(objectPoint.x * 23.0));
+    surface *= 1.0 + finish.x * grain;
+
+    float shine = 1.0;
+#ifdef WATER
+    vec4 slopeOrRipple = Setting(7);
+    vec4 deep = Setting(8);
+    vec4 highlight = Setting(9);
+    vec4 fine = Setting(10);
+    float depth = cornerColor.a;
+    vec2 place = worldPoint.xz;
+    // Long swells and short ripples, each from waves that cross.
+    vec2 swell = vec2(cos(place.x * 1.9 + place.y * 0.7 + seconds * 0.9), cos(place.y * 2.3 - place.x * 0.9 + seconds * 0.7));
+    vec2 ripple = vec2(cos(place.x * 7.1 - place.y * 3.7 + seconds * 1.9 + swell.y * 1.3),
+                       cos(place.y * 8.3 + place.x * 2.9 - seconds * 1.6 + swell.x * 1.3));
+    vec2 tilt = swell * slopeOrRipple.a + ripple * fine.x;
+    normal = normalize(normal + vec3(tilt.x, 0.0, tilt.y) * 2.2);
+    surface = mix(surface, deep.rgb, deep.a * depth);
+    // Crests catch the light, and the finest of them sparkle.
+    float crest = dot(tilt, vec2(0.7, 0.7));
+    surface *= 1.0 + crest * 0.9;
+    float sparkle = smoothstep(0.72, 1.0, ripple.x * ripple.y * 0.6 + swell.x * 0.4);
+    surface += highlight.rgb * (fine.y * 3.0 * sparkle * sparkle);
+    float shore = 1.0 - smoothstep(0.0, 0.5, depth + 0.06 * swell.x);
+    surface = mix(surface, highlight.rgb, fine.z * shore * (0.8 + 0.2 * ripple.x));
+    float flatness = 1.0 - max(dot(normal, toViewer), 0.0);
+    surface = mix(surface, highlight.rgb, highlight.a * flatness * (1.0 + crest));
+#endif
+
+    surface = max(mix(vec3(Brightness(surface)), surface, body.z), 0.0) * body.y;
+
+    // Light wraps a little around the edge between day and shade, and the sky is brighter above than below.
+    float facing = clamp(dot(normal, toSun) * 0.88 + 0.12, 0.0, 1.0);
+    float sunShare = max(facing, body.w);
+    vec3 light = ambientLight * (0.88 + 0.12 * normal.y) + sunLight * sunShare;
+    if (lightCount > 0) light += SmallLights(normal);
+
+    float edge = 1.0 - max(dot(normal, toViewer), 0.0);
+    vec3 shade = surface * light;
+    shade += rim.rgb * light * (rim.a * edge * edge * edge * 1.6);
+    float mirror = max(dot(normal, normalize(toSun + toViewer)), 0.0);
+    shade += sunLight * (finish.y * pow(mirror, finish.z * (1.0 + 2.0 * finish.w)) * facing * 0.8);
+    shade += glow.rgb * glow.a;
+
+    color = vec4(mix(shade, fogColor, fogShare), 1.0);
+}
+)glsl"

@@ -1,0 +1,257 @@
+#include "engine/draw/SceneDrawer.h"
+
+#include "engine/core/Time.h"
+#include "engine/draw/ActiveList.h"
+#include "engine/draw/BlendedQuads.h"
+#include "engine/draw/DeviceTextures.h"
+#include "engine/draw/Light.h"
+#include "engine/draw/MeshOnDevice.h"
+#include "engine/draw/Quality.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstddef>
+
+namespace Engine
+{
+namespace
+{
+const char* const SurfaceVertices =
+#include "assets/shaders/Surface.vert"
+    ;
+const char* const SurfacePixels =
+#include "assets/shaders/Surface.frag"
+    ;
+const char* const ShadowPixels =
+#include "assets/shaders/SoftShadow.frag"
+    ;
+const char* const BlendedVertices =
+#include "assets/shaders/Blended.vert"
+    ;
+const char* const BlendedPixels =
+#include "assets/shaders/Blended.frag"
+    ;
+
+constexpr int InstanceUnit = 0;
+constexpr int MaterialUnit = 1;
+constexpr int PictureUnit = 2;
+
+constexpr std::size_t MostLights = 8;
+
+// Sky and sun together light a level ground at noon to about its own colour.
+constexpr float AmbientShare = 0.74f;
+constexpr float SunShare = 0.72f;
+
+// Contact shadows lie a hair above a ground that is not quite level.
+constexpr float ShadowReach = 0.1f;
+
+Vector3 Light3(const Color& color, float factor) { return Vector3(color.R, color.G, color.B) * factor; }
+
+// What one picture needs to know about the scene as a whole.
+struct Lighting
+{
+    Vector3 ToSun{0, 1, 0};
+    Vector3 Sun{0, 0, 0};
+    std::array<Vector4, MostLights> Places;
+    std::array<Vector4, MostLights> Colors;
+    int Count = 0;
+
+    explicit Lighting(const View& view);
+};
+
+Lighting::Lighting(const View& view)
+{
+    bool hasSun = false;
+    std::array<float, MostLights> strengths{};
+    for (const Light* light : ActiveList<Light>::All())
+    {
+        if (!light->IsActive() || light->Intensity <= 0) continue;
+        const Affine& world = light->Object().World();
+        if (light->Kind == LightKind::Sun)
+        {
+            if (hasSun) continue;
+            hasSun = true;
+            ToSun = -glm::normalize(world.Z);
+            Sun = Light3(light->Color, light->Intensity * SunShare);
+            continue;
+        }
+        if (Quality::PixelLights < 2 || light->Range <= 0 || !view.Meets(world.Position, light->Range)) continue;
+        // Where a view holds more than fit, the strongest stay.
+        std::size_t place = Count;
+        if (Count < static_cast<int>(MostLights)) ++Count;
+        else
+        {
+            place = std::min_element(strengths.begin(), strengths.end()) - strengths.begin();
+            if (strengths[place] >= light->Intensity * light->Range) continue;
+        }
+        strengths[place] = light->Intensity * light->Range;
+        Places[place] = Vector4(world.Position, light->Range);
+        Colors[place] = Vector4(Light3(light->Color, light->Intensity * 0.5f), 0);
+    }
+}
+
+class SceneDrawer
+{
+public:
+    SceneDrawer()
+    {
+        const std::uint8_t pixel[] = {255, 255, 255, 255};
+        white.Update(pixel);
+    }
+    void Draw();
+
+private:
+    DeviceProgram* ProgramFor(SurfaceProgram program);
+    void SetView(DeviceProgram& program, const View& view, float towardsViewer = 0) const;
+    void SetLighting(DeviceProgram& program, const View& view, const Lighting& lighting) const;
+    void SendVisible();
+    void DrawSurfaces(const View& view, const Lighting& lighting);
+    void DrawBlended(const View& view);
+
+    DeviceProgram plain{"Surface", SurfaceVertices, SurfacePixels};
+    DeviceProgram ground{"Ground", SurfaceVertices, SurfacePixels, "#define GROUND\n"};
+    DeviceProgram water{"Water", SurfaceVertices, SurfacePixels, "#define WATER\n"};
+    DeviceProgram softShadow{"SoftShadow", SurfaceVertices, ShadowPixels};
+    DeviceProgram blended{"Blended", BlendedVertices, BlendedPixels};
+
+    std::vector<InstanceRun> runs;
+    std::vector<std::uint32_t> visible;
+    std::vector<std::uint32_t> sent;
+    DeviceBuffer rows;
+    Texture white{1, 1};
+    BlendedQuads quads;
+    DeviceBuffer quadInstances;
+    DeviceVertices quadVertices;
+};
+
+DeviceProgram* SceneDrawer::ProgramFor(SurfaceProgram program)
+{
+    switch (program)
+    {
+    case SurfaceProgram::Plain: return &plain;
+    case SurfaceProgram::Ground: return &ground;
+    case SurfaceProgram::Water: return &water;
+    case SurfaceProgram::SoftShadow: return &softShadow;
+    case SurfaceProgram::Blended: break;
+    }
+    return nullptr;
+}
+
+void SceneDrawer::SetView(DeviceProgram& program, const View& view, float towardsViewer) const
+{
+    const auto row = [&](const Vector3& axis, float half) {
+        return Vector4(axis / half, -glm::dot(axis, view.Position) / half);
+    };
+    program.Set("viewX", row(view.Right, view.HalfWidth));
+    program.Set("viewY", row(view.Up, view.HalfHeight));
+    const float half = std::max(view.Far - view.Near, 1e-3f) / 2;
+    program.Set("viewZ", row(view.Forward, half) - Vector4(0, 0, 0, (view.Near + towardsViewer) / half + 1));
+}
+
+void SceneDrawer::SetLighting(DeviceProgram& program, const View& view, const Lighting& lighting) const
+{
+    program.Set("instances", InstanceUnit);
+    program.Set("materials", MaterialUnit);
+    program.Set("picture", PictureUnit);
+    program.Set("fog",
+                Vector4(Surroundings::HasFog ? Surroundings::FogDensity : 0, view.Near, view.Far - view.Near, 0));
+    program.Set("fogColor", Light3(Surroundings::FogColor, 1));
+    program.Set("ambientLight", Light3(Surroundings::AmbientLight, AmbientShare));
+    program.Set("sunLight", lighting.Sun);
+    program.Set("toSun", lighting.ToSun);
+    program.Set("toViewer", -view.Forward);
+    // Waves go on during a pause. Whole turns are dropped, so that they stay smooth after hours.
+    program.Set("seconds", static_cast<float>(std::fmod(Time::Unscaled(), 20 * 3.14159265358979)));
+    program.Set("lightCount", lighting.Count);
+    program.Set("lightsAtOnce", Quality::PixelLights);
+    if (lighting.Count == 0) return;
+    program.Set("lightPlaces[0]", lighting.Places.data(), lighting.Count);
+    program.Set("lightColors[0]", lighting.Colors.data(), lighting.Count);
+}
+
+void SceneDrawer::SendVisible()
+{
+    if (!rows.IsLost() && visible == sent) return;
+    rows.Send(visible.data(), visible.size() * sizeof(std::uint32_t));
+    sent = visible;
+}
+
+void SceneDrawer::DrawSurfaces(const View& view, const Lighting& lighting)
+{
+    SceneInstances& scene = SceneInstances::Current();
+    DeviceProgram* current = nullptr;
+    for (const InstanceRun& run : runs)
+    {
+        DeviceProgram* program = ProgramFor(run.Program);
+        if (!program) continue;
+        if (program != current)
+        {
+            current = program;
+            if (!program->Use()) continue;
+            SetView(*program, view, run.Program == SurfaceProgram::SoftShadow ? ShadowReach : 0);
+            SetLighting(*program, view, lighting);
+            scene.Instances.Bind(InstanceUnit);
+            scene.Materials.Bind(MaterialUnit);
+        }
+        if (!DeviceTextures::Bind(run.Texture ? run.Texture : white.Id(), PictureUnit)) continue;
+
+        MeshOnDevice& mesh = run.Mesh->OnDevice();
+        mesh.Bind(*run.Mesh);
+        mesh.FeedRows(rows, run.First);
+        if (run.Program == SurfaceProgram::SoftShadow) DrawState{.TestsDepth = true, .Blends = true}.Apply();
+        else DrawState{.TestsDepth = true, .WritesDepth = true, .HidesBackFaces = !run.Mesh->IsTwoSided()}.Apply();
+        mesh.Draw(run.Count);
+    }
+}
+
+void SceneDrawer::DrawBlended(const View& view)
+{
+    quads.Gather(view, runs, visible, static_cast<float>(Time::UnscaledStep()));
+    const std::vector<BlendedQuad>& sorted = quads.Sorted();
+    if (sorted.empty() || !blended.Use()) return;
+    SetView(blended, view);
+    DrawState{.TestsDepth = true, .Blends = true}.Apply();
+    quadInstances.Send(sorted.data(), sorted.size() * sizeof(BlendedQuad));
+    quadVertices.Bind();
+    using Kind = VertexInput::Kind;
+    quadVertices.Feed(quadInstances,
+                      {{0, Kind::Float, 3, offsetof(BlendedQuad, Center)},
+                       {1, Kind::Float, 3, offsetof(BlendedQuad, Sideways)},
+                       {2, Kind::Float, 3, offsetof(BlendedQuad, Upward)},
+                       {3, Kind::Share, 4, offsetof(BlendedQuad, StartColor)},
+                       {4, Kind::Share, 4, offsetof(BlendedQuad, EndColor)},
+                       {5, Kind::Float, 4, offsetof(BlendedQuad, Shape)},
+                       {6, Kind::Bits, 1, offsetof(BlendedQuad, Look)}},
+                      sizeof(BlendedQuad), 0, true);
+    DeviceProgram::Draw(Shape::TriangleStrip, 4, static_cast<int>(sorted.size()));
+}
+
+void SceneDrawer::Draw()
+{
+    const Camera* camera = Camera::Main();
+    Device::Clear(camera ? camera->ClearColor.WithAlpha(1) : Color::Black());
+    if (!camera) return;
+
+    SceneInstances& scene = SceneInstances::Current();
+    scene.Update();
+    const View view = camera->View();
+    runs.clear();
+    visible.clear();
+    scene.Collect(view, runs, visible);
+    scene.Instances.Send();
+    scene.Materials.Send();
+    SendVisible();
+
+    DrawSurfaces(view, Lighting(view));
+    DrawBlended(view);
+}
+}
+
+void DrawScene()
+{
+    // Never destroyed: the context may be gone before static variables are.
+    static SceneDrawer& drawer = *new SceneDrawer;
+    drawer.Draw();
+}
+}
