@@ -20,6 +20,12 @@
 //
 // One source file for each topic: WorldGrid (generation and tiles), WorldResources, WorldPaths, WorldRegrowth,
 // WorldTerritory, WorldRoofs, and in game/surface/ the ground, the water and the decoration.
+namespace Engine
+{
+class Material;
+class Mesh;
+}
+
 namespace Vantreth
 {
 class GroundSurface;
@@ -27,6 +33,7 @@ class ResourceInventory;
 class ResourceNode;
 class SettlerAgent;
 class WaterSurface;
+class WaterSurfaceVisual;
 class WorldTile;
 struct ResourceNodeSaveData;
 struct VantrethSaveData;
@@ -151,6 +158,9 @@ private:
     void CreateTiles(const SeededWorld::Terrain& terrain);
     void RestoreDynamicResources(const std::vector<ResourceNodeSaveData>& saved);
     void CreateSurface(const SeededWorld::Terrain& terrain);
+    void CreateTerrainSurface();
+    void CreateWaterSurface();
+    void CreateSurroundingOcean(Engine::Material& waterMaterial);
     std::vector<Vector3> StandingPositions(const std::vector<GridPosition>& tiles) const;
 
     void RestoreRoofs(const VantrethSaveData& loaded);
@@ -195,5 +205,10 @@ private:
     SeasonKind visualSeason = SeasonKind::Spring;
     std::unique_ptr<GroundSurface> ground;
     std::unique_ptr<WaterSurface> water;
+    Handle<Mesh> terrainMesh;
+    Handle<Mesh> waterMesh;
+    Handle<Mesh> surroundingOceanMesh;
+    Handle<WaterSurfaceVisual> waterSurfaceVisual;
+    Handle<SceneObject> groundDetails;
 };
 }

@@ -1,16 +1,87 @@
+#include "engine/draw/MeshRenderer.h"
+#include "game/root/VantrethPalette.h"
 #include "game/root/WorldGrid.h"
 #include "game/surface/GroundSurface.h"
 #include "game/surface/ResourceNode.h"
 #include "game/surface/WaterSurface.h"
+#include "game/surface/WaterSurfaceVisual.h"
+#include "game/surface/WorldDecorationFactory.h"
 
-// How the map is shown: ground, water and the looks of the seasons.
+#include <algorithm>
+
+// How the map is shown: ground, water, the ocean around it, what grows on it, and the looks of the seasons.
 namespace Vantreth
 {
+namespace
+{
+Mesh& Show(SceneObject& object, const char* meshName, MeshShape shape, Material& material)
+{
+    auto mesh = std::make_unique<Mesh>(meshName, std::move(shape));
+    Mesh& shown = *mesh;
+    MeshRenderer& renderer = object.Add<MeshRenderer>();
+    renderer.SetMesh(std::move(mesh));
+    renderer.SetMaterial(&material);
+    return shown;
+}
+}
+
 void WorldGrid::CreateSurface(const SeededWorld::Terrain& terrain)
 {
     ground = std::make_unique<GroundSurface>(seed, terrain, map);
     water = std::make_unique<WaterSurface>(seed, terrain);
+    ground->Recolor(visualSeason);
+    water->Recolor(visualSeason);
+    CreateTerrainSurface();
+    CreateWaterSurface();
+    groundDetails = &WorldDecorationFactory::Create(*this, *water, seed);
     ApplySeasonVisuals(visualSeason);
+}
+
+void WorldGrid::CreateTerrainSurface()
+{
+    Material& material = VantrethPalette::Material("TerrainSurface", Color::White());
+    material.SetFloat("_VertexColorStrength", 1);
+    material.SetFloat("_TerrainSlopeTintStrength", 0.16f);
+    material.SetColor("_TerrainSlopeTint", Hex("506647"));
+
+    SceneObject& object = SceneObject::Create("Natural Terrain Surface", tileRoot);
+    terrainMesh = &Show(object, "Vantreth Continuous Terrain",
+                        {ground->Positions(), ground->Triangles(), ground->Colors(), {}, {}}, material);
+    object.Get<MeshRenderer>()->SetShadows(false, true);
+}
+
+void WorldGrid::CreateWaterSurface()
+{
+    Material& material = VantrethPalette::Material("WaterSurface", Color::White());
+    material.SetFloat("_VertexColorStrength", 1);
+    material.SetFloat("_WaterRippleStrength", 0.09f);
+    material.SetFloat("_WaterDetailRippleStrength", 0.052f);
+    material.SetFloat("_WaterGlintStrength", 0.045f);
+    material.SetFloat("_WaterDepthTintStrength", 0.2f);
+    material.SetColor("_WaterDeepColor", Hex("163E52"));
+    material.SetFloat("_WaterFresnelStrength", 0.155f);
+    material.SetFloat("_WaterShoreStrength", 0.16f);
+    material.SetColor("_WaterHighlightColor", Hex("83B8BA"));
+    material.SetFloat("_Smoothness", 0.78f);
+    material.SetFloat("_RimStrength", 0.2f);
+
+    SceneObject& object = SceneObject::Create("Clear Water Surface", tileRoot);
+    waterMesh = &Show(object, "Vantreth Distinct Water",
+                      {water->Positions(), water->Triangles(), water->Colors(), {}, {}}, material);
+    object.Get<MeshRenderer>()->SetShadows(false, false);
+    waterSurfaceVisual = &object.Add<WaterSurfaceVisual>();
+    waterSurfaceVisual->Configure(*waterMesh, seed);
+    waterSurfaceVisual->SetBaseColors(water->Colors());
+    CreateSurroundingOcean(material);
+}
+
+void WorldGrid::CreateSurroundingOcean(Engine::Material& waterMaterial)
+{
+    SceneObject& object = SceneObject::Create("Surrounding Ocean", tileRoot);
+    surroundingOceanMesh = &Show(
+        object, "Vantreth Surrounding Ocean",
+        {water->OceanPositions(), water->OceanTriangles(), water->OceanColors(visualSeason), {}, {}}, waterMaterial);
+    object.Get<MeshRenderer>()->SetShadows(false, false);
 }
 
 float WorldGrid::GetTerrainSurfaceHeight(const Vector3& position) const
@@ -23,9 +94,11 @@ float WorldGrid::GetTerrainSurfaceHeight(const Vector3& position) const
 
 void WorldGrid::RefreshTerrainColors()
 {
-    if (!ground) return;
-    ground->Recolor(visualSeason);
-    water->Recolor(visualSeason);
+    if (terrainMesh && ground->Recolor(visualSeason)) terrainMesh->SetColors(ground->Colors());
+    if (!waterMesh || !water->Recolor(visualSeason)) return;
+    waterMesh->SetColors(water->Colors());
+    if (waterSurfaceVisual) waterSurfaceVisual->SetBaseColors(water->Colors());
+    if (surroundingOceanMesh) surroundingOceanMesh->SetColors(water->OceanColors(visualSeason));
 }
 
 void WorldGrid::ApplySeasonVisuals(SeasonKind season)
@@ -33,5 +106,6 @@ void WorldGrid::ApplySeasonVisuals(SeasonKind season)
     visualSeason = season;
     RefreshTerrainColors();
     for (const auto& [id, node] : resourceNodes) node->ApplySeasonVisuals(season);
+    if (groundDetails) WorldDecorationFactory::ApplySeason(*groundDetails, season);
 }
 }

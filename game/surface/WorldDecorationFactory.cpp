@@ -1,0 +1,531 @@
+#include "game/surface/WorldDecorationFactory.h"
+
+#include "engine/draw/MeshRenderer.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/Rotation.h"
+#include "engine/math/SeededRandom.h"
+#include "game/root/VantrethPalette.h"
+#include "game/root/WorldGrid.h"
+#include "game/root/WorldTile.h"
+#include "game/surface/WaterGlint.h"
+#include "game/surface/WaterSurface.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace Vantreth
+{
+namespace
+{
+constexpr float HeightAboveWater = 0.025f;
+constexpr float MaximumAquaticDetailOffset = 0.42f;
+
+// An icosahedron: enough for what is smaller than a hand.
+Mesh& LowVertexSphere()
+{
+    static Mesh mesh = [] {
+        constexpr float f = 1.618034f;
+        MeshShape shape;
+        shape.Positions = {{-1, f, 0},  {1, f, 0},  {-1, -f, 0}, {1, -f, 0}, {0, -1, f},  {0, 1, f},
+                           {0, -1, -f}, {0, 1, -f}, {f, 0, -1},  {f, 0, 1},  {-f, 0, -1}, {-f, 0, 1}};
+        for (Vector3& position : shape.Positions) position = glm::normalize(position) * 0.5f;
+        shape.Triangles = {0, 11, 5,  0, 5,  1, 0, 1, 7, 0, 7,  10, 0, 10, 11, 1, 5, 9, 5, 11,
+                           4, 11, 10, 2, 10, 7, 6, 7, 1, 8, 3,  9,  4, 3,  4,  2, 3, 2, 6, 3,
+                           6, 8,  3,  8, 9,  4, 9, 5, 2, 4, 11, 6,  2, 10, 8,  6, 7, 9, 8, 1};
+        return Mesh("Vantreth 12 Vertex Detail Sphere", std::move(shape));
+    }();
+    return mesh;
+}
+
+// The parts of all surfaces to come, by material in the order in which each is first used.
+class PartCollection
+{
+public:
+    void Add(Engine::Material& material, const Mesh& mesh, const Affine& placement)
+    {
+        auto batch = std::ranges::find(batches, &material, &Batch::Material);
+        if (batch == batches.end()) batch = batches.insert(batches.end(), {&material, {}});
+        batch->Parts.push_back({&mesh, placement});
+    }
+
+    void Create(SceneObject& parent) const
+    {
+        for (const Batch& batch : batches)
+        {
+            const std::string& name = batch.Material->Name();
+            MeshRenderer& renderer = SceneObject::Create(name + " World Batch", &parent).Add<MeshRenderer>();
+            renderer.SetMesh(Mesh::Combine("Vantreth World Detail " + name, batch.Parts));
+            renderer.SetMaterial(batch.Material);
+            renderer.SetShadows(false, false);
+        }
+    }
+
+private:
+    struct Batch
+    {
+        Engine::Material* Material;
+        std::vector<MeshPart> Parts;
+    };
+    std::vector<Batch> batches;
+};
+
+// One place with a few parts that belong together.
+struct Cluster
+{
+    PartCollection& Parts;
+    Affine Placement;
+
+    void Add(const Mesh& mesh, Engine::Material& material, const Vector3& position, const Vector3& scale,
+             const Vector3& degrees = Vector3(0)) const
+    {
+        Parts.Add(material, mesh, Placement * Affine::From(position, FromEuler(degrees), scale));
+    }
+};
+
+// Draws happen in exactly the order of the lines; whatever belongs to one vector is drawn into names first.
+class Decorator
+{
+public:
+    Decorator(const WorldGrid& world, const WaterSurface& water, int seed, SceneObject& root)
+        : world(world), water(water), seed(seed), root(root), random(seed ^ 0x4F1BBCDC)
+    {}
+
+    void DecorateAll()
+    {
+        const int size = world.Size();
+        for (int z = 1; z < size - 1; ++z)
+            for (int x = 1; x < size - 1; ++x)
+                if (const WorldTile* tile = world.GetTile({x, z});
+                    tile && WorldDecorationFactory::ShouldCreateDetailAt(x, z, size / 2, seed))
+                    Decorate(*tile);
+        SceneObject& batches = SceneObject::Create("Static Biome Detail Batches", &root);
+        details.Create(batches);
+    }
+
+private:
+    void Decorate(const WorldTile& tile)
+    {
+        const double chance = random.NextDouble();
+        const TerrainKind terrain = tile.Terrain();
+        const bool isFree = !tile.Resource();
+        if (terrain == TerrainKind::Grass || terrain == TerrainKind::Fertile)
+        {
+            const bool isFertile = terrain == TerrainKind::Fertile;
+            if (chance < 0.28) return CreateGrassClump(tile, isFertile);
+            if (chance < 0.37) return CreateMeadowPatch(tile, isFertile);
+        }
+        if (terrain == TerrainKind::Forest && chance < 0.22 && isFree)
+        {
+            if (chance < 0.035) return CreateFallenLog(tile);
+            if (chance < 0.105) return CreateShrub(tile);
+            if (chance < 0.165) return CreateFernPatch(tile);
+            return CreateForestFloorScatter(tile);
+        }
+        if (terrain == TerrainKind::Rock && chance < 0.18 && isFree)
+            return chance < 0.055 ? CreateRockOutcrop(tile) : CreateRockScatter(tile);
+        if (tile.IsWater()) return DecorateWater(tile, chance);
+        if (terrain == TerrainKind::Ruins && chance < 0.23 && isFree) return CreateRuinFragment(tile);
+        if (chance > 0.965 && isFree && !tile.Locked() &&
+            (terrain == TerrainKind::Grass || terrain == TerrainKind::Forest || terrain == TerrainKind::Fertile))
+            CreateAnimalTracks(tile);
+    }
+
+    void DecorateWater(const WorldTile& tile, double chance)
+    {
+        const auto isInterior = [size = world.Size()](int place) { return place >= 2 && place < size - 2; };
+        const Vector3 direction = isInterior(tile.Grid().X) && isInterior(tile.Grid().Z)
+                                      ? WorldDecorationFactory::DryShoreDirection(world, tile)
+                                      : Vector3(0);
+        if (direction == Vector3(0))
+        {
+            if (chance < (tile.Terrain() == TerrainKind::ShallowWater ? 0.2 : 0.12)) CreateWaterGlint(tile, Vector3(0));
+            return;
+        }
+        const float inset = Range(0.24f, 0.34f);
+        const float lateral = Range(-0.2f, 0.2f);
+        const Vector3 offset = WorldDecorationFactory::AquaticShoreOffset(direction, inset, lateral);
+        switch (WorldDecorationFactory::ShorelineAccentKindForTile(tile.Grid().X, tile.Grid().Z, seed))
+        {
+        case WorldDecorationFactory::ShoreAccent::Reeds: return CreateReeds(tile, offset);
+        case WorldDecorationFactory::ShoreAccent::Lilies: return CreateLilyPatch(tile, offset);
+        case WorldDecorationFactory::ShoreAccent::Glint: return CreateWaterGlint(tile, offset);
+        }
+    }
+
+    // ---- Draws
+
+    float Range(float from, float to) { return Blend(from, to, static_cast<float>(random.NextDouble())); }
+
+    Vector3 Range3(const Vector3& from, const Vector3& to)
+    {
+        const float x = Range(from.x, to.x);
+        const float y = Range(from.y, to.y);
+        const float z = Range(from.z, to.z);
+        return {x, y, z};
+    }
+
+    // Somewhere near the middle of the tile.
+    Cluster Near(const WorldTile& tile, float reach, float height)
+    {
+        const float x = Range(-reach, reach);
+        const float z = Range(-reach, reach);
+        return At(tile, {x, height, z});
+    }
+
+    Cluster At(const WorldTile& tile, const Vector3& offset)
+    {
+        Affine placement;
+        placement.Position = tile.Object().Position() + offset;
+        return {details, placement};
+    }
+
+    static void Turn(Cluster& cluster, float yaw, float scale = 1)
+    {
+        cluster.Placement = Affine::From(cluster.Placement.Position, FromEuler(0, yaw, 0), Vector3(scale));
+    }
+
+    static Vector3 Around(float degrees, float radius, float height)
+    {
+        const float angle = glm::radians(degrees);
+        return {radius * std::sin(angle), height, radius * std::cos(angle)};
+    }
+
+    static Engine::Material& Material(const char* key, const Color& color)
+    {
+        return VantrethPalette::Material(key, color);
+    }
+
+    // ---- Open ground
+
+    void CreateGrassClump(const WorldTile& tile, bool isFertile)
+    {
+        const Cluster cluster = Near(tile, 0.32f, 0.06f);
+        Engine::Material& grass =
+            isFertile ? Material("FertileGrassDetail", Hex("84A858")) : Material("GrassDetail", Hex("668C5B"));
+        const int blades = random.Next(4, 8);
+        for (int i = 0; i < blades; ++i)
+        {
+            const Vector3 position = Range3({-0.11f, 0.1f, -0.11f}, {0.11f, 0.18f, 0.11f});
+            const float height = Range(0.18f, 0.31f);
+            const Vector3 turn = Range3({-14, 0, -14}, {14, 360, 14});
+            cluster.Add(Mesh::Cube(), grass, position, {0.025f, height, 0.019f}, turn);
+        }
+        if (random.NextDouble() >= 0.32) return;
+        Engine::Material& flower = random.Next(0, 2) == 0 ? Material("WildflowerGold", VantrethPalette::Gold)
+                                                          : Material("WildflowerBlue", Hex("88A7C4"));
+        cluster.Add(LowVertexSphere(), flower, {0, 0.27f, 0}, Vector3(0.055f));
+    }
+
+    void CreateMeadowPatch(const WorldTile& tile, bool isFertile)
+    {
+        Cluster cluster = Near(tile, 0.2f, 0.04f);
+        Turn(cluster, Range(0, 360), 1.18f);
+        Engine::Material& stem =
+            isFertile ? Material("MeadowStemFertile", Hex("75A85E")) : Material("MeadowStem", Hex("608754"));
+        Engine::Material* const flowers[] = {&Material("MeadowFlowerGold", Hex("E6B94F")),
+                                             &Material("MeadowFlowerWhite", Hex("E9E3D2")),
+                                             &Material("MeadowFlowerBlue", Hex("7C9FC0"))};
+        for (int i = 0; i < 7; ++i)
+        {
+            const float radius = Range(0.08f, 0.29f);
+            const float height = Range(0.12f, 0.24f);
+            const float angle = static_cast<float>(i) * 360 / 7;
+            const Vector3 turn = Range3({-9, 0, -9}, {9, 360, 9});
+            cluster.Add(Mesh::Cube(), stem, Around(angle, radius, height / 2), {0.012f, height, 0.012f}, turn);
+            if (isFertile || i % 2 == 0)
+                cluster.Add(LowVertexSphere(), *flowers[(isFertile ? i + 1 : i) % 3],
+                            Around(angle, radius, 1.02f * height), {0.07f, 0.026f, 0.07f});
+        }
+    }
+
+    // ---- Forest
+
+    void CreateFallenLog(const WorldTile& tile)
+    {
+        Cluster cluster = Near(tile, 0.16f, 0.1f);
+        Turn(cluster, Range(0, 180));
+        Engine::Material& bark = Material("FallenLogBark", Hex("654932"));
+        Engine::Material& cut = Material("FallenLogCut", Hex("A47A50"));
+        Engine::Material& moss = Material("FallenLogMoss", Hex("57704A"));
+        cluster.Add(Mesh::Cylinder(), bark, {0, 0, 0}, {0.095f, 0.39f, 0.095f}, {90, 0, 0});
+        for (const float end : {-0.4f, 0.4f})
+            cluster.Add(Mesh::Cylinder(), cut, {0, 0, end}, {0.088f, 0.012f, 0.088f}, {90, 0, 0});
+        for (int i = 0; i < 3; ++i)
+        {
+            const float x = Range(-0.05f, 0.05f);
+            const float z = Range(-0.27f, 0.27f);
+            cluster.Add(LowVertexSphere(), moss, {x, 0.075f, z}, {0.09f, 0.025f, 0.12f});
+        }
+    }
+
+    void CreateShrub(const WorldTile& tile)
+    {
+        const Cluster cluster = Near(tile, 0.24f, 0.08f);
+        Engine::Material& leaves = Material("UnderbrushLeaves", Hex("3A674A"));
+        for (int i = -1; i <= 1; ++i)
+        {
+            const float y = Range(0.11f, 0.18f);
+            const float z = Range(-0.08f, 0.08f);
+            const Vector3 scale = Range3({0.18f, 0.13f, 0.16f}, {0.25f, 0.2f, 0.23f});
+            cluster.Add(LowVertexSphere(), leaves, {0.14f * static_cast<float>(i), y, z}, scale);
+        }
+    }
+
+    void CreateFernPatch(const WorldTile& tile)
+    {
+        const Cluster cluster = Near(tile, 0.26f, 0.04f);
+        Engine::Material& leaf = Material("ForestFernLeaf", Hex("477354"));
+        Engine::Material& stem = Material("ForestFernStem", Hex("5F7048"));
+        cluster.Add(Mesh::Cylinder(), stem, {0, 0.08f, 0}, {0.018f, 0.08f, 0.018f});
+        for (int i = 0; i < 6; ++i)
+        {
+            const float angle = static_cast<float>(i) * 60 + Range(-12, 12);
+            const float pitch = Range(-18, -7);
+            cluster.Add(Mesh::Cube(), leaf, Around(angle, 0.12f, 0.12f), {0.055f, 0.025f, 0.28f}, {pitch, angle, 0});
+        }
+    }
+
+    void CreateForestFloorScatter(const WorldTile& tile)
+    {
+        const Cluster cluster = At(tile, {0, 0.025f, 0});
+        Engine::Material& litter = Material("ForestLeafLitter", Hex("6F6845"));
+        Engine::Material& twig = Material("ForestTwigLitter", Hex("59422F"));
+        for (int i = 0; i < 4; ++i)
+        {
+            const bool isTwig = i == 3;
+            const float x = Range(-0.3f, 0.3f);
+            const float z = Range(-0.3f, 0.3f);
+            Vector3 scale(0.22f, 0.015f, 0.018f);
+            if (!isTwig)
+            {
+                const float width = Range(0.055f, 0.1f);
+                const float depth = Range(0.025f, 0.05f);
+                scale = {width, 0.008f, depth};
+            }
+            const float yaw = Range(0, 180);
+            cluster.Add(isTwig ? Mesh::Cube() : LowVertexSphere(), isTwig ? twig : litter, {x, 0, z}, scale,
+                        {0, yaw, 0});
+        }
+    }
+
+    // ---- Rock and ruins
+
+    void CreateRockOutcrop(const WorldTile& tile)
+    {
+        const Cluster cluster = At(tile, {0, 0.045f, 0});
+        Engine::Material& rock = Material("RockFloorOutcrop", Hex("777F7B"));
+        Engine::Material& highlight = Material("RockFloorOutcropHighlight", Hex("9BA09A"));
+        for (int i = 0; i < 4; ++i)
+        {
+            const float y = Range(0.04f, 0.1f);
+            const float z = Range(-0.12f, 0.12f);
+            const Vector3 scale = Range3({0.13f, 0.07f, 0.12f}, {0.22f, 0.15f, 0.2f});
+            const Vector3 turn = Range3({-15, 0, -15}, {15, 180, 15});
+            cluster.Add(LowVertexSphere(), i == 2 ? highlight : rock, {(static_cast<float>(i) - 1.5f) * 0.14f, y, z},
+                        scale, turn);
+        }
+    }
+
+    void CreateRockScatter(const WorldTile& tile)
+    {
+        const Cluster cluster = At(tile, {0, 0.025f, 0});
+        Engine::Material& pebbles = Material("RockFloorPebbles", Hex("8B8D84"));
+        for (int i = 0; i < 4; ++i)
+        {
+            const Vector3 position = Range3({-0.3f, 0.005f, -0.3f}, {0.3f, 0.018f, 0.3f});
+            const Vector3 scale = Range3({0.045f, 0.018f, 0.04f}, {0.1f, 0.04f, 0.085f});
+            const Vector3 turn = Range3({-12, 0, -12}, {12, 180, 12});
+            cluster.Add(LowVertexSphere(), pebbles, position, scale, turn);
+        }
+    }
+
+    void CreateRuinFragment(const WorldTile& tile)
+    {
+        const Cluster cluster = At(tile, {0, 0.05f, 0});
+        const float x = Range(-0.18f, 0.18f);
+        const float z = Range(-0.18f, 0.18f);
+        const Vector3 scale = Range3({0.2f, 0.08f, 0.14f}, {0.42f, 0.14f, 0.3f});
+        const Vector3 turn = Range3({-12, 0, -12}, {12, 180, 12});
+        cluster.Add(Mesh::Cube(), Material("RuinDetail", Hex("746A5E")), {x, 0.08f, z}, scale, turn);
+    }
+
+    void CreateAnimalTracks(const WorldTile& tile)
+    {
+        Cluster cluster = Near(tile, 0.22f, 0.035f);
+        Turn(cluster, Range(0, 360));
+        Engine::Material& print =
+            Material("WildlifeTrackPrint", Blend(VantrethPalette::Soil, VantrethPalette::Ink, 0.34f));
+        const bool isHoofed = random.NextDouble() > 0.42;
+        for (int i = 0; i < 4; ++i)
+        {
+            const float x = i % 2 == 0 ? -0.05f : 0.05f, z = (static_cast<float>(i) - 1.5f) * 0.18f;
+            if (isHoofed)
+            {
+                for (const float side : {-1.0f, 1.0f})
+                    cluster.Add(LowVertexSphere(), print, {x + 0.018f * side, 0, z}, {0.025f, 0.008f, 0.055f},
+                                {0, 12 * side, 0});
+                continue;
+            }
+            cluster.Add(LowVertexSphere(), print, {x, 0, z}, {0.045f, 0.008f, 0.052f});
+            for (const float toe : {-0.027f, 0.0f, 0.027f})
+                cluster.Add(LowVertexSphere(), print, {x + toe, 0, z + 0.045f}, {0.014f, 0.006f, 0.018f});
+        }
+    }
+
+    // ---- Shore and water
+
+    static bool IsShore(const Vector3& offset) { return glm::dot(offset, offset) > 0.001f; }
+
+    // On the surface of the water at that very place, which lies lower over deep ground.
+    Vector3 OnWater(const Vector3& position) const
+    {
+        constexpr float half = WorldGrid::DefaultSize * 0.5f;
+        return {position.x, water.HeightAt(position.x + half, position.z + half) + HeightAboveWater, position.z};
+    }
+
+    void CreateReeds(const WorldTile& tile, const Vector3& offset)
+    {
+        Cluster cluster = Near(tile, IsShore(offset) ? 0.055f : 0.31f, 0.02f);
+        cluster.Placement.Position += offset;
+        Engine::Material& reed = Material("Reed", Hex("607847"));
+        Engine::Material& seedHead = Material("ReedSeed", Hex("79563A"));
+        // The number is drawn anew before each stem.
+        for (int i = 0; i < random.Next(3, 6); ++i)
+        {
+            const float height = Range(0.34f, 0.58f);
+            const float x = Range(-0.13f, 0.13f);
+            const float z = Range(-0.13f, 0.13f);
+            cluster.Add(Mesh::Cube(), reed, {x, height / 2, z}, {0.022f, height, 0.022f});
+            if (i % 2 == 0) cluster.Add(LowVertexSphere(), seedHead, {x, height + 0.035f, z}, {0.04f, 0.085f, 0.04f});
+        }
+    }
+
+    void CreateLilyPatch(const WorldTile& tile, const Vector3& offset)
+    {
+        Cluster cluster = Near(tile, IsShore(offset) ? 0.06f : 0.22f, 0);
+        cluster.Placement.Position = OnWater(cluster.Placement.Position + offset);
+        Engine::Material& pad = Material("LilyPad", Hex("4F795D"));
+        Engine::Material& bloom = Material("LilyFlower", Hex("E8D8D0"));
+        for (int i = 0; i < 4; ++i)
+        {
+            const float angle = glm::radians(static_cast<float>(i) * 90);
+            const float radiusX = Range(0.08f, 0.25f);
+            const float radiusZ = Range(0.08f, 0.25f);
+            const float width = Range(0.12f, 0.19f);
+            const float depth = Range(0.1f, 0.17f);
+            const Vector3 position(radiusX * std::sin(angle), 0, radiusZ * std::cos(angle));
+            cluster.Add(LowVertexSphere(), pad, position, {width, 0.009f, depth});
+            if (i == 1) cluster.Add(LowVertexSphere(), bloom, position + Vector3(0, 0.025f, 0), {0.07f, 0.025f, 0.07f});
+        }
+    }
+
+    void CreateWaterGlint(const WorldTile& tile, const Vector3& offset)
+    {
+        const Vector3 place = Near(tile, IsShore(offset) ? 0.06f : 0.28f, 0).Placement.Position + offset;
+        const float yaw = Range(-18, 18);
+        Engine::Material& material = tile.Terrain() == TerrainKind::DeepWater
+                                         ? Material("DeepWaterGlint", Hex("6E9CAC"))
+                                         : Material("ShallowWaterGlint", Hex("8CB6B8"));
+        const float longWidth = Range(0.2f, 0.36f);
+        const float shortX = Range(-0.05f, 0.05f);
+        const float shortWidth = Range(0.08f, 0.16f);
+
+        SceneObject& glint = SceneObject::Create("Water Glint", &root);
+        glint.SetLocal(OnWater(place), FromEuler(0, yaw, 0), Vector3(1));
+        MeshRenderer& ripples = SceneObject::Create("Long Ripple Batch", &glint).Add<MeshRenderer>();
+        ripples.SetMesh(Mesh::Combine(
+            "Water Glint Combined Detail",
+            {{&LowVertexSphere(), Affine::From({0, 0, 0}, FromEuler(0, 0, 0), {longWidth, 0.007f, 0.022f})},
+             {&LowVertexSphere(),
+              Affine::From({shortX, 0, 0.07f}, FromEuler(0, 0, 0), {shortWidth, 0.005f, 0.014f})}}));
+        ripples.SetMaterial(&material);
+        ripples.SetShadows(false, false);
+        glint.Add<WaterGlint>().Configure(Range(0, 2 * std::numbers::pi_v<float>));
+    }
+
+    const WorldGrid& world;
+    const WaterSurface& water;
+    int seed;
+    SceneObject& root;
+    SeededRandom random;
+    PartCollection details;
+};
+
+struct CoverTint
+{
+    Color Target;
+    float Share;
+};
+
+CoverTint CoverTintOf(SeasonKind season)
+{
+    switch (season)
+    {
+    case SeasonKind::Spring: return {Hex("83A65D"), 0.22f};
+    case SeasonKind::Summer: return {Hex("6F8B52"), 0.12f};
+    case SeasonKind::Autumn: return {Hex("A77A3F"), 0.36f};
+    case SeasonKind::Winter: return {Hex("B8C0B5"), 0.7f};
+    }
+    return {{}, 0};
+}
+}
+
+SceneObject& WorldDecorationFactory::Create(const WorldGrid& world, const WaterSurface& water, int seed)
+{
+    SceneObject& root = SceneObject::Create("Ground Details", &world.Object());
+    Decorator(world, water, seed, root).DecorateAll();
+    return root;
+}
+
+void WorldDecorationFactory::ApplySeason(SceneObject& groundDetails, SeasonKind season)
+{
+    constexpr std::string_view grown[] = {"Vantreth_GrassDetail",      "Vantreth_FertileGrassDetail",
+                                          "Vantreth_UnderbrushLeaves", "Vantreth_Reed",
+                                          "Vantreth_WildflowerGold",   "Vantreth_WildflowerBlue"};
+    const CoverTint tint = CoverTintOf(season);
+    for (MeshRenderer* renderer : groundDetails.GetAll<MeshRenderer>(true))
+        if (const Material* material = renderer->Material();
+            material && std::ranges::find(grown, material->Name()) != std::end(grown))
+            renderer->SetColor(Blend(material->MainColor(), tint.Target, tint.Share));
+}
+
+bool WorldDecorationFactory::ShouldCreateDetailAt(int x, int z, int center, int worldSeed)
+{
+    const int dx = x - center, dz = z - center;
+    return std::max(std::abs(dx), std::abs(dz)) <= FullDetailRadius ||
+           SeededWorld::ResourceHashForTile(worldSeed ^ 0x2C7F4A1D, dx, dz) % 100 < OuterFrontierDetailPercent;
+}
+
+WorldDecorationFactory::ShoreAccent WorldDecorationFactory::ShorelineAccentKindForTile(int x, int z, int worldSeed)
+{
+    std::uint32_t hash = static_cast<std::uint32_t>(x) * 73856093u ^ static_cast<std::uint32_t>(z) * 19349663u ^
+                         static_cast<std::uint32_t>(worldSeed) * 83492791u;
+    hash ^= hash >> 13;
+    hash *= 1274126177u;
+    hash ^= hash >> 16;
+    if ((hash & 1) == 0) return ShoreAccent::Reeds;
+    return (hash & 3) == 1 ? ShoreAccent::Lilies : ShoreAccent::Glint;
+}
+
+Vector3 WorldDecorationFactory::DryShoreDirection(const WorldGrid& world, const WorldTile& waterTile)
+{
+    Vector3 sum(0);
+    for (const GridPosition way : {GridPosition{1, 0}, {-1, 0}, {0, 1}, {0, -1}})
+    {
+        const WorldTile* neighbour = world.GetTile({waterTile.Grid().X + way.X, waterTile.Grid().Z + way.Z});
+        if (neighbour && !neighbour->IsWater()) sum += Vector3(way.X, 0, way.Z);
+    }
+    return Normalized(sum);
+}
+
+Vector3 WorldDecorationFactory::AquaticShoreOffset(const Vector3& direction, float shoreInset, float lateralOffset)
+{
+    const Vector3 toward = Normalized(Vector3(direction.x, 0, direction.z));
+    const float inset = std::clamp(shoreInset, 0.0f, 0.34f);
+    const float lateral = std::clamp(lateralOffset, -0.2f, 0.2f);
+    const Vector3 offset(inset * toward.x - lateral * toward.z, 0, inset * toward.z + lateral * toward.x);
+    const float length = glm::length(offset);
+    return length > MaximumAquaticDetailOffset ? offset * (MaximumAquaticDetailOffset / length) : offset;
+}
+}
