@@ -2,6 +2,10 @@
 #include "service/Service.h"
 #include "service/Text.h"
 
+#include <algorithm>
+#include <chrono>
+#include <fstream>
+
 namespace Online
 {
 
@@ -9,6 +13,7 @@ namespace
 {
 
 constexpr int LongestBio = 300;
+constexpr long long HandOffSeconds = 300, VerifyLinkSeconds = 86400, ResetLinkSeconds = 3600;
 
 void RefuseFault(const std::string& sentence)
 {
@@ -57,6 +62,7 @@ Answer Service::Register(Call& call)
             "password, createdUnix, lastSeenUnix) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?10, ?10)",
             account, userName, userNameKey, displayName, email, emailKey, !settings.VerifyEmail, hash.Salt, hash.Hash,
             Now());
+        if (settings.VerifyEmail) SendLink(account, "verify");
         return Json{{"token", NewToken(account)}, {"expiresUnix", TokenExpiry()}, {"account", Account(account)}};
     });
 }
@@ -97,6 +103,104 @@ Answer Service::WithPassword(const std::string& name, const std::string& passwor
     });
 }
 
+// The browser page finishes a hand-off; the game asks for its token with an id that the browser never sees.
+Answer Service::StartHandOff(Call&)
+{
+    const std::string requestId = NewSecret(), userCode = NewUserCode();
+    const long long expires = Now() + HandOffSeconds;
+    database.Run("DELETE FROM handOffs WHERE expiresUnix <= ?", Now());
+    database.Run("INSERT INTO handOffs VALUES (?, ?, '', ?)", Sha256(requestId), userCode, expires);
+    return Json{{"requestId", requestId},
+                {"userCode", userCode},
+                {"verificationUrl", address + "/link?code=" + userCode},
+                {"expiresUnix", expires},
+                {"pollSeconds", settings.PollSeconds}};
+}
+
+Answer Service::HandOffStatus(Call& call)
+{
+    const std::string hash = Sha256(call.Body.Text("requestId"));
+    std::string account;
+    long long expires = 0;
+    {
+        Database::Rows rows =
+            database.Query("SELECT account, expiresUnix FROM handOffs WHERE hash = ? AND expiresUnix > ?", hash, Now());
+        if (!rows.Next())
+            throw Refusal{410, "This sign-in code has expired or was used already. Start the sign-in again."};
+        account = rows.Text(0);
+        expires = rows.Integer(1);
+    }
+    if (account.empty())
+        return Json{{"pending", true},
+                    {"expiresUnix", expires},
+                    {"token", ""},
+                    {"expiresUnixSession", 0},
+                    {"account", nullptr}};
+
+    database.Run("DELETE FROM handOffs WHERE hash = ?", hash);
+    return Json{{"pending", false},
+                {"expiresUnix", expires},
+                {"token", NewToken(account)},
+                {"expiresUnixSession", TokenExpiry()},
+                {"account", Account(account)}};
+}
+
+void Service::FinishHandOff(const std::string& userCode, const std::string& account)
+{
+    const int finished =
+        database.Run("UPDATE handOffs SET account = ? WHERE userCode = ? AND account = '' AND expiresUnix > ?", account,
+                     userCode, Now());
+    if (finished == 0)
+        throw Refusal{410, "This code has expired or was used already. Start the sign-in in the game again."};
+}
+
+Answer Service::RequestVerification(Call& call)
+{
+    const Json account = Account(call.Account);
+    if (LowerCase(call.Body.Text("email")) != LowerCase(account["email"].get<std::string>()))
+        throw Refusal{403, "This is not the e-mail address of your account."};
+    if (account["emailVerified"] == true) throw Refusal{409, "Your e-mail address is verified already."};
+    SendLink(call.Account, "verify");
+    return {};
+}
+
+// Nobody learns from the answer whether an account exists.
+Answer Service::RequestPasswordReset(Call& call)
+{
+    const std::string name = LowerCase(call.Body.Text("account"));
+    if (Length(name) < 3 || Length(name) > 320)
+        throw Refusal{400, "Enter your user name or your verified e-mail address."};
+    std::string account;
+    {
+        Database::Rows rows = database.Query(
+            "SELECT id FROM accounts WHERE (usernameKey = ?1 OR emailKey = ?1) AND emailVerified = 1", name);
+        if (rows.Next()) account = rows.Text(0);
+    }
+    if (!account.empty()) SendLink(account, "reset");
+    return {};
+}
+
+// Nothing is sent anywhere: a mail is a text file in the outbox.
+void Service::SendLink(const std::string& account, const std::string& purpose)
+{
+    const bool isReset = purpose == "reset";
+    const std::string token = NewSecret();
+    database.Run("DELETE FROM links WHERE expiresUnix <= ?", Now());
+    database.Run("INSERT INTO links VALUES (?, ?, ?, ?)", Sha256(token), account, purpose,
+                 Now() + (isReset ? ResetLinkSeconds : VerifyLinkSeconds));
+
+    std::string receiver = Account(account)["email"];
+    std::ranges::replace_if(
+        receiver, [](unsigned char c) { return c < ' '; }, ' ');
+    const auto moment = std::chrono::system_clock::now().time_since_epoch() / std::chrono::microseconds(1);
+    std::ofstream mail(options.Data / "outbox" / (std::to_string(moment) + "-" + purpose + ".txt"));
+    mail << "To: " << receiver
+         << "\nSubject: " << (isReset ? "Choose a new Vantreth password" : "Confirm your Vantreth e-mail address")
+         << "\n\n"
+         << address << "/" << purpose << "?token=" << token << "\n";
+    if (!mail.flush()) throw std::runtime_error("The outbox cannot be written.");
+}
+
 Answer Service::Logout(Call& call)
 {
     database.Run("DELETE FROM tokens WHERE hash = ?", Sha256(call.Token));
@@ -114,7 +218,7 @@ Answer Service::UpdateProfile(Call& call)
     if (Length(bio) > LongestBio) throw Refusal{400, "A biography has up to 300 characters."};
 
     database.Run("UPDATE accounts SET displayName = ?, bio = ?, publicColony = ? WHERE id = ?", displayName, bio,
-                 Colony(call.Body.Value("publicColony")).dump(), call.Account);
+                 Colony(call.Body.Record("publicColony")).dump(), call.Account);
     return {};
 }
 
@@ -147,10 +251,12 @@ Json Service::Account(const std::string& account)
 {
     Json record;
     {
-        Database::Rows rows =
-            database.Query("SELECT id, username, displayName, email, emailVerified, bio, createdUnix, "
-                           "lastSeenUnix, publicColony FROM accounts WHERE id = ?",
-                           account);
+        Database::Rows rows = database.Query(
+            "SELECT accounts.id, username, displayName, email, emailVerified, bio, accounts.createdUnix, "
+            "lastSeenUnix, clanId, clans.name AS clanName, role AS clanRole, publicColony FROM accounts "
+            "LEFT JOIN members ON userId = accounts.id LEFT JOIN clans ON clans.id = clanId "
+            "WHERE accounts.id = ?",
+            account);
         rows.Next();
         record = rows.Record({"emailVerified"});
     }

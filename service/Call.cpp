@@ -1,5 +1,7 @@
 #include "service/Call.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <limits>
 
 namespace Online
@@ -8,9 +10,24 @@ namespace Online
 namespace
 {
 
-[[noreturn]] void RefuseKind(const std::string& name, const char* kind)
+// Says what the value must be instead; empty when it is of the declared kind.
+std::string KindFault(const Json& value, char kind)
 {
-    throw Refusal{400, "The field \"" + name + "\" must be " + kind + "."};
+    if (value.is_null()) return "";
+    const bool isWhole =
+        value.is_number_integer() &&
+        (!value.is_number_unsigned() || value.get<unsigned long long>() <= std::numeric_limits<long long>::max());
+    switch (kind)
+    {
+    case 's': return value.is_string() ? "" : "a text";
+    case 'b': return value.is_boolean() ? "" : "true or false";
+    case 'l': return isWhole ? "" : "a whole number";
+    case 'i':
+        return isWhole && value.get<long long>() == static_cast<int>(value.get<long long>())
+                   ? ""
+                   : "a whole number of 32 bits";
+    default: return value.is_object() ? "" : "a record";
+    }
 }
 
 const char* Code(int status)
@@ -31,15 +48,18 @@ const char* Code(int status)
 
 }
 
-Fields::Fields(const std::string& text, const char* names)
+Fields::Fields(const std::string& text, const std::string& declaration) : record(Json::parse(text, nullptr, false))
 {
-    record = Json::parse(text, nullptr, false);
     if (!record.is_object()) throw Refusal{400, "The request could not be read."};
 
-    const std::string known = std::string(" ") + names + " ";
     for (const auto& [name, value] : record.items())
-        if (name.find(' ') != name.npos || known.find(" " + name + " ") == known.npos)
+    {
+        const size_t place = (" " + declaration).find(" " + name + ":");
+        if (name.find_first_of(" :") != name.npos || place == declaration.npos)
             throw Refusal{400, "The request has the unknown field \"" + name + "\"."};
+        const std::string fault = KindFault(value, declaration[place + name.size() + 1]);
+        if (!fault.empty()) throw Refusal{400, "The field \"" + name + "\" must be " + fault + "."};
+    }
 }
 
 bool Fields::Has(const char* name) const
@@ -51,37 +71,19 @@ bool Fields::Has(const char* name) const
 const std::string& Fields::Text(const char* name) const
 {
     static const std::string none;
-    if (!Has(name)) return none;
-    if (!record[name].is_string()) RefuseKind(name, "a text");
-    return record[name].get_ref<const std::string&>();
+    return Has(name) ? record[name].get_ref<const std::string&>() : none;
 }
 
-long long Fields::Long(const char* name) const
+int Fields::Integer(const char* name) const { return Has(name) ? record[name].get<int>() : 0; }
+long long Fields::Long(const char* name) const { return Has(name) ? record[name].get<long long>() : 0; }
+bool Fields::Flag(const char* name) const { return Has(name) && record[name].get<bool>(); }
+Json Fields::Record(const char* name) const { return Has(name) ? record[name] : Json::object(); }
+
+int Call::Limit(int most) const
 {
-    if (!Has(name)) return 0;
-    const Json& value = record[name];
-    const bool fits = value.is_number_unsigned()
-                          ? value.get<unsigned long long>() <= std::numeric_limits<long long>::max()
-                          : value.is_number_integer();
-    if (!fits) RefuseKind(name, "a whole number");
-    return value.get<long long>();
+    const auto limit = Query.find("limit");
+    return limit == Query.end() ? most : std::clamp(std::atoi(limit->second.c_str()), 1, most);
 }
-
-int Fields::Integer(const char* name) const
-{
-    const long long value = Long(name);
-    if (value != static_cast<int>(value)) RefuseKind(name, "a smaller number");
-    return static_cast<int>(value);
-}
-
-bool Fields::Flag(const char* name) const
-{
-    if (!Has(name)) return false;
-    if (!record[name].is_boolean()) RefuseKind(name, "true or false");
-    return record[name].get<bool>();
-}
-
-Json Fields::Value(const char* name) const { return Has(name) ? record[name] : Json(); }
 
 Answer::Answer(const Json& record) : Body(record.dump(-1, ' ', false, Json::error_handler_t::replace)) {}
 

@@ -21,14 +21,16 @@ class Fields
 {
 public:
     Fields() = default;
-    Fields(const std::string& text, const char* names);
+    // The declaration names each field with its kind, such as "payload:s sequence:l": s text, i and l whole numbers of
+    // 32 and 64 bits, b boolean, r record.
+    Fields(const std::string& text, const std::string& declaration);
 
     bool Has(const char* name) const;
     const std::string& Text(const char* name) const;
     int Integer(const char* name) const;
     long long Long(const char* name) const;
     bool Flag(const char* name) const;
-    Json Value(const char* name) const;
+    Json Record(const char* name) const;
 
 private:
     Json record = Json::object();
@@ -44,6 +46,9 @@ struct Call
 
     std::string Path;
     std::map<std::string, std::string> Query;
+
+    // The query's limit where it names a smaller one.
+    int Limit(int most) const;
 
     // Known once the request has passed the checks before its own rules.
     std::string Account;

@@ -64,7 +64,7 @@ Database::Database(const std::string& file)
     if (outcome != SQLITE_OK) throw std::runtime_error("The file " + file + " cannot be opened.");
     sqlite3_busy_timeout(connection, BusyMilliseconds);
     // Every transaction outlives the program. Those that must outlive the machine too ask for a flush of their own.
-    RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
+    RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;");
 }
 
 void Database::Close()
@@ -78,6 +78,11 @@ void Database::Close()
 void Database::RunScript(const std::string& sql)
 {
     Check(connection, sqlite3_exec(connection, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK);
+}
+
+void Database::RollBack()
+{
+    if (!sqlite3_get_autocommit(connection)) RunScript("ROLLBACK");
 }
 
 sqlite3_stmt* Database::Prepare(const std::string& sql)

@@ -69,6 +69,9 @@ public:
 
     void RunScript(const std::string& sql);
 
+    // Some faults have already ended the transaction by themselves.
+    void RollBack();
+
 private:
     sqlite3_stmt* Prepare(const std::string& sql);
 

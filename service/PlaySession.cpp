@@ -19,6 +19,7 @@ void RequireDevice(const Call& call)
 }
 
 long long Service::LeaseEnd() const { return Now() + LeaseSeconds; }
+long long Service::OnlineSince() const { return Now() - LeaseSeconds; }
 
 Answer Service::AcquirePlaySession(Call& call)
 {

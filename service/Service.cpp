@@ -1,5 +1,6 @@
 #include "service/Service.h"
 
+#include "service/Pages.h"
 #include "service/Secrets.h"
 #include "service/Text.h"
 
@@ -23,16 +24,48 @@ CREATE TABLE IF NOT EXISTS accounts (
     emailVerified INTEGER, bio TEXT DEFAULT '', salt TEXT, password TEXT, createdUnix INTEGER, lastSeenUnix INTEGER,
     heartbeatUnix INTEGER DEFAULT 0, gold INTEGER DEFAULT 1000, walletRevision INTEGER DEFAULT 1,
     leaseDevice TEXT DEFAULT '', leaseUntilUnix INTEGER DEFAULT 0, publicColony TEXT DEFAULT '{}');
-CREATE TABLE IF NOT EXISTS tokens (hash TEXT PRIMARY KEY, account TEXT REFERENCES accounts, usedUnix INTEGER);
+CREATE TABLE IF NOT EXISTS tokens (hash TEXT PRIMARY KEY, account TEXT, usedUnix INTEGER);
+CREATE TABLE IF NOT EXISTS links (hash TEXT PRIMARY KEY, account TEXT, purpose TEXT, expiresUnix INTEGER);
+CREATE TABLE IF NOT EXISTS handOffs (hash TEXT PRIMARY KEY, userCode TEXT UNIQUE, account TEXT, expiresUnix INTEGER);
 CREATE TABLE IF NOT EXISTS cloud (
-    account TEXT PRIMARY KEY REFERENCES accounts, revision INTEGER, sequence INTEGER, checksum TEXT, updatedUnix INTEGER,
-    payload BLOB);
+    account TEXT PRIMARY KEY, revision INTEGER, sequence INTEGER, checksum TEXT, updatedUnix INTEGER, payload BLOB);
+
+CREATE TABLE IF NOT EXISTS answers (
+    account TEXT, endpoint TEXT, idempotencyKey TEXT, status INTEGER, body TEXT,
+    PRIMARY KEY (account, endpoint, idempotencyKey));
+CREATE TABLE IF NOT EXISTS settlers (
+    id TEXT PRIMARY KEY, account TEXT, offerId TEXT, displayName TEXT, title TEXT, appearanceSeed INTEGER, rarity TEXT,
+    bonusKind TEXT, bonusPercent INTEGER, goldValue INTEGER, source TEXT, tradeable INTEGER, acquiredUnix INTEGER);
+CREATE INDEX IF NOT EXISTS settlersOfAccount ON settlers (account);
+CREATE TABLE IF NOT EXISTS listings (
+    id TEXT PRIMARY KEY, settlerId TEXT UNIQUE, sellerId TEXT, askingGold INTEGER, listingFee INTEGER, createdUnix INTEGER,
+    expiresUnix INTEGER);
+
+CREATE TABLE IF NOT EXISTS friendships (sender TEXT, receiver TEXT, isAccepted INTEGER, PRIMARY KEY (sender, receiver));
+CREATE INDEX IF NOT EXISTS friendshipsOfReceiver ON friendships (receiver);
+CREATE TABLE IF NOT EXISTS clans (
+    id TEXT PRIMARY KEY, name TEXT, nameKey TEXT UNIQUE, description TEXT, ownerId TEXT, createdUnix INTEGER,
+    goldBank INTEGER DEFAULT 0);
+CREATE TABLE IF NOT EXISTS members (
+    userId TEXT PRIMARY KEY, clanId TEXT, role TEXT, joinedUnix INTEGER, donatedGold INTEGER DEFAULT 0);
+CREATE INDEX IF NOT EXISTS membersOfClan ON members (clanId);
+CREATE TABLE IF NOT EXISTS goals (clanId TEXT, startsUnix INTEGER, progress INTEGER, PRIMARY KEY (clanId, startsUnix));
+CREATE TABLE IF NOT EXISTS messages (id TEXT PRIMARY KEY, clanId TEXT, userId TEXT, body TEXT, createdUnix INTEGER);
+CREATE INDEX IF NOT EXISTS messagesOfClan ON messages (clanId);
+CREATE TABLE IF NOT EXISTS tickets (
+    id TEXT PRIMARY KEY, account TEXT, subject TEXT, message TEXT, category TEXT, priority TEXT, status TEXT DEFAULT 'open',
+    assignedStaff TEXT DEFAULT '', createdUnix INTEGER, updatedUnix INTEGER, staffReplyCount INTEGER DEFAULT 0,
+    lastStaffReply TEXT DEFAULT '');
+CREATE INDEX IF NOT EXISTS ticketsOfAccount ON tickets (account);
+CREATE TABLE IF NOT EXISTS announcements (
+    id TEXT PRIMARY KEY, title TEXT, body TEXT, severity TEXT, active INTEGER, startsUnix INTEGER, endsUnix INTEGER,
+    createdBy TEXT, createdUnix INTEGER);
 )";
 
-std::string Join(const std::filesystem::path& folder, const char* name)
+std::string PrepareFolder(const std::filesystem::path& folder)
 {
-    std::filesystem::create_directories(folder);
-    return (folder / name).string();
+    std::filesystem::create_directories(folder / "outbox");
+    return (folder / "service.sqlite").string();
 }
 
 }
@@ -40,33 +73,70 @@ std::string Join(const std::filesystem::path& folder, const char* name)
 const Service::Route Service::Routes[] = {
     {"GET", "/v1/client-config", Caller::Anyone, &Service::ClientConfig, nullptr},
     {"GET", "/v1/auth/providers", Caller::Anyone, &Service::Providers, nullptr},
-    {"POST", "/v1/auth/register", Caller::Anyone, &Service::Register, "username password email displayName", true},
-    {"POST", "/v1/auth/login", Caller::Anyone, &Service::Login, "username password email displayName", true},
+    {"POST", "/v1/auth/register", Caller::Anyone, &Service::Register, "username:s password:s email:s displayName:s",
+     true},
+    {"POST", "/v1/auth/login", Caller::Anyone, &Service::Login, "username:s password:s email:s displayName:s", true},
+    {"POST", "/v1/auth/device/start", Caller::Anyone, &Service::StartHandOff, ""},
+    {"POST", "/v1/auth/device/status", Caller::Anyone, &Service::HandOffStatus, "requestId:s"},
+    {"POST", "/v1/auth/password-reset/request", Caller::Anyone, &Service::RequestPasswordReset, "account:s"},
     {"GET", "/v1/me", Caller::Account, &Service::Me, nullptr},
+    {"POST", "/v1/me/email/verify-request", Caller::Account, &Service::RequestVerification, "email:s"},
     {"POST", "/v1/auth/logout", Caller::Account, &Service::Logout, ""},
     {"POST", "/v1/play-session/acquire", Caller::Account, &Service::AcquirePlaySession, ""},
     {"POST", "/v1/presence/heartbeat", Caller::Account, &Service::Heartbeat, ""},
-    {"PUT", "/v1/me/profile", Caller::Account, &Service::UpdateProfile, "displayName bio publicColony"},
+    {"PUT", "/v1/me/profile", Caller::Account, &Service::UpdateProfile, "displayName:s bio:s publicColony:r"},
     {"GET", "/v1/cloud-save/metadata", Caller::Account, &Service::CloudMetadata, nullptr},
     {"GET", "/v1/cloud-save", Caller::Account, &Service::CloudSave, nullptr},
-    {"PUT", "/v1/cloud-save", Caller::Account, &Service::StoreCloudSave, "payload sequence expectedRevision checksum",
-     true},
+    {"PUT", "/v1/cloud-save", Caller::Account, &Service::StoreCloudSave,
+     "payload:s sequence:l expectedRevision:i checksum:s", true},
+
+    {"GET", "/v1/store/settlers", Caller::Anyone, &Service::StoreOffers, nullptr},
+    {"GET", "/v1/announcements", Caller::Anyone, &Service::Announcements, nullptr},
+    {"GET", "/v1/settlers/owned", Caller::Account, &Service::OwnedSettlers, nullptr},
+    {"GET", "/v1/friends", Caller::Account, &Service::Friends, nullptr},
+    {"GET", "/v1/clans/mine", Caller::Account, &Service::MyClan, nullptr},
+    {"GET", "/v1/clans/{id}/messages", Caller::Account, &Service::ClanMessages, nullptr},
+    {"GET", "/v1/market", Caller::Account, &Service::Market, nullptr},
+    {"GET", "/v1/tickets", Caller::Account, &Service::Tickets, nullptr},
+    {"POST", "/v1/store/purchase-settler", Caller::Account, &Service::PurchaseSettler, "offerId:s idempotencyKey:s"},
+    {"POST", "/v1/friends/request", Caller::Account, &Service::RequestFriend, "playerId:s"},
+    {"POST", "/v1/clans", Caller::Account, &Service::FoundClan, "name:s description:s"},
+    {"POST", "/v1/clans/{id}/messages", Caller::Account, &Service::SendClanMessage, "message:s"},
+    {"POST", "/v1/clans/{id}/donations", Caller::Account, &Service::DonateToClan, "amount:i idempotencyKey:s"},
+    {"POST", "/v1/market", Caller::Account, &Service::ListSettler, "settlerId:s askingGold:i idempotencyKey:s"},
+    {"POST", "/v1/market/{id}/buy", Caller::Account, &Service::BuyListing, "idempotencyKey:s"},
+    {"POST", "/v1/tickets", Caller::Account, &Service::CreateTicket, "subject:s message:s category:s priority:s"},
+
+    {"GET", "/link", Caller::Browser, &Service::LinkPage, nullptr},
+    {"POST", "/link", Caller::Browser, &Service::FinishLink, nullptr, true},
+    {"GET", "/verify", Caller::Browser, &Service::VerifyPage, nullptr},
+    {"GET", "/reset", Caller::Browser, &Service::ResetPage, nullptr},
+    {"POST", "/reset", Caller::Browser, &Service::FinishReset, nullptr, true},
+    {"GET", "/download", Caller::Browser, &Service::DownloadPage, nullptr},
 
     {"POST", "/test/answer", Caller::Test, &Service::PrepareAnswer,
-     "method path times delayMs status message body drop carryOut"},
+     "method:s path:s times:i delayMs:i status:i message:s body:s drop:b carryOut:b"},
     {"DELETE", "/test/answer", Caller::Test, &Service::ClearAnswers, nullptr},
-    {"POST", "/test/lease", Caller::Test, &Service::GiveLease, "account deviceId"},
-    {"POST", "/test/cloud", Caller::Test, &Service::GiveCloud, "account payload sequence checksum"},
+    {"POST", "/test/config", Caller::Test, &Service::Configure,
+     "minimumVersionCode:i latestVersionCode:i message:s downloadUrl:s google:b apple:b verifyEmail:b pollSeconds:i "
+     "utc:l"},
+    {"POST", "/test/account", Caller::Test, &Service::ChangeAccount,
+     "account:s gold:i emailVerified:b clan:s settler:r"},
+    {"POST", "/test/lease", Caller::Test, &Service::GiveLease, "account:s deviceId:s"},
+    {"POST", "/test/cloud", Caller::Test, &Service::GiveCloud, "account:s payload:s sequence:l checksum:s"},
+    {"POST", "/test/handoff", Caller::Test, &Service::GiveHandOff, "userCode:s account:s"},
+    {"POST", "/test/notice", Caller::Test, &Service::GiveNotice,
+     "id:s title:s body:s severity:s active:i startsUnix:l endsUnix:l createdBy:s createdUnix:l ticket:s reply:s"},
     {"GET", "/test/requests", Caller::Test, &Service::Requests, nullptr},
     {"DELETE", "/test/requests", Caller::Test, &Service::ClearRequests, nullptr},
+    {"POST", "/test/reset", Caller::Test, &Service::Reset, nullptr},
 };
 
 Service::Service(const Options& options, const std::string& address)
-    : options(options), address(address), database(Join(options.Data, "service.sqlite"))
+    : options(options), address(address), database(PrepareFolder(options.Data))
 {
-    settings.VerifyEmail = options.VerifyEmail;
     database.RunScript(std::string("BEGIN IMMEDIATE;") + Schema + "COMMIT;");
-    if (!settings.VerifyEmail) database.Run("UPDATE accounts SET emailVerified = 1 WHERE emailVerified = 0");
+    SetEmailVerification(options.VerifyEmail);
 }
 
 Answer Service::Serve(Call& call)
@@ -98,9 +168,9 @@ void Service::Close()
 // The order of the checks is part of what the game relies on: version code, token, body, and only then the rules.
 Answer Service::CarryOut(Call& call)
 {
+    const Route* const route = Find(call);
     try
     {
-        const Route* const route = Find(call);
         CheckVersion(call, route);
         if (!route) throw Refusal{404, "The service knows nothing under this address."};
         if (route->For == Caller::Account) Authorize(call);
@@ -114,6 +184,7 @@ Answer Service::CarryOut(Call& call)
     }
     catch (const Refusal& refusal)
     {
+        if (route && route->For == Caller::Browser) return Page(refusal);
         return refusal;
     }
     catch (const std::exception& fault)
@@ -151,7 +222,8 @@ void Service::CheckVersion(const Call& call, const Route* route)
 {
     if (call.Version.empty() || (route && route->Handle == &Service::ClientConfig)) return;
     int version = 0;
-    std::from_chars(call.Version.data(), call.Version.data() + call.Version.size(), version);
+    const char* const end = call.Version.data() + call.Version.size();
+    if (std::from_chars(call.Version.data(), end, version).ec != std::errc()) return;
     const std::lock_guard lock(mutex);
     if (version >= settings.MinimumVersionCode) return;
     throw Refusal{426, settings.Message.empty() ? "A newer Vantreth is needed to play online." : settings.Message};
@@ -194,7 +266,8 @@ Answer Service::InTransaction(const std::function<Answer()>& work, bool isFlushe
     }
     catch (...)
     {
-        database.RunScript("ROLLBACK; PRAGMA synchronous = NORMAL");
+        database.RollBack();
+        if (isFlushed) database.RunScript("PRAGMA synchronous = NORMAL");
         throw;
     }
 }
@@ -211,6 +284,13 @@ std::string Service::NewToken(const std::string& account)
     database.Run("DELETE FROM tokens WHERE usedUnix <= ?", Now() - TokenSeconds);
     database.Run("INSERT INTO tokens VALUES (?, ?, ?)", Sha256(token), account, Now());
     return token;
+}
+
+// Where nobody is asked to verify an address, every address counts as verified.
+void Service::SetEmailVerification(bool isAsked)
+{
+    settings.VerifyEmail = isAsked;
+    if (!isAsked) database.Run("UPDATE accounts SET emailVerified = 1 WHERE emailVerified = 0");
 }
 
 long long Service::TokenExpiry() const { return Now() + TokenSeconds; }

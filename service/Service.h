@@ -38,6 +38,8 @@ private:
     {
         Anyone,
         Account,
+        // Reads its body as a form and gets every refusal as a page.
+        Browser,
         Test
     };
 
@@ -73,6 +75,7 @@ private:
     std::string UserNameOfToken(const std::string& token);
     std::string NewToken(const std::string& account);
     long long TokenExpiry() const;
+    void SetEmailVerification(bool isAsked);
     long long Now() const;
 
     // Accounts.cpp
@@ -83,6 +86,12 @@ private:
     Answer Logout(Call& call);
     Answer Me(Call& call);
     Answer UpdateProfile(Call& call);
+    Answer RequestVerification(Call& call);
+    Answer RequestPasswordReset(Call& call);
+    Answer StartHandOff(Call& call);
+    Answer HandOffStatus(Call& call);
+    void FinishHandOff(const std::string& userCode, const std::string& account);
+    void SendLink(const std::string& account, const std::string& purpose);
     Answer WithPassword(const std::string& name, const std::string& password,
                         const std::function<Answer(const std::string& account)>& work);
     static Json Colony(const Json& published);
@@ -96,11 +105,55 @@ private:
     Answer CloudSave(Call& call);
     Answer StoreCloudSave(Call& call);
     long long LeaseEnd() const;
+    // Who was last seen alive after this moment is online.
+    long long OnlineSince() const;
     Json Cloud(const std::string& account);
     void ReplaceCloud(const std::string& account, const std::string& payload, long long sequence,
                       const std::string& checksum);
 
+    // Pages.cpp
+    Answer LinkPage(Call& call);
+    Answer FinishLink(Call& call);
+    Answer VerifyPage(Call& call);
+    Answer ResetPage(Call& call);
+    Answer FinishReset(Call& call);
+    Answer DownloadPage(Call& call);
+    std::string UseLink(const std::string& token, const std::string& purpose, bool isSpent);
+
+    // Economy.cpp
+    Answer StoreOffers(Call& call);
+    Answer PurchaseSettler(Call& call);
+    Answer OwnedSettlers(Call& call);
+    Answer Market(Call& call);
+    Answer ListSettler(Call& call);
+    Answer BuyListing(Call& call);
+    Answer Once(Call& call, const std::string& endpoint, const std::function<Answer()>& work);
+    void ChangeGold(const std::string& account, long long change);
+    std::string AddSettler(const std::string& account, const Json& settler, const std::string& source);
+    Json Settler(const std::string& id);
+    void EndListings();
+
+    // Social.cpp
+    Answer Friends(Call& call);
+    Answer RequestFriend(Call& call);
+    Answer MyClan(Call& call);
+    Answer FoundClan(Call& call);
+    Answer ClanMessages(Call& call);
+    Answer SendClanMessage(Call& call);
+    Answer DonateToClan(Call& call);
+    Answer Tickets(Call& call);
+    Answer CreateTicket(Call& call);
+    Answer Announcements(Call& call);
+    std::string ClanOf(const std::string& account);
+    void RequireOwnClan(const Call& call);
+    void JoinClan(const std::string& account, const std::string& clan, const std::string& role);
+
     // TestHooks.cpp
+    Answer Configure(Call& call);
+    Answer ChangeAccount(Call& call);
+    Answer GiveHandOff(Call& call);
+    Answer GiveNotice(Call& call);
+    Answer Reset(Call& call);
     Answer PrepareAnswer(Call& call);
     Answer ClearAnswers(Call& call);
     Answer GiveLease(Call& call);

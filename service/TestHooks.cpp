@@ -36,6 +36,43 @@ Answer Service::ClearAnswers(Call&)
     return {};
 }
 
+Answer Service::Configure(Call& call)
+{
+    const Fields& body = call.Body;
+    if (body.Has("minimumVersionCode")) settings.MinimumVersionCode = body.Integer("minimumVersionCode");
+    if (body.Has("latestVersionCode")) settings.LatestVersionCode = body.Integer("latestVersionCode");
+    if (body.Has("message")) settings.Message = body.Text("message");
+    if (body.Has("downloadUrl")) settings.DownloadUrl = body.Text("downloadUrl");
+    if (body.Has("google")) settings.Google = body.Flag("google");
+    if (body.Has("apple")) settings.Apple = body.Flag("apple");
+    if (body.Has("verifyEmail")) SetEmailVerification(body.Flag("verifyEmail"));
+    if (body.Has("pollSeconds")) settings.PollSeconds = body.Integer("pollSeconds");
+    if (body.Has("utc")) settings.ClockShift += body.Long("utc") - Now();
+    return {};
+}
+
+Answer Service::ChangeAccount(Call& call)
+{
+    const Fields& body = call.Body;
+    const std::string account = HookAccount(call);
+    if (body.Has("gold"))
+    {
+        if (body.Integer("gold") < 0) throw Refusal{400, "No balance is below 0."};
+        database.Run("UPDATE accounts SET gold = ?, walletRevision = walletRevision + 1 WHERE id = ?",
+                     body.Integer("gold"), account);
+    }
+    if (body.Has("emailVerified"))
+        database.Run("UPDATE accounts SET emailVerified = ? WHERE id = ?", body.Flag("emailVerified"), account);
+    if (body.Has("clan"))
+    {
+        Database::Rows rows = database.Query("SELECT id FROM clans WHERE nameKey = ?", LowerCase(body.Text("clan")));
+        if (!rows.Next()) throw Refusal{404, "No clan has this name."};
+        JoinClan(account, rows.Text(0), "member");
+    }
+    if (body.Has("settler")) AddSettler(account, body.Record("settler"), "reward");
+    return {};
+}
+
 Answer Service::GiveLease(Call& call)
 {
     const std::string& device = call.Body.Text("deviceId");
@@ -50,6 +87,44 @@ Answer Service::GiveCloud(Call& call)
     ReplaceCloud(account, payload, call.Body.Long("sequence"),
                  call.Body.Has("checksum") ? call.Body.Text("checksum") : Sha256(payload));
     return Cloud(account);
+}
+
+Answer Service::GiveHandOff(Call& call)
+{
+    FinishHandOff(call.Body.Text("userCode"), HookAccount(call));
+    return {};
+}
+
+Answer Service::GiveNotice(Call& call)
+{
+    const Fields& body = call.Body;
+    if (body.Has("ticket"))
+    {
+        const int answered =
+            database.Run("UPDATE tickets SET status = 'in_progress', assignedStaff = 'Vantreth team', updatedUnix = ?, "
+                         "staffReplyCount = staffReplyCount + 1, lastStaffReply = ? WHERE id = ?",
+                         Now(), body.Text("reply"), body.Text("ticket"));
+        if (answered == 0) throw Refusal{404, "There is no such ticket."};
+        return {};
+    }
+    database.Run("INSERT OR REPLACE INTO announcements VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                 body.Has("id") ? body.Text("id") : NewId(), body.Text("title"), body.Text("body"),
+                 body.Text("severity"), body.Has("active") ? body.Integer("active") : 1, body.Long("startsUnix"),
+                 body.Long("endsUnix"), body.Text("createdBy"),
+                 body.Has("createdUnix") ? body.Long("createdUnix") : Now());
+    return {};
+}
+
+Answer Service::Reset(Call&)
+{
+    const Json tables = database.Query("SELECT name FROM sqlite_master WHERE type = 'table'").Records();
+    for (const Json& table : tables) database.Run("DELETE FROM " + table["name"].get<std::string>());
+    for (const auto& mail : std::filesystem::directory_iterator(options.Data / "outbox")) std::filesystem::remove(mail);
+    settings = Settings{};
+    settings.VerifyEmail = options.VerifyEmail;
+    hooks.ClearPrepared();
+    hooks.ClearNoted();
+    return {};
 }
 
 Answer Service::Requests(Call&) { return hooks.Noted(); }

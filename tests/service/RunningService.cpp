@@ -13,7 +13,7 @@
 namespace Online
 {
 
-RunningService::RunningService(std::vector<std::string> options)
+RunningService::RunningService(const std::vector<std::string>& options)
 {
     folder = std::filesystem::temp_directory_path() / "vantreth-service-XXXXXX";
     std::string pattern = folder;

@@ -17,7 +17,9 @@ using Json = nlohmann::json;
 class RunningService
 {
 public:
-    explicit RunningService(std::vector<std::string> options = {"--test"});
+    explicit RunningService(const std::vector<std::string>& options = {"--test"});
+    RunningService(const RunningService&) = delete;
+    RunningService& operator=(const RunningService&) = delete;
     ~RunningService();
 
     const std::string& Address() const { return address; }

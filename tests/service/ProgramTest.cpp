@@ -1,0 +1,129 @@
+#include "tests/service/RunningService.h"
+
+#include <chrono>
+#include <csignal>
+#include <cstdlib>
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+
+namespace Online
+{
+
+namespace
+{
+
+int ExitCode(const std::string& options, const std::filesystem::path& output)
+{
+    return WEXITSTATUS(
+        std::system((std::string(SERVICE_PROGRAM) + " " + options + " >'" + output.string() + "' 2>&1").c_str()));
+}
+
+}
+
+TEST(Program, KeepsEverythingWhenItIsKilled)
+{
+    RunningService service;
+    Device phone(service, "phone");
+    phone.Register("Mara");
+    phone.Upload("{\"colony\":1}", 0);
+    phone.Post("/test/account", {{"account", "Mara"},
+                                 {"gold", 77},
+                                 {"settler", {{"id", "uma"}, {"displayName", "Uma Vale"}, {"tradeable", true}}}});
+    phone.Post("/v1/market", {{"settlerId", "uma"}, {"askingGold", 50}, {"idempotencyKey", "list-1"}});
+
+    for (const int signal : {SIGKILL, SIGTERM, SIGINT})
+    {
+        EXPECT_LT(service.End(signal), std::chrono::seconds(1));
+        service.Restart();
+        Device again(service, "phone");
+        again.Token = phone.Token;
+        EXPECT_EQ(again.Get("/v1/me").Record["wallet"]["gold"], 76);
+        EXPECT_EQ(again.Get("/v1/cloud-save").Record["payload"], "{\"colony\":1}");
+        EXPECT_EQ(again.Get("/v1/market").Record["listings"].size(), 1u);
+    }
+}
+
+TEST(Program, RefusesWrongOptionsAndATakenPort)
+{
+    RunningService service;
+    const std::filesystem::path output = service.Data() / "output", other = service.Data() / "other";
+    for (const char* const options : {"", "--data", "--port 0", "--data x --port 70000", "--data x --host 0.0.0.0"})
+    {
+        EXPECT_EQ(ExitCode(options, output), 2) << options;
+        EXPECT_NE(ReadFile(output).find("Usage:"), std::string::npos) << options;
+    }
+
+    const std::string port = service.Address().substr(service.Address().rfind(':') + 1);
+    EXPECT_EQ(ExitCode("--data '" + other.string() + "' --port " + port, output), 1);
+    EXPECT_NE(ReadFile(output).find("in use"), std::string::npos);
+}
+
+TEST(Program, KeepsSecretsOutOfItsLogAndFiles)
+{
+    RunningService service;
+    Device phone(service, "phone");
+    phone.Register("Mara");
+    phone.SignIn("Mara");
+    const Json handOff = phone.Post("/v1/auth/device/start").Record;
+    phone.Post("/v1/auth/device/status", {{"requestId", handOff["requestId"]}});
+    phone.Get("/verify?token=0123456789");
+
+    const std::string requests = phone.Get("/test/requests").Text;
+    EXPECT_NE(service.Log().find("GET /verify 410"), std::string::npos);
+    std::string kept = service.Log() + requests;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(service.Data()))
+    {
+        struct stat status;
+        stat(file.path().c_str(), &status);
+        EXPECT_EQ(status.st_mode & 077, 0u) << file.path();
+        if (file.is_regular_file()) kept += ReadFile(file.path());
+    }
+    for (const std::string& secret : {std::string(Device::Password), phone.Token,
+                                      handOff["requestId"].get<std::string>(), std::string("0123456789")})
+        EXPECT_EQ(kept.find(secret), std::string::npos) << secret;
+}
+
+TEST(Program, AnswersNoHookUnlessItIsTested)
+{
+    RunningService service(std::vector<std::string>{});
+    Device phone(service, "phone");
+    for (const char* const path : {"/test/answer", "/test/config", "/test/account", "/test/reset", "/test/lease"})
+        EXPECT_EQ(phone.Post(path).Status, 404) << path;
+    EXPECT_EQ(phone.Get("/test/requests").Status, 404);
+}
+
+TEST(Program, ChecksVersionTokenBodyAndRightsInThisOrder)
+{
+    RunningService service;
+    Device phone(service, "phone");
+    phone.Post("/test/config", {{"minimumVersionCode", 321}, {"message", "Please update."}});
+    EXPECT_EQ(phone.Get("/v1/client-config").Status, 200);
+    const Reply outdated = phone.Put("/v1/me/profile", {{"misspelt", 1}});
+    EXPECT_EQ(outdated.Status, 426);
+    EXPECT_EQ(outdated.Message(), "Please update.");
+
+    phone.VersionCode = "321";
+    EXPECT_EQ(phone.Put("/v1/me/profile", {{"misspelt", 1}}).Status, 401);
+    phone.Register("Mara");
+    const struct
+    {
+        const char *Path, *Body;
+        int Status;
+    } cases[] = {
+        {"/v1/clans/other/messages", "{\"mesage\":\"\"}", 400},
+        {"/v1/clans/other/messages", "{\"message\":1}", 400},
+        {"/v1/clans/other/messages", "[1]", 400},
+        {"/v1/clans/other/messages", "{", 400},
+        {"/v1/clans/other/messages", "{\"message\":\"\"}", 403},
+        {"/v1/clans/a/b/messages", "{}", 404},
+        {"/v1/nothing", "{}", 404},
+    };
+    for (const auto& [path, body, status] : cases)
+        EXPECT_EQ(phone.Send("POST", path, body).Status, status) << path << body;
+    EXPECT_EQ(phone.Post("/v1/tickets", {{"message", std::string(65 << 10, 'x')}}).Status, 413);
+    EXPECT_EQ(phone.Upload(std::string((16 << 20) + 1, 'x'), 0).Status, 413);
+    EXPECT_EQ(phone.Upload(std::string(16 << 20, '\n'), 0).Status, 200);
+}
+
+}

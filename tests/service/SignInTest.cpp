@@ -1,0 +1,125 @@
+#include "tests/service/RunningService.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+
+namespace Online
+{
+
+namespace
+{
+
+constexpr const char* NewPassword = "Spring is 2 months away";
+
+// The path of the link in the newest mail.
+std::string MailedLink(const RunningService& service)
+{
+    std::filesystem::path newest;
+    for (const auto& mail : std::filesystem::directory_iterator(service.Data() / "outbox"))
+        newest = std::max(newest, mail.path());
+    const std::string text = ReadFile(newest);
+    const size_t start = text.find(service.Address() + "/");
+    return start == text.npos ? ""
+                              : text.substr(start + service.Address().size(),
+                                            text.find('\n', start) - start - service.Address().size());
+}
+
+std::string Token(const std::string& link) { return link.substr(link.find('=') + 1); }
+
+httplib::Result SubmitForm(const RunningService& service, const std::string& path, const httplib::Params& form)
+{
+    return httplib::Client(service.Address()).Post(path, form);
+}
+
+}
+
+TEST(HandOff, SignsInThroughTheBrowserOnce)
+{
+    RunningService service;
+    Device phone(service, "phone"), laptop(service, "laptop");
+    laptop.Register("Orin");
+
+    const Json start = phone.Post("/v1/auth/device/start").Record;
+    const std::string userCode = start["userCode"], url = start["verificationUrl"];
+    const Json poll = {{"requestId", start["requestId"]}};
+    ASSERT_TRUE(url.starts_with(service.Address() + "/"));
+    EXPECT_EQ(phone.Post("/v1/auth/device/status", poll).Record["pending"], true);
+
+    EXPECT_NE(laptop.Get(url.substr(service.Address().size())).Text.find(userCode), std::string::npos);
+    EXPECT_EQ(SubmitForm(service, "/link", {{"code", userCode}, {"name", "Orin"}, {"password", "wrong"}})->status, 401);
+    EXPECT_EQ(
+        SubmitForm(service, "/link", {{"code", userCode}, {"name", "Orin"}, {"password", Device::Password}})->status,
+        200);
+    EXPECT_EQ(
+        SubmitForm(service, "/link", {{"code", userCode}, {"name", "Orin"}, {"password", Device::Password}})->status,
+        410);
+
+    const Reply done = phone.Post("/v1/auth/device/status", poll);
+    EXPECT_EQ(done.Record["pending"], false);
+    phone.Token = done.Record["token"];
+    EXPECT_EQ(phone.Get("/v1/me").Record["account"]["username"], "Orin");
+    EXPECT_EQ(phone.Post("/v1/auth/device/status", poll).Status, 410);
+}
+
+TEST(HandOff, ExpiresAfterFiveMinutes)
+{
+    RunningService service;
+    Device phone(service, "phone");
+    const Json start = phone.Post("/v1/auth/device/start").Record;
+    phone.Post("/test/config", {{"utc", start["expiresUnix"]}});
+    EXPECT_EQ(phone.Post("/v1/auth/device/status", {{"requestId", start["requestId"]}}).Status, 410);
+    EXPECT_EQ(phone.Get("/link?code=" + start["userCode"].get<std::string>()).Status, 410);
+}
+
+TEST(Email, VerifiesAnAddressThroughTheMailedLink)
+{
+    RunningService service({"--test", "--verify-email"});
+    Device phone(service, "phone");
+    EXPECT_EQ(phone.Register("Tala").Record["account"]["emailVerified"], false);
+    EXPECT_EQ(phone.SignIn("Tala@frontier.example").Status, 401);
+
+    const std::string first = MailedLink(service);
+    EXPECT_EQ(phone.Post("/v1/me/email/verify-request", {{"email", "other@frontier.example"}}).Status, 403);
+    EXPECT_EQ(phone.Post("/v1/me/email/verify-request", {{"email", "tala@frontier.example"}}).Status, 200);
+    EXPECT_NE(MailedLink(service), first);
+
+    EXPECT_EQ(phone.Get(first).Status, 200);
+    EXPECT_EQ(phone.Get(first).Status, 410);
+    EXPECT_EQ(phone.Get("/v1/me").Record["account"]["emailVerified"], true);
+    EXPECT_EQ(phone.Post("/v1/me/email/verify-request", {{"email", "Tala@frontier.example"}}).Status, 409);
+    EXPECT_EQ(phone.SignIn("Tala@frontier.example").Status, 200);
+}
+
+TEST(Email, ResetsAPasswordAndEndsTheOldSignIns)
+{
+    RunningService service;
+    Device phone(service, "phone"), laptop(service, "laptop");
+    phone.Register("Wren");
+    EXPECT_EQ(laptop.Post("/v1/auth/password-reset/request", {{"account", "Nobody"}}).Status, 200);
+    EXPECT_TRUE(std::filesystem::is_empty(service.Data() / "outbox"));
+    EXPECT_EQ(laptop.Post("/v1/auth/password-reset/request", {{"account", "wren"}}).Status, 200);
+
+    const std::string link = MailedLink(service);
+    EXPECT_EQ(laptop.Get(link).Status, 200);
+    EXPECT_EQ(SubmitForm(service, "/reset", {{"token", Token(link)}, {"password", "short"}})->status, 400);
+    EXPECT_EQ(SubmitForm(service, "/reset", {{"token", Token(link)}, {"password", NewPassword}})->status, 200);
+    EXPECT_EQ(SubmitForm(service, "/reset", {{"token", Token(link)}, {"password", NewPassword}})->status, 410);
+
+    EXPECT_EQ(phone.Get("/v1/me").Status, 401);
+    EXPECT_EQ(phone.SignIn("Wren").Status, 401);
+    EXPECT_EQ(phone.SignIn("Wren", NewPassword).Status, 200);
+
+    phone.Post("/v1/auth/password-reset/request", {{"account", "wren"}});
+    phone.Post("/test/config", {{"utc", phone.Get("/v1/client-config").Record["serverUnix"].get<long long>() + 3601}});
+    EXPECT_EQ(phone.Get(MailedLink(service)).Status, 410);
+}
+
+TEST(Pages, ShowTextFromOutsideAsText)
+{
+    RunningService service;
+    const auto page = SubmitForm(service, "/link", {{"code", "<script>\"'&"}, {"name", "x"}, {"password", "x"}});
+    EXPECT_EQ(page->body.find("<script"), std::string::npos);
+    EXPECT_NE(page->body.find("&lt;script&gt;&quot;&#39;&amp;"), std::string::npos);
+}
+
+}
