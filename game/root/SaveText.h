@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+// A colony as the text of its file: indented JSON that carries the hash of its own compact form, taken while the hash
+// field was empty. White space outside strings may change without harm; anything else breaks the hash.
+namespace Vantreth
+{
+struct VantrethSaveData;
+
+constexpr int SaveVersion = 185;
+
+// Stamps the record with this build's version and marker and with the hash.
+std::string WriteSaveText(VantrethSaveData& record);
+
+struct SaveReading
+{
+    // None unless the text has passed every check. Colonies from smaller worlds are then moved onto today's.
+    std::shared_ptr<VantrethSaveData> Record;
+    // Empty when it has.
+    std::string Failure;
+    // The text may be sound, but only a later build can tell: it must not be overwritten.
+    bool IsFromNewerBuild = false;
+};
+
+SaveReading ReadSaveText(std::string_view text);
+
+// Two steps of the reading. Each gives why the record is refused, or nothing.
+std::string FindImplausible(const VantrethSaveData& record);
+std::string MoveOntoTodaysWorld(VantrethSaveData& record);
+}
