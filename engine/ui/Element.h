@@ -29,6 +29,7 @@ class Label;
 class Painter;
 struct InputEvent;
 class UiDocument;
+struct VisibleText;
 
 class Element : public HandleTarget
 {
@@ -172,7 +173,7 @@ public:
 
     // A press and its release on this element, or on children without a handler of their own; not while disabled.
     Element& OnClick(std::function<void()> handler);
-    bool IsControl() const { return static_cast<bool>(clicked); }
+    virtual bool IsControl() const { return static_cast<bool>(clicked); }
     // As if it had been clicked.
     void Click();
 
@@ -202,6 +203,8 @@ protected:
     virtual void PaintContent(Painter&, const Rect&) {}
     // Above the children.
     virtual void PaintOver(Painter&, const Rect&) {}
+    // What a person reads here.
+    virtual std::string ShownText() const { return {}; }
     // The content, or the text style that it uses, has changed.
     virtual void ForgetContent() {}
 
@@ -287,6 +290,7 @@ private:
 
     // ---- Drawing and picking
     void PaintTree(Painter& painter, const Vector2& origin);
+    void CollectTexts(std::vector<VisibleText>& texts, const Vector2& origin, const Rect& clip, float scale);
     Element* PickTree(const Vector2& point, const Vector2& origin, const Rect& clip);
 
     BoxStyle box;

@@ -21,6 +21,7 @@ public:
 
 protected:
     bool HasContent() const override { return true; }
+    std::string ShownText() const override { return text; }
     float ContentWidth(float room) override;
     float ContentHeight(float width) override;
     float NarrowestContent() override;

@@ -28,6 +28,8 @@ public:
     int Anchor() const { return editor.Anchor(); }
     void Select(int anchor, int caret);
 
+    bool IsControl() const override { return true; }
+
     // With every keystroke.
     TextField& OnTextChanged(std::function<void(const std::string&)> handler);
     // Before a key does anything; true stops it. Return is 13, the keypad's Enter 271.
@@ -35,6 +37,7 @@ public:
 
 protected:
     bool HasContent() const override { return true; }
+    std::string ShownText() const override { return IsMasked() ? std::string() : Text().empty() ? Tooltip() : Text(); }
     float ContentWidth(float room) override;
     float ContentHeight(float width) override;
     void PaintContent(Painter& painter, const Rect& inner) override;

@@ -4,6 +4,7 @@
 #include "engine/input/Screen.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/UiSteps.h"
+#include "engine/ui/VisibleText.h"
 
 #include <algorithm>
 
@@ -99,6 +100,11 @@ void UiDocument::DrawAll()
 {
     for (std::size_t i = Documents().size(); i-- > 0;)
         if (Documents()[i]->IsActive()) Documents()[i]->Draw();
+}
+
+void UiDocument::CollectTexts(std::vector<VisibleText>& texts) const
+{
+    root->CollectTexts(texts, {0, 0}, {0, 0, laidOutSize.x, laidOutSize.y}, Scale());
 }
 
 void UiDocument::Draw()

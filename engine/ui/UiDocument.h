@@ -39,6 +39,8 @@ public:
     static void LayOutAll();
     static void DrawAll();
 
+    void CollectTexts(std::vector<VisibleText>& texts) const;
+
     // How often a layout was necessary so far.
     int LayoutCount() const { return layoutCount; }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Guarded.h"
 #include "engine/core/Time.h"
+#include "engine/gui/GuiLoop.h"
 #include "engine/ui/UiDocument.h"
 #include "engine/ui/UiPointer.h"
 
@@ -38,6 +39,7 @@ void UiSteps::Register()
     static bool isRegistered = false;
     if (isRegistered) return;
     isRegistered = true;
+    Application::AddStep(FrameStep::UiEvents, GuiLoop::HandleEvents);
     Application::AddStep(FrameStep::UiEvents, UiPointer::HandleEvents);
     Application::AddStep(FrameStep::ScheduledUi, RunScheduled);
     Application::AddStep(FrameStep::UiLayout, UiDocument::LayOutAll);
@@ -47,6 +49,7 @@ void UiSteps::Register()
         Removed().clear();
     });
     Application::AddStep(FrameStep::Drawing, UiDocument::DrawAll);
+    Application::AddStep(FrameStep::Drawing, GuiLoop::DrawAll);
 }
 
 void UiSteps::Schedule(Element& element, double milliseconds, std::function<void()> step)

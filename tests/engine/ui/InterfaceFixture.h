@@ -26,6 +26,7 @@ protected:
     {
         Scene::Current().Clear();
         Input::Reset();
+        Screen::SetSize(1280, 720);
         Time::Restart();
         for (const LogCapture::Line& line : log.Lines()) ADD_FAILURE() << line.Text;
     }

@@ -93,7 +93,7 @@ void InterfaceScene::CreateTexts(Element& root)
         .SetTextColor({0.07f, 0.1f, 0.09f})
         .SetBorderColors({1, 0.9f, 0.62f, 0.92f});
 
-    Label& single = AddLabel(card, "One line that is far too long for its place ends in three dots", 13, Cream);
+    Label& single = AddLabel(card, "One line that is far too long for its narrow place ends in three dots", 13, Cream);
     single.SetEllipsis().SetSingleLine().SetClips().SetMargin(Side::Top, 8);
     for (const TextAlignment alignment :
          {TextAlignment::UpperLeft, TextAlignment::MiddleLeft, TextAlignment::MiddleCenter, TextAlignment::UpperCenter})

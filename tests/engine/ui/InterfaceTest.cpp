@@ -1,8 +1,10 @@
 #include "tests/engine/draw/PictureFixture.h"
+#include "tests/engine/gui/GuiScene.h"
 #include "tests/engine/ui/InterfaceScene.h"
 
 #include "engine/core/Application.h"
-#include "engine/input/Screen.h"
+#include "engine/core/Scene.h"
+#include "engine/input/Input.h"
 
 #include <cstdlib>
 
@@ -13,13 +15,33 @@ namespace
 struct InterfacePicture : PictureFixture
 {
     InterfacePicture() : PictureFixture(1280, 720) {}
+
+    // Set VANTRETH_PICTURES to a folder to see what the test sees.
+    static void Look(const std::string& name)
+    {
+        Application::RunFrame();
+        const Picture picture = Display::Read();
+        if (const char* folder = std::getenv("VANTRETH_PICTURES"))
+            picture.Save(std::string(folder) + "/" + name + ".png");
+    }
 };
 }
 
 TEST_F(InterfacePicture, ShowsEveryElement)
 {
     InterfaceScene scene;
+    Look("interface");
+}
+
+TEST_F(InterfacePicture, ShowsEveryControlOfTheImmediateGui)
+{
+    SceneObject::Create("page").Add<GuiScene>();
     Application::RunFrame();
-    const Picture picture = Display::Read();
-    if (const char* folder = std::getenv("VANTRETH_PICTURES")) picture.Save(std::string(folder) + "/interface.png");
+    InputEvent press;
+    press.Kind = InputKind::Press;
+    press.Position = {500, 720 - 270};
+    Input::Feed(press);
+    Look("gui");
+    Scene::Current().Clear();
+    Input::Reset();
 }
