@@ -51,6 +51,16 @@ vec4 Line()
     return vec4(ink.rgb * alpha, alpha);
 }
 
+#ifdef TEXT
+uniform sampler2D picture;
+
+void main()
+{
+    vec2 share = vec2(corner.x, -corner.y) * 0.5 + 0.5;
+    float alpha = firstColor.a * texture(picture, form.xy + share * form.zw).r;
+    color = vec4(firstColor.rgb * alpha, alpha);
+}
+#else
 void main()
 {
     if (look == 0u) color = Flame();
@@ -58,4 +68,5 @@ void main()
     else if (look == 2u) color = Glow();
     else color = Line();
 }
+#endif
 )glsl"

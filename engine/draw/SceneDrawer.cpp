@@ -7,6 +7,7 @@
 #include "engine/draw/Light.h"
 #include "engine/draw/MeshOnDevice.h"
 #include "engine/draw/Quality.h"
+#include "engine/draw/TextQuads.h"
 
 #include <algorithm>
 #include <array>
@@ -45,6 +46,8 @@ constexpr float SunShare = 0.72f;
 
 // Contact shadows lie a hair above a ground that is not quite level.
 constexpr float ShadowReach = 0.1f;
+// Texts stand before their own plate.
+constexpr float TextReach = 0.01f;
 
 Vector3 Light3(const Color& color, float factor) { return Vector3(color.R, color.G, color.B) * factor; }
 
@@ -108,12 +111,15 @@ private:
     void SendVisible();
     void DrawSurfaces(const View& view, const Lighting& lighting);
     void DrawBlended(const View& view);
+    void DrawTexts(const View& view);
+    void FeedQuads(int first);
 
     DeviceProgram plain{"Surface", SurfaceVertices, SurfacePixels};
     DeviceProgram ground{"Ground", SurfaceVertices, SurfacePixels, "#define GROUND\n"};
     DeviceProgram water{"Water", SurfaceVertices, SurfacePixels, "#define WATER\n"};
     DeviceProgram softShadow{"SoftShadow", SurfaceVertices, ShadowPixels};
     DeviceProgram blended{"Blended", BlendedVertices, BlendedPixels};
+    DeviceProgram text{"Text", BlendedVertices, BlendedPixels, "#define TEXT\n"};
 
     std::vector<InstanceRun> runs;
     std::vector<std::uint32_t> visible;
@@ -121,6 +127,7 @@ private:
     DeviceBuffer rows;
     Texture white{1, 1};
     BlendedQuads quads;
+    TextQuads letters;
     DeviceBuffer quadInstances;
     DeviceVertices quadVertices;
 };
@@ -205,15 +212,8 @@ void SceneDrawer::DrawSurfaces(const View& view, const Lighting& lighting)
     }
 }
 
-void SceneDrawer::DrawBlended(const View& view)
+void SceneDrawer::FeedQuads(int first)
 {
-    quads.Gather(view, runs, visible, static_cast<float>(Time::UnscaledStep()));
-    const std::vector<BlendedQuad>& sorted = quads.Sorted();
-    if (sorted.empty() || !blended.Use()) return;
-    SetView(blended, view);
-    DrawState{.TestsDepth = true, .Blends = true}.Apply();
-    quadInstances.Send(sorted.data(), sorted.size() * sizeof(BlendedQuad));
-    quadVertices.Bind();
     using Kind = VertexInput::Kind;
     quadVertices.Feed(quadInstances,
                       {{0, Kind::Float, 3, offsetof(BlendedQuad, Center)},
@@ -223,8 +223,37 @@ void SceneDrawer::DrawBlended(const View& view)
                        {4, Kind::Share, 4, offsetof(BlendedQuad, EndColor)},
                        {5, Kind::Float, 4, offsetof(BlendedQuad, Shape)},
                        {6, Kind::Bits, 1, offsetof(BlendedQuad, Look)}},
-                      sizeof(BlendedQuad), 0, true);
+                      sizeof(BlendedQuad), first * sizeof(BlendedQuad), true);
+}
+
+void SceneDrawer::DrawBlended(const View& view)
+{
+    quads.Gather(view, runs, visible, static_cast<float>(Time::UnscaledStep()));
+    const std::vector<BlendedQuad>& sorted = quads.Sorted();
+    if (sorted.empty() || !blended.Use()) return;
+    SetView(blended, view);
+    DrawState{.TestsDepth = true, .Blends = true}.Apply();
+    quadInstances.Send(sorted.data(), sorted.size() * sizeof(BlendedQuad));
+    quadVertices.Bind();
+    FeedQuads(0);
     DeviceProgram::Draw(Shape::TriangleStrip, 4, static_cast<int>(sorted.size()));
+}
+
+void SceneDrawer::DrawTexts(const View& view)
+{
+    letters.Gather(view);
+    if (letters.Quads().empty() || !text.Use()) return;
+    SetView(text, view, TextReach);
+    text.Set("picture", PictureUnit);
+    DrawState{.TestsDepth = true, .Blends = true}.Apply();
+    quadInstances.Send(letters.Quads().data(), letters.Quads().size() * sizeof(BlendedQuad));
+    quadVertices.Bind();
+    for (const TextRun& run : letters.Runs())
+    {
+        if (!DeviceTextures::Bind(run.Page, PictureUnit)) continue;
+        FeedQuads(run.First);
+        DeviceProgram::Draw(Shape::TriangleStrip, 4, run.Count);
+    }
 }
 
 void SceneDrawer::Draw()
@@ -245,6 +274,7 @@ void SceneDrawer::Draw()
 
     DrawSurfaces(view, Lighting(view));
     DrawBlended(view);
+    DrawTexts(view);
 }
 }
 

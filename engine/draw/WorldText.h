@@ -22,6 +22,8 @@ public:
     float LargestWidth = 0;
 
     float EmSize() const { return FontSize * CharacterSize / 10; }
+    // Width and height in units of the object, and the em at which it is really drawn.
+    Vector2 Measure(float& em) const;
 
     Engine::Bounds Bounds() const override;
     void OnEnabled() override;

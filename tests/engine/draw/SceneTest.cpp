@@ -4,7 +4,17 @@
 #include "tests/engine/draw/DrawingScene.h"
 #include "tests/engine/draw/PictureFixture.h"
 
+#include <filesystem>
+
 using namespace Engine;
+
+namespace
+{
+std::string BesideTheProgram(const char* name)
+{
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path() / name;
+}
+}
 
 // A picture to look at: drawing-scene.png beside the test program.
 TEST(DrawingSceneTest, ShowsEveryKindOfThingAtOnce)
@@ -27,7 +37,7 @@ TEST(DrawingSceneTest, ShowsEveryKindOfThingAtOnce)
     Display::Resize(1280, 720);
     runFrame();
     const Picture picture = Display::Read();
-    EXPECT_TRUE(picture.Save("drawing-scene.png"));
+    EXPECT_TRUE(picture.Save(BesideTheProgram("drawing-scene.png")));
     Display::Present();
     EXPECT_LT(Display::Counts().Calls, 60);
     Scene::Current().Clear();

@@ -1,0 +1,105 @@
+#include "engine/draw/TextQuads.h"
+
+#include "engine/draw/ActiveList.h"
+#include "engine/draw/WorldText.h"
+#include "engine/input/Screen.h"
+#include "engine/text/Text.h"
+#include "engine/text/TextLines.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Engine
+{
+namespace
+{
+// Smaller letters are mere dust.
+constexpr float SmallestPixels = 3;
+
+// Where the letters lie: a corner of the text and the ways along and up the lines, a pixel of the font long.
+struct Sheet
+{
+    Vector3 Corner;
+    Vector3 Along;
+    Vector3 Upward;
+};
+
+// Moves a point that is seen at some pixel to the nearest whole one.
+Vector3 OnWholePixels(const Vector3& point, const View& view)
+{
+    const Vector3 offset = point - view.Position;
+    const auto correction = [&](const Vector3& axis, int pixels) {
+        const float place = glm::dot(offset, axis) * view.PixelsPerUnit + static_cast<float>(pixels) / 2;
+        return (std::round(place) - place) / view.PixelsPerUnit;
+    };
+    return point + view.Right * correction(view.Right, Screen::Width()) +
+           view.Up * correction(view.Up, Screen::Height());
+}
+}
+
+void TextQuads::Gather(const View& view)
+{
+    letters.clear();
+    for (const WorldText* text : ActiveList<WorldText>::All())
+        if (text->IsDrawn() && !text->Text.empty()) Add(*text, view);
+    std::stable_sort(letters.begin(), letters.end(), [](const Letter& a, const Letter& b) { return a.Page < b.Page; });
+
+    quads.clear();
+    runs.clear();
+    for (const Letter& letter : letters)
+    {
+        if (runs.empty() || runs.back().Page != letter.Page)
+            runs.push_back({letter.Page, static_cast<int>(quads.size()), 0});
+        ++runs.back().Count;
+        quads.push_back(letter.Quad);
+    }
+}
+
+void TextQuads::Add(const WorldText& text, const View& view)
+{
+    const Affine& world = text.Object().World();
+    float em = 0;
+    const Vector2 size = text.Measure(em);
+    if (!view.Meets(world.Position, glm::length(world.Direction(Vector3(size, 0))))) return;
+
+    const float scale = glm::length(world.Y);
+    const float pixels = em * scale * view.PixelsPerUnit;
+    if (pixels < SmallestPixels) return;
+    const Vector3 right = glm::normalize(world.X), up = glm::normalize(world.Y);
+    const bool facesViewer = glm::dot(right, view.Right) > 0.9999f && glm::dot(up, view.Up) > 0.9999f;
+
+    // Letters are drawn in whole sizes, so that a moving zoom does not draw new ones for every picture.
+    const float fontPixels = std::min(std::round(pixels), 200.0f);
+    const float unit = facesViewer && pixels < 200 ? 1 / view.PixelsPerUnit : em * scale / fontPixels;
+    const FontFace& face = Font::Default().Face(text.IsBold);
+    static std::vector<TextLine> lines;
+    BreakLines(text.Text, face, fontPixels, NoWrap, lines);
+    const float lineHeight = std::round(face.LineHeight() * fontPixels);
+    Sheet sheet{world.Position, right * unit, up * unit};
+    if (facesViewer) sheet.Corner = OnWholePixels(sheet.Corner, view);
+
+    float top = std::round(lineHeight * static_cast<float>(lines.size()) / 2);
+    for (const TextLine& line : lines)
+    {
+        const float baseline = top - std::round(face.Ascent() * fontPixels);
+        float pen = -line.Width / 2;
+        for (std::size_t position = line.Begin; position < line.End;)
+        {
+            const char32_t character = ReadCharacter(text.Text, position);
+            const Glyph& glyph = face.Draw(character, fontPixels, pen);
+            if (glyph.Page)
+            {
+                const float x = std::floor(pen) + glyph.Offset.x + glyph.Size.x / 2;
+                const float y = baseline - glyph.Offset.y - glyph.Size.y / 2;
+                letters.push_back({glyph.Page->Id(),
+                                   {sheet.Corner + sheet.Along * x + sheet.Upward * y, sheet.Along * (glyph.Size.x / 2),
+                                    sheet.Upward * (glyph.Size.y / 2), text.Color, text.Color,
+                                    Vector4(glyph.Source.X, glyph.Source.Y, glyph.Source.Width, glyph.Source.Height),
+                                    BlendedLook::Puff}});
+            }
+            pen += face.Advance(character) * fontPixels;
+        }
+        top -= lineHeight;
+    }
+}
+}
