@@ -1,0 +1,380 @@
+#include "engine/core/Time.h"
+#include "engine/data/Credentials.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/WebPage.h"
+#include "engine/text/Format.h"
+#include "game/online/OnlineShared.h"
+#include "game/root/VantrethGame.h"
+#include "game/root/VantrethSaveService.h"
+
+#include <algorithm>
+
+// Release check, sign-in, verification, password reset and sign-out. Each accepted operation ends with exactly one call
+// of its completion, and none leaves the client connecting.
+namespace Vantreth
+{
+// ---- Operations
+
+void VantrethOnlineSystem::RefreshOnlineData()
+{
+    if (state == OnlineConnectionState::Disabled) return;
+    if (IsRestartPending()) return SetStatus(OnlineSentences::Restart);
+    if (IsBusy()) return;
+    StartRoutine(IsOnline() ? RefreshFoundation() : Bootstrap());
+}
+
+void VantrethOnlineSystem::RefreshAfterColonyLoaded()
+{
+    if (HasAccount() && IsOnline() && !IsBusy()) StartRoutine(RefreshFoundation());
+}
+
+void VantrethOnlineSystem::CreateAccount(std::string username, std::string password, std::string email,
+                                         std::string displayName, OnlineCompletion completed)
+{
+    // A new account is always another one than that of the running colony.
+    if (Refused(IsBootComplete(), completed, OnlineSentences::RestartBeforeAccountChange)) return;
+    if (Refused(IsBusy(), completed, OnlineSentences::StillFinishing)) return;
+    OnlineAuthRequest request{Trim(username), std::move(password), Trim(email), Trim(displayName)};
+    StartRoutine(CreateOrSignIn(true, std::move(request), true, std::move(username), std::move(completed)));
+}
+
+void VantrethOnlineSystem::SignIn(std::string username, std::string password, OnlineCompletion completed)
+{
+    SignIn(std::move(username), std::move(password), true, std::move(completed));
+}
+
+void VantrethOnlineSystem::SignIn(std::string username, std::string password, bool rememberLogin,
+                                  OnlineCompletion completed)
+{
+    if (Refused(IsRestartPending(), completed, OnlineSentences::RestartBeforeAccountChange)) return;
+    if (Refused(IsBusy(), completed, OnlineSentences::StillFinishing)) return;
+    OnlineAuthRequest request{Trim(username), std::move(password), {}, Trim(username)};
+    StartRoutine(CreateOrSignIn(false, std::move(request), rememberLogin, std::move(username), std::move(completed)));
+}
+
+void VantrethOnlineSystem::BeginBrowserProviderSignIn(OnlineCompletion completed)
+{
+    if (Refused(IsRestartPending(), completed, OnlineSentences::RestartBeforeAccountChange)) return;
+    if (Refused(IsBusy(), completed, OnlineSentences::StillFinishing)) return;
+    const bool isEnabled =
+        providerConfiguration && (providerConfiguration->providers.google || providerConfiguration->providers.apple);
+    if (Refused(!isEnabled, completed, "Google sign-in is not enabled for this release yet.")) return;
+    StartRoutine(BrowserProviderSignIn(std::move(completed)));
+}
+
+void VantrethOnlineSystem::ResendAccountVerification(OnlineCompletion completed)
+{
+    if (Refused(IsRestartPending(), completed, OnlineSentences::Restart)) return;
+    if (Refused(IsBusy(), completed, OnlineSentences::StillFinishing)) return;
+    if (Refused(!RequiresEmailVerification(), completed, "This account does not need email verification.")) return;
+    StartRoutine(ResendVerification(std::move(completed)));
+}
+
+void VantrethOnlineSystem::CheckAccountVerification(OnlineCompletion completed)
+{
+    if (Refused(IsRestartPending(), completed, OnlineSentences::Restart)) return;
+    if (Refused(!HasAccount() || IsBusy(), completed, "Wait for the current account request to finish.")) return;
+    StartRoutine(CheckVerification(std::move(completed)));
+}
+
+void VantrethOnlineSystem::RequestPasswordReset(std::string usernameOrEmail, OnlineCompletion completed)
+{
+    if (Refused(IsRestartPending(), completed, OnlineSentences::Restart)) return;
+    if (Refused(IsBusy(), completed, "Another account request is still finishing.")) return;
+    StartRoutine(RequestPasswordResetRoutine(std::move(usernameOrEmail), std::move(completed)));
+}
+
+void VantrethOnlineSystem::SignOut()
+{
+    if (IsRestartPending()) return SetStatus(OnlineSentences::Restart);
+    if (IsBusy()) return SetStatus("Please wait for the current online action to finish before signing out.");
+    StartRoutine(SignOutConnectedSession());
+}
+
+void VantrethOnlineSystem::OpenRequiredUpdatePage() { OpenWebPage(UpdateDownloadUrl(), UsesServiceOption()); }
+
+// ---- Connecting
+
+Routine VantrethOnlineSystem::Bootstrap()
+{
+    updateRequired = false;
+    SetState(OnlineConnectionState::Connecting, "Connecting to the Vantreth network...", Gates::CloseBoth);
+
+    bool isReleaseKnown = false;
+    co_await RefreshClientConfiguration(isReleaseKnown);
+    if (!isReleaseKnown || updateRequired) co_return;
+    co_await RefreshProviderConfiguration();
+
+    if (IsBlank(sessionToken)) co_return SetState(OnlineConnectionState::Offline, OnlineSentences::SignInFirst);
+    OnlineHttpResult result;
+    co_await Send("GET", "/v1/me", {}, true, result);
+    if (!TryApplyMe(result)) co_return SetState(OnlineConnectionState::Offline, OnlineSentences::SignInFirst);
+    if (RequiresEmailVerification()) co_return SetState(OnlineConnectionState::Offline, VerifyFirstSentence());
+    co_await ContinueToColony();
+}
+
+Routine VantrethOnlineSystem::RefreshClientConfiguration(bool& succeeded)
+{
+    OnlineHttpResult result;
+    co_await Send("GET", "/v1/client-config", {}, false, result);
+    if (!result.Success) co_return SetState(OnlineConnectionState::Offline, result.Message);
+    clientConfiguration = ReadAnswer<OnlineClientConfiguration>(result);
+    if (!clientConfiguration)
+        co_return SetState(OnlineConnectionState::Offline, "The release information was incomplete.");
+
+    succeeded = true;
+    updateRequired = clientConfiguration->minimumVersionCode > ClientVersionCode;
+    if (!updateRequired) co_return;
+    const std::string& message = clientConfiguration->message;
+    SetState(OnlineConnectionState::UpdateRequired,
+             IsBlank(message) ? "A new Vantreth update is required before you can continue." : message);
+}
+
+Routine VantrethOnlineSystem::RefreshProviderConfiguration()
+{
+    OnlineHttpResult result;
+    co_await Send("GET", "/v1/auth/providers", {}, false, result);
+    if (!result.Success) co_return;
+    providerConfiguration = ReadAnswer<OnlineProviderConfiguration>(result);
+    Changed.Raise();
+}
+
+// While a colony runs, everything is read anew; before that, the colony is made ready to open.
+Routine VantrethOnlineSystem::ContinueToColony()
+{
+    if (IsBootComplete()) co_await RefreshFoundation();
+    else co_await PrepareStartupColony();
+}
+
+// ---- Signing in
+
+Routine VantrethOnlineSystem::CreateOrSignIn(bool creates, OnlineAuthRequest request, bool rememberLogin,
+                                             std::string typedName, OnlineCompletion completed)
+{
+    OnlineHttpResult result;
+    const char* const path = creates ? "/v1/auth/register" : "/v1/auth/login";
+    co_await Send("POST", path, WriteJson(std::exchange(request, {})), false, result);
+    if (!result.Success) co_return Tell(completed, false, result.Message);
+
+    const OnlineAuthResponse answer = ReadAnswer<OnlineAuthResponse>(result).value_or(OnlineAuthResponse());
+    if (const auto refusal = ApplyAuth(answer, rememberLogin, typedName)) co_return Tell(completed, false, *refusal);
+    if (!HasAccount()) co_return Tell(completed, false, OnlineSentences::IncompleteAccount);
+    if (RequiresEmailVerification())
+    {
+        const std::string email = account->email;
+        SetState(OnlineConnectionState::Offline,
+                 Fill("Verification sent to {0}. Open the email link, then check again.", email), Gates::CloseBoth);
+        co_return Tell(completed, false, Fill("Check {0} for the verification link.", email));
+    }
+    co_await ContinueToColony();
+    Tell(completed, accountGateSatisfied, creates ? "Account created." : "Signed in.");
+}
+
+Routine VantrethOnlineSystem::BrowserProviderSignIn(OnlineCompletion completed)
+{
+    OnlineHttpResult result;
+    co_await Send("POST", "/v1/auth/device/start", "{}", false, result);
+    if (!result.Success) co_return Tell(completed, false, result.Message);
+    const auto start = ReadAnswer<OnlineDeviceAuthStartResponse>(result);
+    if (!start || IsBlank(start->requestId) || !IsWebPage(start->verificationUrl))
+        co_return Tell(completed, false, "The browser sign-in response was incomplete.");
+
+    SetState(OnlineConnectionState::Connecting, Fill("Finish sign-in in your browser. Code: {0}", start->userCode));
+    OpenWebPage(start->verificationUrl, UsesServiceOption());
+
+    // The player may have signed in another way meanwhile; the end of the hand-off then disturbs nothing.
+    const auto fail = [this](const std::string& sentence) {
+        if (!IsOnline()) SetState(OnlineConnectionState::Offline, sentence);
+    };
+    const int pollSeconds = std::clamp(start->pollSeconds, 2, 8);
+    const std::string statusRequest = WriteJson(OnlineDeviceAuthStatusRequest{start->requestId});
+    while (true)
+    {
+        if (Time::Utc() >= start->expiresUnix)
+        {
+            const std::string sentence = "The browser sign-in code expired. Start Google sign-in again.";
+            fail(sentence);
+            co_return Tell(completed, false, sentence);
+        }
+        co_await RealSeconds(pollSeconds);
+        if (IsRestartPending()) co_return Tell(completed, false, OnlineSentences::RestartBeforeAccountChange);
+        co_await Send("POST", "/v1/auth/device/status", statusRequest, false, result);
+
+        if (result.Status == 409 || result.Status == 410)
+        {
+            Tell(completed, false, result.Message);
+            co_return fail(result.Message);
+        }
+        const auto answer = result.Success ? ReadAnswer<OnlineDeviceAuthStatusResponse>(result) : std::nullopt;
+        if (!answer || answer->pending) continue;
+
+        std::optional<std::string> refusal = "The completed browser sign-in was invalid.";
+        if (!IsBlank(answer->token) && answer->account)
+            refusal = ApplyAuth({answer->token, answer->expiresUnixSession, answer->account}, true,
+                                answer->account->username);
+        if (refusal)
+        {
+            Tell(completed, false, *refusal);
+            co_return SetState(OnlineConnectionState::Offline, *refusal);
+        }
+        co_await ContinueToColony();
+        co_return Tell(completed, accountGateSatisfied, "Provider account connected to Vantreth.");
+    }
+}
+
+std::optional<std::string> VantrethOnlineSystem::ApplyAuth(const OnlineAuthResponse& answer, bool rememberLogin,
+                                                           const std::string& rememberedUsername)
+{
+    const std::string accountId = answer.account ? answer.account->id : "";
+    if (IsRestartPending()) return OnlineSentences::RestartBeforeAccountChange;
+    if (WouldChangeRunningColony(accountId))
+        return IsBlank(accountId) ? OnlineSentences::IncompleteAccount : OnlineSentences::RestartBeforeAccountChange;
+
+    sessionToken = answer.token;
+    account = answer.account;
+    playSessionActive = false;
+    if (HasAccount()) VantrethSaveService::SetAccountScope(account->id);
+
+    Preferences::SetInteger(OnlineKeys::RememberLogin, rememberLogin ? 1 : 0);
+    if (rememberLogin)
+    {
+        Credentials::Set(OnlineKeys::Token, sessionToken);
+        if (!IsBlank(rememberedUsername))
+            Preferences::SetText(OnlineKeys::RememberedUsername, Trim(rememberedUsername));
+    }
+    else
+    {
+        Credentials::Delete(OnlineKeys::Token);
+        Preferences::Delete(OnlineKeys::RememberedUsername);
+    }
+    Preferences::Delete(OnlineKeys::OldUsername);
+    Preferences::Delete(OnlineKeys::OldGuestSecret);
+    Preferences::Flush();
+    SetState(OnlineConnectionState::Online, "Account connected. Syncing colony data...", Gates::CloseBoth);
+    return std::nullopt;
+}
+
+bool VantrethOnlineSystem::TryApplyMe(const OnlineHttpResult& result)
+{
+    if (!result.Success)
+    {
+        if (result.Status == 401)
+        {
+            sessionToken.clear();
+            Credentials::Delete(OnlineKeys::Token);
+            Preferences::Flush();
+        }
+        SetState(OnlineConnectionState::Offline, result.Message);
+        return false;
+    }
+    const auto answer = ReadAnswer<OnlineMeResponse>(result);
+    if (!answer || !answer->account || IsBlank(answer->account->id))
+    {
+        SetState(OnlineConnectionState::Offline, OnlineSentences::IncompleteAccount);
+        return false;
+    }
+    if (IsRestartPending() || WouldChangeRunningColony(answer->account->id))
+    {
+        SetState(OnlineConnectionState::Offline, OnlineSentences::RestartBeforeAccountChange);
+        return false;
+    }
+    account = answer->account;
+    wallet = answer->wallet;
+    VantrethSaveService::SetAccountScope(account->id);
+    SetState(OnlineConnectionState::Online, "Online account connected.");
+    return true;
+}
+
+// ---- Verification and lost password
+
+std::string VantrethOnlineSystem::VerifyFirstSentence() const
+{
+    return Fill("Verify {0} before entering your colony.", account->email);
+}
+
+Routine VantrethOnlineSystem::ResendVerification(OnlineCompletion completed)
+{
+    const std::string email = account->email;
+    OnlineHttpResult result;
+    co_await Send("POST", "/v1/me/email/verify-request", WriteJson(OnlineEmailVerificationRequest{email}), true,
+                  result);
+    const std::string sentence =
+        result.Success ? Fill("A fresh verification link was sent to {0}.", email) : result.Message;
+    // The gate stays closed until the address is verified.
+    SetState(OnlineConnectionState::Offline, sentence);
+    Tell(completed, result.Success, sentence);
+}
+
+Routine VantrethOnlineSystem::CheckVerification(OnlineCompletion completed)
+{
+    OnlineHttpResult result;
+    co_await Send("GET", "/v1/me", {}, true, result);
+    if (!TryApplyMe(result))
+    {
+        // The reason of an incomplete answer stands in the status line alone.
+        const bool isIncomplete = statusMessage == OnlineSentences::IncompleteAccount;
+        co_return Tell(completed, false, isIncomplete ? result.Message : statusMessage);
+    }
+    if (RequiresEmailVerification())
+    {
+        const std::string sentence = Fill("{0} is not verified yet. Open the email link first.", account->email);
+        SetState(OnlineConnectionState::Offline, sentence);
+        co_return Tell(completed, false, sentence);
+    }
+    co_await ContinueToColony();
+    Tell(completed, accountGateSatisfied, "Email verified. Opening your colony...");
+}
+
+Routine VantrethOnlineSystem::RequestPasswordResetRoutine(std::string usernameOrEmail, OnlineCompletion completed)
+{
+    const std::string name = Trim(usernameOrEmail);
+    if (LengthOf(name) < 3 || LengthOf(name) > 320)
+        co_return Tell(completed, false, "Enter your account username or verified email address.");
+    OnlineHttpResult result;
+    co_await Send("POST", "/v1/auth/password-reset/request", WriteJson(OnlinePasswordResetRequest{name}), false,
+                  result);
+    // The same sentence whether or not there is such an account.
+    Tell(completed, result.Success,
+         result.Success ? "If that verified account exists, a password reset link was sent to its registered email."
+                        : result.Message);
+}
+
+// ---- Signing out
+
+Routine VantrethOnlineSystem::SignOutConnectedSession()
+{
+    SetState(OnlineConnectionState::Connecting, "Saving your colony before sign-out...");
+    if (game && !game->SaveBeforeAccountExit())
+        co_return SetState(OnlineConnectionState::Online,
+                           "Sign-out paused because the colony could not be saved. Try again in a moment.");
+
+    if (!IsBlank(sessionToken) && HasAccount())
+    {
+        // Held to the end: no later save may reach the service after the last one.
+        co_await WaitForCloudLane();
+        const CloudLane lane(cloudLaneTaken);
+        Outcome flush;
+        co_await FlushLatestSnapshot(flush);
+        if (!flush.Success) co_return SetState(OnlineConnectionState::Online, flush.Sentence);
+        OnlineHttpResult result;
+        co_await Send("POST", "/v1/auth/logout", "{}", true, result);
+    }
+    ClearLocalSession();
+    if (game) game->ReturnToAccountLogin();
+}
+
+void VantrethOnlineSystem::ClearLocalSession()
+{
+    playSessionActive = false;
+    sessionToken.clear();
+    account.reset();
+    wallet.reset();
+    cloud.reset();
+    lastPublishedProfile.clear();
+    Credentials::Delete(OnlineKeys::Token);
+    Preferences::Delete(OnlineKeys::OldUsername);
+    Preferences::Delete(OnlineKeys::OldGuestSecret);
+    Preferences::Flush();
+    SetState(OnlineConnectionState::Offline, "Signed out safely. Returning to secure login...", Gates::CloseBoth);
+}
+}

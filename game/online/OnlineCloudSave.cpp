@@ -1,0 +1,250 @@
+#include "engine/data/Hash.h"
+#include "engine/data/Preferences.h"
+#include "game/online/OnlineShared.h"
+#include "game/root/VantrethGame.h"
+#include "game/root/VantrethSaveData.h"
+#include "game/root/VantrethSaveService.h"
+
+// The colony's copy on the service and the one on this device. A local save replaces the other only when there is none,
+// or when it is newer and the other is still at the revision that this device saw last. In every other case the
+// service's copy wins: at start it is installed before the colony loads, in play it waits for the next start.
+namespace Vantreth
+{
+// The newest verified save of the signed-in account, exactly as it stands in its file.
+struct VantrethOnlineSystem::LocalSnapshot
+{
+    std::string Json;
+    std::int64_t Sequence = 0;
+    std::string Checksum;
+
+    static std::optional<LocalSnapshot> Read()
+    {
+        LocalSnapshot snapshot;
+        std::shared_ptr<VantrethSaveData> data;
+        std::string failure;
+        if (!VantrethSaveService::TryReadLatestAccountSnapshot(snapshot.Json, data, failure)) return std::nullopt;
+        snapshot.Sequence = data->SaveSequence;
+        snapshot.Checksum = Sha256::HexOf(snapshot.Json);
+        return snapshot;
+    }
+
+    bool IsSameAs(const OnlineCloudMetadata& copy) const { return EqualIgnoringCase(Checksum, copy.checksum); }
+    bool MayReplace(const OnlineCloudMetadata& copy, int seenRevision) const
+    {
+        return !copy.hasPayload || (Sequence > copy.sequence && copy.revision == seenRevision);
+    }
+};
+
+namespace
+{
+constexpr const char* MetadataPath = "/v1/cloud-save/metadata";
+constexpr const char* CopyPath = "/v1/cloud-save";
+}
+
+Routine VantrethOnlineSystem::WaitForCloudLane()
+{
+    if (cloudLaneTaken) co_await Until([this] { return !cloudLaneTaken; });
+}
+
+int VantrethOnlineSystem::SeenCloudRevision() const
+{
+    return Preferences::GetInteger(OnlineKeys::CloudRevision + account->id, -1);
+}
+
+void VantrethOnlineSystem::RememberCloudRevision(int revision)
+{
+    if (!HasAccount()) return;
+    Preferences::SetInteger(OnlineKeys::CloudRevision + account->id, revision);
+    Preferences::Flush();
+}
+
+void VantrethOnlineSystem::ForgetCloudRevision()
+{
+    if (!HasAccount()) return;
+    Preferences::Delete(OnlineKeys::CloudRevision + account->id);
+    Preferences::Flush();
+}
+
+// ---- Before the colony opens
+
+Routine VantrethOnlineSystem::PrepareStartupColony()
+{
+    co_await WaitForCloudLane();
+    const CloudLane lane(cloudLaneTaken);
+    if (!HasAccount())
+        co_return SetState(OnlineConnectionState::Offline, "Sign in before loading a colony.", Gates::CloseBoth);
+    if (RequiresEmailVerification())
+        co_return SetState(OnlineConnectionState::Offline, VerifyFirstSentence(), Gates::CloseBoth);
+    accountGateSatisfied = colonyReady = false;
+    co_await AcquirePlaySession();
+    if (!playSessionActive) co_return;
+
+    VantrethSaveService::SetAccountScope(account->id);
+    std::string unused;
+    if (!VantrethSaveService::HasVerifiedAccountSnapshot())
+        VantrethSaveService::TryClaimLegacyColony(account->id, unused);
+
+    SetState(OnlineConnectionState::Connecting, "Checking your cloud colony...");
+    OnlineHttpResult result;
+    co_await Send("GET", MetadataPath, {}, true, result);
+    if (!result.Success) co_return SetState(OnlineConnectionState::Offline, result.Message);
+    const auto copy = ReadAnswer<OnlineCloudMetadata>(result);
+    if (!copy) co_return SetState(OnlineConnectionState::Offline, "The cloud response was incomplete.");
+    cloud = copy;
+
+    const std::optional<LocalSnapshot> local = LocalSnapshot::Read();
+    if (!copy->hasPayload)
+        co_return MarkStartupColonyReady(local ? "Legacy colony ready for its one-time cloud initialization."
+                                               : "Account ready. A new colony will be created.");
+
+    Outcome outcome;
+    const char* readySentence;
+    if (local && !local->IsSameAs(*copy) && local->MayReplace(*copy, SeenCloudRevision()))
+    {
+        readySentence = "Your final mobile save was safely restored to the cloud.";
+        co_await Flush(*local, outcome);
+    }
+    else
+    {
+        readySentence = "Verified cloud colony ready.";
+        co_await DownloadAndStageCloud(true, outcome);
+    }
+    if (!outcome.Success) co_return SetState(OnlineConnectionState::Offline, outcome.Sentence);
+    MarkStartupColonyReady(readySentence);
+}
+
+void VantrethOnlineSystem::MarkStartupColonyReady(const char* sentence)
+{
+    SetState(OnlineConnectionState::Online, sentence, Gates::OpenBoth);
+    ScheduleTasks();
+}
+
+// ---- In play
+
+Routine VantrethOnlineSystem::CheckCloud()
+{
+    co_await WaitForCloudLane();
+    const CloudLane lane(cloudLaneTaken);
+    if (!IsOnline() || !HasAccount()) co_return;
+
+    OnlineHttpResult result;
+    co_await Send("GET", MetadataPath, {}, true, result);
+    const auto copy = result.Success ? ReadAnswer<OnlineCloudMetadata>(result) : std::nullopt;
+    if (!copy) co_return;
+    cloud = copy;
+
+    const std::optional<LocalSnapshot> local = LocalSnapshot::Read();
+    if (!local) co_return SetStatus("Local save is not ready for cloud backup yet.");
+    if (copy->hasPayload && local->IsSameAs(*copy))
+    {
+        RememberCloudRevision(copy->revision);
+        co_return SetState(OnlineConnectionState::Online, "Cloud save is current.");
+    }
+    if (!local->MayReplace(*copy, SeenCloudRevision())) co_return co_await StageCanonicalCloudForRestart();
+
+    Outcome upload;
+    bool isConflict = false;
+    co_await Upload(*local, copy->revision, upload, isConflict);
+    if (upload.Success) SetState(OnlineConnectionState::Online, upload.Sentence);
+    if (isConflict) co_await StageCanonicalCloudForRestart();
+}
+
+Routine VantrethOnlineSystem::StageCanonicalCloudForRestart()
+{
+    Outcome outcome;
+    co_await DownloadAndStageCloud(false, outcome);
+    SetState(OnlineConnectionState::Offline, outcome.Success ? OnlineSentences::Restart : outcome.Sentence,
+             Gates::CloseBoth);
+}
+
+// ---- Before the program sleeps or the player signs out: a conflict only fails
+
+Routine VantrethOnlineSystem::FlushBeforeSuspend()
+{
+    co_await WaitForCloudLane();
+    const CloudLane lane(cloudLaneTaken);
+    Outcome unseen;
+    co_await FlushLatestSnapshot(unseen);
+}
+
+Routine VantrethOnlineSystem::FlushLatestSnapshot(Outcome& outcome)
+{
+    const std::optional<LocalSnapshot> local = LocalSnapshot::Read();
+    if (local) co_await Flush(*local, outcome);
+    else outcome = {false, "The latest colony snapshot is not ready yet."};
+}
+
+Routine VantrethOnlineSystem::Flush(const LocalSnapshot& local, Outcome& outcome)
+{
+    OnlineHttpResult result;
+    co_await Send("GET", MetadataPath, {}, true, result);
+    const auto copy = result.Success ? ReadAnswer<OnlineCloudMetadata>(result) : std::nullopt;
+    outcome = {false, result.Success ? "The cloud backup response was incomplete." : result.Message};
+    if (!copy) co_return;
+    cloud = copy;
+
+    if (copy->hasPayload && local.IsSameAs(*copy))
+    {
+        RememberCloudRevision(copy->revision);
+        outcome = {true, "Colony backup is current."};
+        co_return;
+    }
+    if (!local.MayReplace(*copy, SeenCloudRevision()))
+    {
+        outcome.Sentence =
+            "The cloud colony changed on another session. Reconnect before signing out so no progress is "
+            "overwritten.";
+        co_return;
+    }
+    bool isConflict = false;
+    co_await Upload(local, copy->revision, outcome, isConflict);
+    if (isConflict) outcome.Sentence = "The cloud colony changed while saving. Reconnect before signing out.";
+}
+
+// ---- The two ways
+
+Routine VantrethOnlineSystem::Upload(const LocalSnapshot& local, int expectedRevision, Outcome& outcome,
+                                     bool& isConflict)
+{
+    OnlineHttpResult result;
+    co_await Send("PUT", CopyPath,
+                  WriteJson(OnlineCloudUploadRequest{local.Json, local.Sequence, expectedRevision, local.Checksum}),
+                  true, result);
+    isConflict = result.Status == 409;
+    outcome = {false, result.Message};
+    if (!result.Success) co_return;
+    const auto copy = ReadAnswer<OnlineCloudMetadata>(result);
+    outcome.Sentence = "The cloud upload confirmation was incomplete.";
+    if (!copy) co_return;
+    cloud = copy;
+    RememberCloudRevision(copy->revision);
+    outcome = {true, "Colony backed up to the cloud."};
+}
+
+Routine VantrethOnlineSystem::DownloadAndStageCloud(bool applyingBeforeWorldLoad, Outcome& outcome)
+{
+    OnlineHttpResult result;
+    co_await Send("GET", CopyPath, {}, true, result);
+    outcome = {false, result.Message};
+    if (!result.Success) co_return;
+
+    const auto copy = ReadAnswer<OnlineCloudMetadata>(result);
+    std::string failure;
+    if (!copy || IsBlank(copy->payload) ||
+        !VantrethSaveService::StageCloudSnapshot(copy->payload, copy->checksum, failure))
+    {
+        outcome.Sentence = IsBlank(failure) ? "The cloud save could not be verified." : failure;
+        co_return;
+    }
+    // The save text has done its work; a second copy of it would stay in memory for the whole session.
+    cloud = copy;
+    cloud->payload.clear();
+    cloud->payload.shrink_to_fit();
+    // A copy staged in play has not been taken over yet. If its revision counted as seen, the next start would upload
+    // the colony of this session over it.
+    if (applyingBeforeWorldLoad) RememberCloudRevision(copy->revision);
+    else ForgetCloudRevision();
+    outcome = {true, "Verified cloud colony is ready to load."};
+    SetStatus(outcome.Sentence);
+}
+}
