@@ -109,6 +109,7 @@ void UiDocument::CollectTexts(std::vector<VisibleText>& texts) const
 
 void UiDocument::Draw()
 {
+    if (Display::Mode() == DisplayMode::None) return;
     if (needsRepaint || drawnScreen != ScreenSize() || glyphGeneration != Font::Generation())
     {
         needsRepaint = false;
