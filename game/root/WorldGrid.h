@@ -31,6 +31,7 @@ namespace Vantreth
 class GroundSurface;
 class ResourceInventory;
 class ResourceNode;
+class RoofTileVisual;
 class SettlerAgent;
 class WaterSurface;
 class WaterSurfaceVisual;
@@ -144,6 +145,8 @@ public:
     // False tells the builder to give the plan up.
     bool ContributeRoofWork(int planId, const SettlerAgent* builder, float effort, bool& completed);
     void ReleaseRoofPlan(int planId, const SettlerAgent* builder);
+    // The cover of roofs has been looked at anew.
+    void RefreshRoofVisualStatuses();
 
     // ---- The surface
     // Where feet touch the drawn ground; outside the map, the height at the nearest edge.
@@ -167,10 +170,10 @@ private:
     std::vector<WorldTile*> FindRoofApproaches(const std::vector<int>& planIds, const SettlerAgent* builder) const;
     void CompleteRoof(int planId, const SettlerAgent& builder);
     // What is seen of a roof, of a plan and of the progress on it.
-    void CreateRoofVisual(WorldTile&, int) {}
-    void CreateRoofPlanVisual(WorldTile&, const RoofPlanSaveData&) {}
-    void RefreshRoofPlanVisual(int) {}
-    void RemoveRoofPlanVisual(int) {}
+    void CreateRoofVisual(WorldTile& tile, int id);
+    void CreateRoofPlanVisual(WorldTile& tile, const RoofPlanSaveData& plan);
+    void RefreshRoofPlanVisual(int planId);
+    void RemoveRoofPlanVisual(int planId);
 
     void UpdateRegrowth();
     bool TryRespawnResource(ResourceKind kind);
@@ -191,6 +194,9 @@ private:
 
     OrderedSet<int> roofZoneIds;
     OrderedMap<int, RoofPlanSaveData> roofPlans;
+    // Never removed while the world stands.
+    std::vector<RoofTileVisual*> roofVisuals;
+    OrderedMap<int, Handle<SceneObject>> roofPlanVisuals;
 
     bool hasBaseCenter = false;
     GridPosition baseCenter;

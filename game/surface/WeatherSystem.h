@@ -1,11 +1,88 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include "engine/core/SceneObject.h"
+#include "engine/math/SeededRandom.h"
 #include "game/Engine.h"
+#include "game/surface/SeasonKind.h"
+#include "game/surface/WeatherKind.h"
 
-// The colony's weather. All that it shows stands below its object.
+#include <vector>
+
+// Short spells of weather on top of the seasons: each changes work, harvest and needs and tints the fog, and rain
+// falls. It also owns the air of the season, a few drifting petals, sparks, leaves or flakes that follow the camera.
+// All that it shows stands below its object.
+namespace Engine
+{
+class Camera;
+class Mesh;
+class MeshRenderer;
+}
+
 namespace Vantreth
 {
-class WeatherSystem : public Component
-{};
+class VantrethGame;
+
+class WeatherSystem final : public Component
+{
+public:
+    static constexpr int VisualRevision = 277;
+    static constexpr int RainDropCount = 42;
+    static constexpr int TotalSeasonMoteBudget = 28;
+    // A young colony knows neither cold snaps nor heatwaves.
+    static constexpr int SevereWeatherUnlockQuestStage = 3;
+
+    void Configure(VantrethGame& owner, Camera* targetCamera, int seed);
+
+    WeatherKind Current() const { return current; }
+    const char* DisplayName() const;
+    // What counts for the rules at the colony's stage.
+    WeatherKind GameplayWeather() const;
+    float WorkSpeedMultiplier() const;
+    float FarmYieldMultiplier() const;
+    float NeedsDrainMultiplier() const;
+
+    void SetWeather(WeatherKind weather, double duration);
+
+    static WeatherKind EffectiveWeatherForStage(int storyStage, WeatherKind weather);
+    static bool ShouldApplySevereWeatherPressure(int storyStage, WeatherKind weather);
+    static WeatherKind NextWeatherForStage(int storyStage, int randomValue);
+    static float WeatherFogDensity(WeatherKind weather, float baseDensity);
+    static int ActiveSeasonMoteCount(SeasonKind season);
+    static Vector3 SeasonMoteScale(SeasonKind season, int index, float orthographicSize);
+
+    void OnUpdate() override;
+
+private:
+    float RandomRange(float from, float to);
+    // The middle of what the camera sees, on the ground.
+    Vector3 Anchor() const;
+    float Zoom() const;
+
+    void DecideNextWeather();
+    void ApplyAtmosphere() const;
+
+    void CreateRain();
+    void ResetRainDrop(SceneObject& drop, bool isNew);
+    void MoveRain();
+
+    void CreateSeasonMotes();
+    void ResetSeasonMote(SceneObject& mote, bool isNew);
+    SeasonKind SeasonInTheAir() const;
+    void RefreshSeasonStyle();
+    void MoveSeasonMotes();
+
+    Handle<VantrethGame> game;
+    Handle<Camera> colonyCamera;
+    SeededRandom random{0};
+    WeatherKind current = WeatherKind::Clear;
+    double nextWeatherChange = 0;
+    bool returningToClear = false;
+
+    // Children of this object, which end with it.
+    SceneObject* rainRoot = nullptr;
+    std::vector<SceneObject*> rainDrops;
+    std::vector<MeshRenderer*> seasonMotes;
+    // None yet.
+    SeasonKind visibleSeason{-1};
+};
 }

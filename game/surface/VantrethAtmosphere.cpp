@@ -1,0 +1,141 @@
+#include "game/surface/VantrethAtmosphere.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/core/Time.h"
+#include "engine/draw/Camera.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/Rotation.h"
+#include "game/root/VantrethGame.h"
+#include "game/root/VantrethPalette.h"
+#include "game/society/BeginnerTutorialSystem.h"
+#include "game/surface/SeasonSystem.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <numbers>
+
+namespace Vantreth
+{
+namespace
+{
+constexpr double TimeSaveInterval = 30;
+
+constexpr float NightSunIntensity = 0.38f;
+constexpr float DaySunIntensity = 0.91f;
+constexpr float WinterSunIntensity = 0.87f;
+constexpr float NightFogDensity = 0.0069f;
+constexpr float DayFogDensity = 0.004f;
+constexpr float WinterDayFogDensity = 0.0052f;
+
+struct DayColors
+{
+    Color Sun;
+    Color GoldenSun;
+    Color Ambient;
+    Color Fog;
+    Color Background;
+};
+
+constexpr DayColors Days[] = {
+    {Hex("FFF1DA"), Hex("F4A56A"), Hex("7F967C"), Hex("AFC5B6"), Hex("82B5BD")},
+    {Hex("FDE9D0"), Hex("F4A56A"), Hex("7B8E7A"), Hex("A8B8AA"), Hex("7FAFBA")},
+    {Hex("F7DBB7"), Hex("E99C68"), Hex("817764"), Hex("A89B87"), Hex("879FA3")},
+    {Hex("E5F0F2"), Hex("E8B58E"), Hex("6A817C"), Hex("A1B4B6"), Hex("789EAD")},
+};
+constexpr DayColors OtherDay{Hex("FFF0D7"), Hex("F4A56A"), Hex("7E927C"), Hex("ACBDAF"), Hex("86B1BA")};
+
+constexpr Color NightSun = Hex("7185A7");
+constexpr Color NightAmbient = Hex("526B7D");
+constexpr Color NightFog = Hex("344D61");
+constexpr Color NightBackground = Hex("304A61");
+
+const DayColors& DayOf(SeasonKind season)
+{
+    return season >= SeasonKind::Spring && season <= SeasonKind::Winter ? Days[static_cast<int>(season)] : OtherDay;
+}
+
+float Fraction(float value) { return Clamp01(value - std::floor(value)); }
+}
+
+void VantrethAtmosphere::Configure(VantrethGame* owner, Light& sunlight, float startingTimeOfDay, int startingDay)
+{
+    game = owner;
+    sun = &sunlight;
+    dayNumber = std::max(1, startingDay);
+    timeOfDay = IsHeldAtFirstDawn()                ? FirstDawnTimeOfDay
+                : std::isfinite(startingTimeOfDay) ? Fraction(startingTimeOfDay)
+                                                   : StartingTimeOfDay;
+    nextTimeSave = Time::Unscaled() + TimeSaveInterval;
+    ApplyLighting();
+}
+
+const char* VantrethAtmosphere::PeriodName() const
+{
+    if (timeOfDay < 0.23f) return "Dawn";
+    if (timeOfDay < 0.47f) return "Day";
+    return timeOfDay < 0.66f ? "Evening" : "Night";
+}
+
+bool VantrethAtmosphere::ShouldHoldFirstDawn(int tutorialStage)
+{
+    return tutorialStage >= 0 && tutorialStage < FirstDawnReleaseTutorialStage;
+}
+
+bool VantrethAtmosphere::IsHeldAtFirstDawn() const
+{
+    return game && game->Tutorial && ShouldHoldFirstDawn(game->Tutorial->Stage());
+}
+
+void VantrethAtmosphere::OnUpdate()
+{
+    if (!sun) return;
+    if (IsHeldAtFirstDawn()) timeOfDay = FirstDawnTimeOfDay;
+    else
+    {
+        const float before = timeOfDay;
+        timeOfDay = Fraction(timeOfDay + static_cast<float>(Time::ScaledStep() / FullDaySeconds));
+        if (timeOfDay < before)
+        {
+            if (dayNumber < std::numeric_limits<int>::max()) ++dayNumber;
+            if (game) game->RequestSave();
+        }
+    }
+    ApplyLighting();
+    if (!game || Time::Unscaled() < nextTimeSave) return;
+    nextTimeSave = Time::Unscaled() + TimeSaveInterval;
+    game->RequestSave();
+}
+
+VantrethAtmosphere::Lighting VantrethAtmosphere::LightingAt(float timeOfDay, SeasonKind season)
+{
+    const float daylight = Clamp01(0.72f * std::sin(2 * std::numbers::pi_v<float> * (timeOfDay - 0.18f)) + 0.45f);
+    const float morning = 1 - std::min(10 * std::abs(timeOfDay - 0.22f), 1.0f);
+    const float evening = 1 - std::min(9 * std::abs(timeOfDay - 0.64f), 1.0f);
+    const bool isWinter = season == SeasonKind::Winter;
+    const DayColors& day = DayOf(season);
+
+    Lighting light;
+    light.Sun = Blend(NightSun, Blend(day.Sun, day.GoldenSun, std::max(morning, evening)), daylight);
+    light.SunIntensity = Blend(NightSunIntensity, isWinter ? WinterSunIntensity : DaySunIntensity, daylight);
+    light.SunDegrees = {18 + 137 * Clamp01(timeOfDay), 38 * timeOfDay - 34, 0};
+    light.Ambient = Blend(NightAmbient, day.Ambient, daylight);
+    light.Fog = Blend(NightFog, day.Fog, daylight);
+    light.FogDensity = Blend(NightFogDensity, isWinter ? WinterDayFogDensity : DayFogDensity, daylight);
+    light.Background = Blend(NightBackground, day.Background, daylight);
+    return light;
+}
+
+void VantrethAtmosphere::ApplyLighting() const
+{
+    if (!sun) return;
+    const Lighting light = LightingAt(timeOfDay, game && game->Seasons ? game->Seasons->Current() : SeasonKind::Spring);
+    sun->Color = light.Sun;
+    sun->Intensity = light.SunIntensity;
+    sun->Object().SetRotation(FromEuler(light.SunDegrees));
+    Surroundings::AmbientLight = light.Ambient;
+    Surroundings::FogColor = light.Fog;
+    Surroundings::FogDensity = light.FogDensity;
+    if (Camera* camera = Camera::Main()) camera->ClearColor = light.Background;
+}
+}
