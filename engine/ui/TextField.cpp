@@ -130,6 +130,11 @@ bool TextField::OnKey(const InputEvent& event)
         Guarded("A text field's key", [&] { stops = handler(event); });
         if (stops || !self) return true;
     }
+    if (event.Kind == InputKind::KeyDown && event.Key == Key::Escape)
+    {
+        Blur();
+        return true;
+    }
     const std::string before = Text();
     editor.Handle(event);
     blinkStart = Time::Unscaled();

@@ -1,7 +1,7 @@
 #include "engine/ui/UiPointer.h"
 
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
-#include "engine/input/Screen.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UiDocument.h"
 
@@ -14,6 +14,12 @@ namespace
 // A finger that moves further scrolls; one that stays within clicks.
 constexpr float ScrollThreshold = 10;
 constexpr float UnitsPerNotch = 60;
+// A finger that rested for so long before it was lifted means the list to stay.
+constexpr double RestSeconds = 0.08;
+// Units a second.
+constexpr float SlowestGlide = 30;
+constexpr float StoppingGlide = 150;
+constexpr float GlideFriction = 4;
 
 struct Pointer
 {
@@ -25,8 +31,22 @@ struct Pointer
     Vector2 Last{0, 0};
     int Finger = 0;
     bool IsDown = false;
+    // Of the list, in units a second.
+    float Speed = 0;
+    double MovedAt = 0;
 };
 Pointer pointer;
+
+struct
+{
+    Handle<ScrollView> View;
+    float Speed = 0;
+} gliding;
+
+float Along(const ScrollView& view, const Vector2& way)
+{
+    return view.ScrollAxis() == ScrollView::Axis::Down ? way.y : way.x;
+}
 Handle<Element> focused;
 }
 
@@ -99,8 +119,13 @@ void UiPointer::Press(InputEvent& event)
     if (before && before != element) SetFocus(nullptr);
     if (!element) return;
 
-    pointer = {element, nullptr, element->Document(), point, point, event.Finger, true};
-    if (element->IsEnabledInHierarchy()) element->OnPress(point);
+    pointer = {element, nullptr, element->Document(), point, point, event.Finger, true, 0, Time::Unscaled()};
+    // A finger that stops a gliding list means nothing else by it.
+    const bool stops = gliding.View && std::abs(gliding.Speed) > StoppingGlide;
+    for (const Element* parent = element; stops && parent; parent = parent->Parent())
+        if (parent == gliding.View) pointer.Pressed = nullptr;
+    gliding = {};
+    if (pointer.Pressed && element->IsEnabledInHierarchy()) element->OnPress(point);
 }
 
 ScrollView* UiPointer::ScrolledBy(Element* element, const Vector2& way)
@@ -109,8 +134,7 @@ ScrollView* UiPointer::ScrolledBy(Element* element, const Vector2& way)
     {
         ScrollView* const view = dynamic_cast<ScrollView*>(element);
         if (!view || view->FurthestOffset() <= 0) continue;
-        const bool isDown = view->ScrollAxis() == ScrollView::Axis::Down;
-        if (std::abs(isDown ? way.y : way.x) > ScrollThreshold) return view;
+        if (std::abs(Along(*view, way)) > ScrollThreshold) return view;
     }
     return nullptr;
 }
@@ -127,18 +151,35 @@ void UiPointer::Move(const InputEvent& event)
     }
     if (ScrollView* const view = pointer.Scrolled)
     {
-        const Vector2 way = pointer.Last - point;
-        view->SetScrollOffset(view->ScrollOffset() + (view->ScrollAxis() == ScrollView::Axis::Down ? way.y : way.x));
+        const float way = Along(*view, pointer.Last - point);
+        const double seconds = std::max(Time::Unscaled() - pointer.MovedAt, 1.0 / 240);
+        pointer.Speed += (way / static_cast<float>(seconds) - pointer.Speed) * 0.6f;
+        view->SetScrollOffset(view->ScrollOffset() + way);
     }
     else if (Element* const element = pointer.Pressed) element->OnDrag(point);
     pointer.Last = point;
+    pointer.MovedAt = Time::Unscaled();
 }
 
 void UiPointer::Release(const InputEvent& event)
 {
+    if (pointer.Scrolled && Time::Unscaled() - pointer.MovedAt < RestSeconds)
+        gliding = {pointer.Scrolled, pointer.Speed};
     Element* const control = ControlOf(pointer.Pressed);
     Vector2 point;
     if (control && ControlOf(Pick(event.Position, point)) == control) control->Click();
+}
+
+void UiPointer::Glide()
+{
+    ScrollView* const view = gliding.View;
+    if (!view) return;
+    const float step = static_cast<float>(Time::UnscaledStep());
+    const float before = view->ScrollOffset();
+    view->SetScrollOffset(before + gliding.Speed * step);
+    gliding.Speed *= std::exp(-GlideFriction * step);
+    const bool isAtEnd = step > 0 && view->ScrollOffset() == before;
+    if (std::abs(gliding.Speed) < SlowestGlide || isAtEnd) gliding = {};
 }
 
 void UiPointer::Turn(InputEvent& event)

@@ -19,6 +19,9 @@ public:
     // Those that another interface has used are left alone.
     static void HandleEvents();
 
+    // A list that was let go while it moved glides on for a while.
+    static void Glide();
+
     static Element* Focused();
     static void SetFocus(Element* element);
 

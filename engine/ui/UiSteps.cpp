@@ -42,6 +42,7 @@ void UiSteps::Register()
     Application::AddStep(FrameStep::UiEvents, GuiLoop::HandleEvents);
     Application::AddStep(FrameStep::UiEvents, UiPointer::HandleEvents);
     Application::AddStep(FrameStep::ScheduledUi, RunScheduled);
+    Application::AddStep(FrameStep::ScheduledUi, UiPointer::Glide);
     Application::AddStep(FrameStep::UiLayout, UiDocument::LayOutAll);
     Application::AddStep(FrameStep::UiLayout, [] {
         // Their own destructors may remove more.

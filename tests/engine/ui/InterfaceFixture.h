@@ -51,7 +51,7 @@ protected:
         Feed(InputKind::Press, x, y);
         Feed(InputKind::Release, x, y);
     }
-    void Drag(const Vector2& from, const Vector2& to)
+    void Drag(const Vector2& from, const Vector2& to, bool rests = true)
     {
         Feed(InputKind::Press, from.x, from.y);
         for (int step = 1; step <= 4; ++step)
@@ -59,6 +59,8 @@ protected:
             const Vector2 point = from + (to - from) * (static_cast<float>(step) / 4);
             Feed(InputKind::Move, point.x, point.y);
         }
+        // A finger that rests before it is lifted: the list stays where it is.
+        if (rests) Frame(0.1);
         Feed(InputKind::Release, to.x, to.y);
     }
     void Type(const std::string& text)

@@ -80,6 +80,25 @@ TEST_F(Touching, ADragScrollsAndCancelsThePressBelowIt)
     EXPECT_EQ(Input::Wheel(), 0);
 }
 
+TEST_F(Touching, AListThatIsThrownGlidesOnUntilItIsTouched)
+{
+    const Vector2 button = Middle(*scene.List->Content().Children()[5]->Children()[1]);
+    Drag(button, button - Vector2(0, 60), false);
+    const float thrown = scene.List->ScrollOffset();
+    for (int i = 0; i < 6; ++i) Frame();
+    const float gliding = scene.List->ScrollOffset();
+    EXPECT_GT(gliding, thrown + 20);
+    InterfaceFixture::Tap(button.x, button.y);
+    EXPECT_EQ(scene.Clicks, 0);
+    const float stopped = scene.List->ScrollOffset();
+    for (int i = 0; i < 10; ++i) Frame();
+    EXPECT_EQ(scene.List->ScrollOffset(), stopped);
+
+    Drag(button, button - Vector2(0, 300), false);
+    for (int i = 0; i < 300; ++i) Frame();
+    EXPECT_EQ(scene.List->ScrollOffset(), scene.List->FurthestOffset());
+}
+
 TEST_F(Touching, AListKeepsItsPlaceWhenItIsHiddenOrFilledAnew)
 {
     scene.List->SetScrollOffset(300);
