@@ -17,7 +17,11 @@ public:
     virtual int Stage() const { return CompleteStage; }
     bool IsComplete() const { return Stage() >= CompleteStage; }
 
+    // The player has met the residents but not gone on yet.
+    virtual bool ResidentIntroductionAcknowledged() const { return false; }
+
     virtual void ReconcileProgress() {}
+    virtual void NotifyTimeControlUsed() {}
     virtual void NotifyDirectCareAction(SettlerAgent*) {}
 };
 }

@@ -1,0 +1,56 @@
+#include "game/hud/shell/HudBottomBar.h"
+
+#include "engine/ui/UiDocument.h"
+#include "game/hud/shell/HudOnlinePages.h"
+#include "game/hud/shell/HudTimeControl.h"
+#include "game/hud/shell/HudVoices.h"
+#include "game/root/VantrethGame.h"
+
+namespace Vantreth
+{
+using namespace HudWidgets;
+
+void HudBottomBar::CreateBottomBar(Element& root)
+{
+    bottomToolbar = &root.Add<Element>();
+    bottomToolbar->SetName("BottomToolbar").SetPickable(false);
+    bottomToolbar->SetAbsolute().SetLeft(20).SetRight(20).SetBottom(16).SetHeight(76);
+    bottomToolbar->SetRow().SetAlignItems(Align::Center).SetPadding(Side::Left, 15).SetPadding(Side::Right, 15);
+    bottomToolbar->SetBackground(HudColors::PanelColor);
+    ApplyPremiumPanelStyle(bottomToolbar);
+
+    // Pushes what follows to the right.
+    bottomToolbar->Add<Element>().SetGrow(1).SetPickable(false);
+
+    timeSpeedButton = &bottomToolbar->Add(CreateButton("TIME\n1x", 75, 54));
+    timeSpeedButton->SetMargin(Side::Right, 8);
+    timeSpeedButton->Clicked.Subscribe(hud, &VantrethHud::CycleSimulationSpeed);
+
+    helpLabel =
+        &bottomToolbar->Add(CreateLabel("Spring • Day\nClear Skies • 12m 00s", 11, HudColors::MutedText, false));
+    helpLabel->SetShrinksToFit();
+    helpLabel->SetSize(135, 54).SetPadding(Side::Left, 8).SetPadding(Side::Right, 6).SetCornerRadius(7);
+    helpLabel->SetBackground(HudColors::PanelColor).SetTextAlignment(TextAlignment::MiddleLeft);
+}
+
+void HudBottomBar::CreateNetworkButton(Element& root)
+{
+    networkButton = &root.Add(CreateButton("ACCOUNT", 116, 54));
+    networkButton->SetName("NetworkButton").SetAbsolute().SetRight(322).SetTop(18).SetFontSize(12);
+    networkButton->Clicked.Subscribe(hud, [this] { hud.onlinePages->OpenOnlinePanel(); });
+}
+
+void HudBottomBar::RefreshHelpLine() { SetTextIfChanged(helpLabel, "Spring • Day\nClear Skies • --m --s"); }
+
+void HudBottomBar::PlaceCornerButtons(float resourceBarWidth)
+{
+    constexpr float WidestResourceBar = 937;
+    // Below this the widest bar would reach under the button.
+    constexpr float RoomForBoth = 1405;
+    const float rootWidth = hud.document->Root().ResolvedWidth();
+    const bool isMoved = resourceBarWidth >= WidestResourceBar && rootWidth < RoomForBoth;
+    networkButton->SetRight(isMoved ? 374 : 322).SetTop(isMoved ? 88 : 18);
+    if (hud.voices->ambientUpdatePanel)
+        hud.voices->ambientUpdatePanel->SetTop(isMoved ? 146 : HudVoices::AmbientUpdatePanelTop);
+}
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/hud/shell/HudWidgets.h"
+#include "game/hud/shell/VantrethHud.h"
+
+#include <string>
+
+// The bar along the foot of the screen and the single buttons in its corners: the fixed places from which the player
+// starts everything. So far it holds the speed of time, the season line and the way to the account.
+namespace Vantreth
+{
+struct HudBottomBar
+{
+    explicit HudBottomBar(VantrethHud& hud) : hud(hud) {}
+
+    void CreateBottomBar(Element& root);
+    void CreateNetworkButton(Element& root);
+
+    // Season, time of day and weather; every frame.
+    void RefreshHelpLine();
+    // Where the account button, the ambient line and whatever stands near them leave room for each other.
+    void PlaceCornerButtons(float resourceBarWidth);
+
+    Element* bottomToolbar = nullptr;
+    StableButton* buildMenuButton = nullptr;
+    StableButton* timeSpeedButton = nullptr;
+    Label* helpLabel = nullptr;
+    StableButton* networkButton = nullptr;
+
+private:
+    VantrethHud& hud;
+};
+}

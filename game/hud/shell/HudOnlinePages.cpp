@@ -1,0 +1,315 @@
+#include "game/hud/shell/HudOnlinePages.h"
+
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "engine/ui/ScrollView.h"
+#include "game/hud/shell/HudOverlays.h"
+#include "game/hud/shell/HudTimeControl.h"
+#include "game/online/VantrethOnlineSystem.h"
+#include "game/root/VantrethGame.h"
+
+#include <algorithm>
+
+namespace Vantreth
+{
+using namespace HudWidgets;
+
+namespace
+{
+constexpr const char* PageNames[] = {"OnlinePageAccount", "OnlinePageFriends", "OnlinePageClan", "OnlinePageMarket",
+                                     "OnlinePageSupport"};
+constexpr const char* TabCaptions[] = {"ACCOUNT", "FRIENDS", "CLAN", "MARKET", "SUPPORT"};
+constexpr std::size_t ShownBulletins = 3;
+
+void AddLine(Element& card, std::string_view text, float size, const Color& color, bool bold, float marginTop = 0,
+             float marginBottom = 0)
+{
+    Label& line = card.Add(CreateLabel(text, size, color, bold));
+    line.SetMargin(Side::Top, marginTop).SetMargin(Side::Bottom, marginBottom);
+}
+
+void CollectFields(const Element& element, std::vector<TextField*>& fields)
+{
+    for (const auto& child : element.Children())
+    {
+        if (auto* field = dynamic_cast<TextField*>(child.get())) fields.push_back(field);
+        CollectFields(*child, fields);
+    }
+}
+}
+
+const char* HudOnlinePages::OnlinePageElementName(OnlinePage page) { return PageNames[static_cast<int>(page)]; }
+
+VantrethOnlineSystem* HudOnlinePages::Online() const { return hud.game ? hud.game->Online.Get() : nullptr; }
+
+// ---- The overlay
+
+void HudOnlinePages::CreateOnlinePanel(Element& root)
+{
+    Element& card = hud.overlays->CreateFrame(HudOverlay::Online, root);
+    onlineOverlay = hud.overlays->Layer(HudOverlay::Online);
+    card.SetPaddings({24, 20, 24, 18});
+    card.Add(CreateLabel("VANTRETH NETWORK", 25, VantrethPalette::Cream, true));
+    onlineStatusLabel = &card.Add(CreateLabel("Connecting account...", 13, HudColors::MutedText, false));
+    onlineStatusLabel->SetMargin(Side::Top, 4).SetHeight(38);
+    onlineCloseButton = &hud.overlays->AddCloseButton(card, "CLOSE", 120, 22, 18, [this] { CloseOnlinePanel(); });
+
+    Element& tabs = card.Add<Element>();
+    tabs.SetName("VantrethOnlineTabs").SetRow().SetHeight(48).SetMargin(Side::Top, 7).SetShrink(0);
+    for (int i = 0; i < PageCount; ++i)
+    {
+        const auto page = static_cast<OnlinePage>(i);
+        onlinePageTabs[static_cast<std::size_t>(i)] = &AddButton(
+            tabs, TabCaptions[i], 174, 44, i + 1 < PageCount ? 9.0f : 0.0f, [this, page] { ShowOnlinePage(page); });
+    }
+
+    ScrollView& scroll = card.Add<ScrollView>();
+    scroll.SetName("VantrethOnlineScroll").SetHeight(476).SetMargin(Side::Top, 7).SetClips();
+    onlineContent = &scroll.Content();
+}
+
+void HudOnlinePages::OpenOnlinePanel()
+{
+    hud.CloseSettings();
+    if (!hud.overlays->Show(HudOverlay::Online)) return;
+    if (VantrethOnlineSystem* online = Online()) online->RefreshOnlineData();
+    RefreshOnlinePanel();
+}
+
+void HudOnlinePages::CloseOnlinePanel()
+{
+    if (hud.timeControl->accountGateActive)
+        return hud.ShowToast("An Vantreth account is required before entering the colony.");
+    hud.overlays->Close(HudOverlay::Online);
+}
+
+void HudOnlinePages::ShowOnlinePage(OnlinePage page)
+{
+    if (page != OnlinePage::Account && hud.timeControl->accountGateActive)
+    {
+        hud.ShowToast("Create an account or sign in first.");
+        page = OnlinePage::Account;
+    }
+    activeOnlinePage = page;
+    RefreshOnlinePanel();
+}
+
+void HudOnlinePages::ShowAsGate()
+{
+    activeOnlinePage = OnlinePage::Account;
+    hud.overlays->Show(HudOverlay::Online);
+    SetDisplay(onlineCloseButton, false);
+    if (onlineOverlay) onlineOverlay->BringToFront();
+}
+
+void HudOnlinePages::EndGate()
+{
+    hud.overlays->Close(HudOverlay::Online);
+    SetDisplay(onlineCloseButton, true);
+}
+
+void HudOnlinePages::HandleOnlineChanged()
+{
+    hud.UpdateRequiredAccountGate();
+    hud.RefreshSettings();
+    if (hud.overlays->IsOpen(HudOverlay::Online)) RefreshOnlinePanel();
+}
+
+std::function<void(bool, const std::string&)> HudOnlinePages::Completion()
+{
+    // The answer may come when the interface is gone.
+    return [owner = Handle<VantrethHud>(&hud)](bool, const std::string& message) {
+        if (!owner) return;
+        owner->ShowToast(message);
+        owner->onlinePages->RefreshOnlinePanel();
+    };
+}
+
+// ---- Building the pages
+
+void HudOnlinePages::RefreshOnlinePanel()
+{
+    if (!onlineContent || !onlineStatusLabel) return;
+    VantrethOnlineSystem* online = Online();
+    SetTextIfChanged(onlineStatusLabel, online ? online->AccountSummary() + "\n" + online->StatusMessage()
+                                               : "The Vantreth account service is unavailable.");
+
+    // Signed out the form starts empty each time; what is typed on the other pages survives the rebuild.
+    const bool keepsTexts = online && online->HasAccount();
+    const std::vector<TypedText> typed = keepsTexts ? TakeTypedTexts() : std::vector<TypedText>{};
+    onlineContent->Clear();
+    if (!online) return;
+
+    BuildAccountCard(*online);
+    if (!online->Announcements().empty()) BuildBulletins(*online);
+    if (!online->HasAccount() && activeOnlinePage != OnlinePage::Account) BuildAccountRequired();
+    GiveTypedTexts(typed);
+    ApplyOnlinePageVisibility();
+}
+
+void HudOnlinePages::ApplyOnlinePageVisibility()
+{
+    for (int i = 0; i < PageCount; ++i)
+    {
+        StableButton* tab = onlinePageTabs[static_cast<std::size_t>(i)];
+        const auto page = static_cast<OnlinePage>(i);
+        SetEnabledIfChanged(tab, !hud.timeControl->accountGateActive || page == OnlinePage::Account);
+        if (page == activeOnlinePage) SetButtonColors(tab, VantrethPalette::Gold, VantrethPalette::Ink);
+        else SetButtonColors(tab, HudColors::ButtonColor, VantrethPalette::Cream);
+    }
+    const std::string_view active = OnlinePageElementName(activeOnlinePage);
+    for (const auto& card : onlineContent->Children()) card->SetDisplayed(card->Name() == active);
+}
+
+void HudOnlinePages::BuildAccountCard(VantrethOnlineSystem& online)
+{
+    const bool isSignedIn = online.HasAccount() && online.Account();
+    Element& card = CreateOnlineCard(
+        OnlinePage::Account, "PLAYER ACCOUNT & CLOUD SAVE",
+        isSignedIn
+            ? Fill("Signed in as {0}. Server gold is separate from ordinary colony resources and cannot be edited "
+                   "through a save file.",
+                   online.Account()->username)
+            : "Create an account or sign in to begin. This same account opens your website profile and protects your "
+              "colony in cloud saving.");
+    if (isSignedIn) BuildSignedInAccount(card, online);
+    else BuildSignInForm(card, online);
+}
+
+void HudOnlinePages::BuildSignedInAccount(Element& card, VantrethOnlineSystem& online)
+{
+    if (online.RequiresEmailVerification())
+    {
+        AddLine(card, Fill("VERIFY {0} BEFORE ENTERING THE COLONY", ToUpper(online.Account()->email)), 12,
+                VantrethPalette::Gold, true);
+        Element& verification = CreateOnlineActionRow(card);
+        AddButton(verification, "CHECK VERIFICATION", 220, 44, 8,
+                  [this, &online] { online.CheckAccountVerification(Completion()); });
+        AddButton(verification, "RESEND EMAIL", 180, 44, 0,
+                  [this, &online] { online.ResendAccountVerification(Completion()); });
+    }
+    AddLine(card,
+            Fill("Cloud revision {0}  •  {1} account settlers  •  {2} friends",
+                 online.Cloud() ? online.Cloud()->revision : 0, online.OwnedSettlers().size(), online.Friends().size()),
+            13, HudColors::MutedText, true, 8);
+    Element& row = CreateOnlineActionRow(card);
+    AddButton(row, "REFRESH", 145, 44, 8, [&online] { online.RefreshOnlineData(); });
+    AddButton(row, "SIGN OUT", 135, 44, 0, [this, &online] {
+        hud.timeControl->signOutRequested = true;
+        online.SignOut();
+    });
+}
+
+void HudOnlinePages::BuildSignInForm(Element& card, VantrethOnlineSystem& online)
+{
+    TextField& username = CreateOnlineInput(card, "Username or verified email", false);
+    TextField& password = CreateOnlineInput(card, "Password (12+ characters to create)", true);
+    TextField& email = CreateOnlineInput(card, "Email (required when creating an account)", false);
+
+    Element& row = CreateOnlineActionRow(card);
+    AddButton(row, "CREATE ACCOUNT", 220, 46, 10, [this, &online, &username, &password, &email] {
+        online.CreateAccount(username.Text(), password.Text(), email.Text(), username.Text(), Completion());
+    });
+    AddButton(row, "SIGN IN", 180, 46, 0,
+              [this, &online, &username, &password] { online.SignIn(username.Text(), password.Text(), Completion()); });
+
+    const auto& configuration = online.ProviderConfiguration();
+    if (!configuration || !(configuration->providers.google || configuration->providers.apple)) return;
+    Element& providers = CreateOnlineActionRow(card);
+    AddButton(providers, configuration->providers.apple ? "CONTINUE WITH GOOGLE / APPLE" : "CONTINUE WITH GOOGLE", 300,
+              46, 0, [this, &online] { online.BeginBrowserProviderSignIn(Completion()); });
+    AddLine(card, "A secure Vantreth page opens in your browser, then returns this same shared account to the game.",
+            11, HudColors::MutedText, false, 5);
+}
+
+void HudOnlinePages::BuildBulletins(VantrethOnlineSystem& online)
+{
+    Element& card = CreateOnlineCard(OnlinePage::Account, "COLONY NETWORK BULLETINS",
+                                     "Official service notices and community updates published by the Vantreth team.");
+    const auto& bulletins = online.Announcements();
+    for (std::size_t i = 0; i < std::min(bulletins.size(), ShownBulletins); ++i)
+    {
+        const auto& bulletin = bulletins[i];
+        const Color color = bulletin.severity == "important"     ? VantrethPalette::Gold
+                            : bulletin.severity == "maintenance" ? Color(0.93f, 0.56f, 0.31f)
+                                                                 : HudColors::MutedText;
+        AddLine(card, ToUpper(bulletin.severity) + "  •  " + bulletin.title, 13, color, true);
+        AddLine(card, bulletin.body, 12, VantrethPalette::Cream, false, 0, 8);
+    }
+}
+
+void HudOnlinePages::BuildAccountRequired()
+{
+    Element& card =
+        CreateOnlineCard(activeOnlinePage, "ACCOUNT REQUIRED",
+                         "Sign in on the Account page before using friends, clans, the market, or player support.");
+    AddButton(card, "OPEN ACCOUNT PAGE", 230, 46, 0, [this] {
+        ShowOnlinePage(OnlinePage::Account);
+    }).SetMargin(Side::Top, 10);
+}
+
+// ---- The blocks of all pages
+
+Element& HudOnlinePages::CreateOnlineCard(OnlinePage page, std::string_view title, std::string_view description)
+{
+    Element& card = onlineContent->Add<Element>();
+    card.SetName(OnlinePageElementName(page)).SetBackground(HudColors::CardColor);
+    card.SetPaddings({18, 14, 18, 14}).SetMargin(Side::Bottom, 12);
+    AddLine(card, title, 15, VantrethPalette::Gold, true);
+    AddLine(card, description, 12, HudColors::MutedText, false, 4, 6);
+    return card;
+}
+
+TextField& HudOnlinePages::CreateOnlineInput(Element& parent, std::string_view placeholder, bool isMasked)
+{
+    TextField& field = parent.Add<TextField>();
+    field.SetMasked(isMasked);
+    field.SetName(Replace(placeholder, " ", "")).SetTooltip(placeholder).SetSize(620, 42).SetMargin(Side::Top, 7);
+    AddLine(parent, placeholder, 11, HudColors::MutedText, false, 2);
+    return field;
+}
+
+Element& HudOnlinePages::CreateOnlineActionRow(Element& parent)
+{
+    Element& row = parent.Add<Element>();
+    row.SetRow().SetAlignItems(Align::Center).SetMargin(Side::Top, 8).SetMinHeight(44);
+    return row;
+}
+
+StableButton& HudOnlinePages::AddButton(Element& row, std::string_view caption, float width, float height,
+                                        float marginRight, std::function<void()> action)
+{
+    StableButton& button = row.Add(CreateButton(caption, width, height));
+    button.SetMargin(Side::Right, marginRight);
+    button.Clicked.Subscribe(hud, std::move(action));
+    return button;
+}
+
+// ---- What was typed survives a rebuild, except for passwords
+
+std::vector<HudOnlinePages::TypedText> HudOnlinePages::TakeTypedTexts() const
+{
+    std::vector<TextField*> fields;
+    CollectFields(*onlineContent, fields);
+    std::vector<TypedText> typed;
+    for (const TextField* field : fields)
+        if (!field->IsMasked())
+            typed.push_back({field->Tooltip(), field->Text(), field->Anchor(), field->Caret(), field->IsFocused()});
+    return typed;
+}
+
+void HudOnlinePages::GiveTypedTexts(const std::vector<TypedText>& typed)
+{
+    if (typed.empty()) return;
+    std::vector<TextField*> fields;
+    CollectFields(*onlineContent, fields);
+    for (TextField* field : fields)
+        for (const TypedText& text : typed)
+        {
+            if (field->Tooltip() != text.Role || field->IsMasked()) continue;
+            field->SetTextSilently(text.Text);
+            field->Select(text.Anchor, text.Caret);
+            if (text.HasFocus) field->Focus();
+        }
+}
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/ui/TextField.h"
+#include "game/hud/shell/HudWidgets.h"
+#include "game/hud/shell/VantrethHud.h"
+
+#include <array>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The colony's window onto the online service: account and cloud copy, bulletins, and the pages that need an account.
+// It is also the face of the account gate, which closes every way out of the account page until the account is in
+// order. The pages hold no data; each refresh builds them anew from what the client knows.
+namespace Vantreth
+{
+class VantrethOnlineSystem;
+
+struct HudOnlinePages
+{
+    enum class OnlinePage
+    {
+        Account,
+        Friends,
+        Clan,
+        Market,
+        Support
+    };
+    static constexpr int PageCount = 5;
+
+    explicit HudOnlinePages(VantrethHud& hud) : hud(hud) {}
+
+    void CreateOnlinePanel(Element& root);
+
+    void OpenOnlinePanel();
+    void CloseOnlinePanel();
+    void ShowOnlinePage(OnlinePage page);
+    void RefreshOnlinePanel();
+
+    // The gate: the account page without a way to close it, above everything else.
+    void ShowAsGate();
+    void EndGate();
+
+    void HandleOnlineChanged();
+
+    static const char* OnlinePageElementName(OnlinePage page);
+
+    Element* onlineOverlay = nullptr;
+    Label* onlineStatusLabel = nullptr;
+    StableButton* onlineCloseButton = nullptr;
+    std::array<StableButton*, PageCount> onlinePageTabs{};
+    Element* onlineContent = nullptr;
+    OnlinePage activeOnlinePage = OnlinePage::Account;
+
+private:
+    // What a rebuild gives back to the field of the same role.
+    struct TypedText
+    {
+        std::string Role;
+        std::string Text;
+        int Anchor = 0;
+        int Caret = 0;
+        bool HasFocus = false;
+    };
+
+    VantrethOnlineSystem* Online() const;
+    void ApplyOnlinePageVisibility();
+
+    void BuildAccountCard(VantrethOnlineSystem& online);
+    void BuildSignedInAccount(Element& card, VantrethOnlineSystem& online);
+    void BuildSignInForm(Element& card, VantrethOnlineSystem& online);
+    void BuildBulletins(VantrethOnlineSystem& online);
+    void BuildAccountRequired();
+
+    Element& CreateOnlineCard(OnlinePage page, std::string_view title, std::string_view description);
+    TextField& CreateOnlineInput(Element& parent, std::string_view placeholder, bool isMasked);
+    Element& CreateOnlineActionRow(Element& parent);
+    StableButton& AddButton(Element& row, std::string_view caption, float width, float height, float marginRight,
+                            std::function<void()> action);
+
+    std::vector<TypedText> TakeTypedTexts() const;
+    void GiveTypedTexts(const std::vector<TypedText>& typed);
+
+    // The answer of an operation that the player has started: a toast, and the pages anew.
+    std::function<void(bool, const std::string&)> Completion();
+
+    VantrethHud& hud;
+};
+}

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Label.h"
+#include "game/Engine.h"
+#include "game/root/VantrethPalette.h"
+
+#include <memory>
+#include <string_view>
+
+// The small vocabulary of the interface in play: its colours, the few kinds of surface, text and button that every
+// screen part is made of, and the setters through which a refresh may write in every frame. Lengths are units of the
+// 1280 × 720 canvas.
+namespace Vantreth
+{
+// The colours of the interface, beside those of the palette.
+struct HudColors
+{
+    static constexpr Color PanelColor{0.045f, 0.078f, 0.069f, 0.93f};
+    static constexpr Color FocusedResidentPanelColor{0.045f, 0.075f, 0.067f, 1};
+    static constexpr Color CardColor{0.075f, 0.135f, 0.113f, 0.97f};
+    static constexpr Color ButtonColor{0.105f, 0.205f, 0.165f, 1};
+    static constexpr Color MutedText{0.71f, 0.77f, 0.72f, 1};
+    static constexpr Color HudEdgeColor{0.46f, 0.58f, 0.48f, 0.72f};
+    static constexpr Color ButtonEdgeColor{0.39f, 0.53f, 0.43f, 0.86f};
+    // Around everything that is gold.
+    static constexpr Color WarmEdgeColor{1, 0.9f, 0.62f, 0.92f};
+    static constexpr Color Transparent{0, 0, 0, 0};
+};
+
+constexpr float MinimumPrimaryTouchTarget = 44;
+
+// The button of the interface. Its hit area may be larger than what is drawn, so that a small one still fits a thumb.
+// The caption takes colour and size from the button and belongs to it.
+class StableButton final : public Element
+{
+public:
+    StableButton(std::string_view text, float width, float height);
+
+    // Raised with a soft tap; never while the button or anything around it is disabled.
+    Event<> Clicked;
+
+    Label& Caption() const { return caption; }
+
+    void EnsureTouchTarget(float visualWidth, float visualHeight, float minimumSize);
+    bool Contains(const Vector2& point) const override;
+
+private:
+    Label& caption;
+    float touchExpansionX = 0;
+    float touchExpansionY = 0;
+};
+
+namespace HudWidgets
+{
+// ---- Kinds of element
+
+// The surface of every panel: one edge colour, soft corners, and nothing of its content outside.
+void ApplyPremiumPanelStyle(Element* panel);
+Element& CreateAbsolutePanel(Element& root, float left, float top, float width, float height, const Color& color);
+// The same with the distance from the right edge.
+Element& CreateRightPanel(Element& root, float right, float top, float width, float height, const Color& color);
+
+std::unique_ptr<Label> CreateLabel(std::string_view text, float size, const Color& color, bool bold);
+std::unique_ptr<StableButton> CreateButton(std::string_view text, float width, float height);
+// The small kind of the action panels.
+std::unique_ptr<StableButton> CreateActionButton(std::string_view text);
+// For a button that must fit a thumb, with the size as drawn.
+void EnsurePrimaryTouchTarget(StableButton* button, float visualWidth, float visualHeight);
+
+// ---- Setters for every frame. They pass over a missing element and write only what differs by more than the noise of
+// rounding.
+
+void SetTextIfChanged(Label* label, std::string_view value);
+void SetTextIfChanged(StableButton* button, std::string_view value);
+void SetPercentWidthIfChanged(Element* element, float percent);
+void SetPixelWidthIfChanged(Element* element, float width);
+void SetPixelHeightIfChanged(Element* element, float height);
+void SetFontSizeIfChanged(Element* element, float size);
+void SetPaddingTopIfChanged(Element* element, float padding);
+void SetBackgroundColorIfChanged(Element* element, const Color& color);
+void SetPanelBackground(Element* panel, const Color& color);
+void SetEnabledIfChanged(Element* element, bool enabled);
+void SetDisplay(Element* element, bool visible);
+
+// The state of a button: gold with ink for what is chosen or ready, the button colour with cream or muted text for the
+// rest. A gold button gets a warm edge.
+void SetButtonColors(StableButton* button, const Color& background, const Color& foreground);
+}
+}
