@@ -234,18 +234,21 @@ public:
     void OnQuit() override;
     void OnLowMemory() override { HandleLowMemory(); }
     void OnDisabled() override;
+    void OnDestroyed() override;
 
 private:
-    friend struct ColonyWiringSteps;
+    friend struct VantrethGameTestAccess;
 
+    // Through the account gate, then the colony itself.
     Routine BootstrapRoutine();
+    Routine BootColony();
     void OpenColony();
     void RestoreLifetimeProgress();
     void ConfigureWorld();
     void FinishBoot();
 
     void UpdateAutosave();
-    void CaptureRoot(VantrethSaveData& record) const;
+    std::shared_ptr<VantrethSaveData> CaptureColony() const;
     void SaveAndFlushToCloud();
     Routine RecoverFromLowMemory();
 

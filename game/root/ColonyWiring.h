@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/core/SceneObject.h"
+#include "game/Engine.h"
+
+#include <span>
+#include <string_view>
+
+// The table of all colony systems in the order in which the boot creates them; the order carries weight. Each place
+// says how its system is made, how it takes its values from the loaded record and how it writes them into a new one.
+// The boot and the save only walk the table: whoever builds a system fills its place and changes neither.
+namespace Vantreth
+{
+class VantrethGame;
+struct VantrethSaveData;
+
+enum class BootStep
+{
+    ColonySystems,
+    Residents,
+    Frontier,
+    Presentation
+};
+
+struct SystemPlace
+{
+    BootStep Step;
+    // The child object; none for a place that only does something at this point of the order.
+    const char* ObjectName;
+    // A save that lacked this system would lose its part of the colony, so without it nothing is saved.
+    bool NeededBySave = false;
+
+    // All empty as long as the system is not built. The object is a child of the root.
+    void (*Create)(VantrethGame& game, SceneObject& object) = nullptr;
+    bool (*Exists)(const VantrethGame& game) = nullptr;
+    void (*Configure)(VantrethGame& game, const VantrethSaveData& loaded) = nullptr;
+    void (*Capture)(const VantrethGame& game, VantrethSaveData& record) = nullptr;
+};
+
+struct ColonyWiring
+{
+    static std::span<const SystemPlace> Places();
+    static bool HasOpenPlaces();
+
+    // Ada's seed is always odd and Rowan's even: the seed's parity chooses the figure.
+    static int FounderAppearanceSeed(std::string_view founderId, int candidateSeed);
+
+    // Creates and configures the places of one step, top to bottom.
+    static void Run(BootStep step, VantrethGame& game, const VantrethSaveData& loaded);
+
+    // Whether every system that a save needs, as far as it is built, exists.
+    static bool IsReadyToSave(const VantrethGame& game);
+
+    static void Capture(const VantrethGame& game, VantrethSaveData& record);
+};
+}

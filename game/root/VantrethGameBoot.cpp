@@ -1,0 +1,179 @@
+#include "engine/core/Application.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "engine/draw/Quality.h"
+#include "engine/math/Random.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/online/VantrethLoadingScreen.h"
+#include "game/online/VantrethOnlineSystem.h"
+#include "game/online/VantrethStartupAccountScreen.h"
+#include "game/root/ColonyWiring.h"
+#include "game/root/VantrethGame.h"
+#include "game/root/VantrethSaveData.h"
+#include "game/root/VantrethSaveService.h"
+#include "game/root/WorldGrid.h"
+#include "game/society/BeginnerTutorialSystem.h"
+#include "game/society/QuestSystem.h"
+
+#include <algorithm>
+
+// The staged boot: one group of systems a frame, so that the gateway can show progress and no frame builds the whole
+// colony.
+namespace Vantreth
+{
+namespace
+{
+Handle<VantrethGame> instance;
+}
+
+void VantrethGame::CreateRuntime()
+{
+    if (!Scene::First<VantrethGame>(true)) SceneObject::Create("Vantreth").Add<VantrethGame>();
+}
+
+VantrethGame* VantrethGame::Instance() { return instance; }
+
+VantrethGame::VantrethGame() = default;
+VantrethGame::~VantrethGame() = default;
+
+void VantrethGame::OnCreated()
+{
+    if (instance) return Object().Destroy();
+    instance = this;
+
+    Quality::FrameRate = 60;
+    Quality::LetsDeviceSleep = true;
+    Quality::ShadowDistance = 24;
+    Quality::MultiSampling = 0;
+
+    loadingScreen = VantrethLoadingScreen::Create();
+    Online = &SceneObject::Create("Vantreth Online", &Object()).Add<VantrethOnlineSystem>();
+    Online->Configure(*this);
+    StartRoutine(BootstrapRoutine());
+}
+
+Routine VantrethGame::BootstrapRoutine()
+{
+    co_await NextFrame();
+    if (loadingScreen)
+    {
+        loadingScreen->SetProgress(0.36f, "Connecting your Vantreth account");
+        loadingScreen->SetProgress(1, "Account gateway ready");
+    }
+    while (loadingScreen && !loadingScreen->CanFinish()) co_await NextFrame();
+    startupAccountScreen = VantrethStartupAccountScreen::Create(Online);
+    if (loadingScreen) loadingScreen->Finish();
+
+    // No colony opens without an account: there is no time-out and no offline path.
+    while (!Online || !Online->ColonyReady() || !Online->IsOnline()) co_await NextFrame();
+    co_await BootColony();
+}
+
+Routine VantrethGame::BootColony()
+{
+    const auto say = [this](const char* line) {
+        if (startupAccountScreen) startupAccountScreen->ShowColonyLoading(line);
+    };
+
+    say("Opening your verified colony...");
+    OpenColony();
+    if (loadingScreen)
+    {
+        loadingScreen->SetColonySeed(loadedSave->Seed);
+        loadingScreen->SetProgress(0.18f, "Packing colony supplies");
+    }
+    co_await NextFrame();
+
+    ConfigureWorld();
+    say("Shaping rivers and frontier...");
+    co_await NextFrame();
+
+    ColonyWiring::Run(BootStep::ColonySystems, *this, *loadedSave);
+    OfflineElapsedSeconds = 0;
+    OfflineWoodProduced = 0;
+    OfflineStoneProduced = 0;
+    say("Restoring colony services...");
+    co_await NextFrame();
+
+    ColonyWiring::Run(BootStep::Residents, *this, *loadedSave);
+    say("Welcoming the residents...");
+    co_await NextFrame();
+
+    ColonyWiring::Run(BootStep::Frontier, *this, *loadedSave);
+    say("Waking the living frontier...");
+    co_await NextFrame();
+
+    ColonyWiring::Run(BootStep::Presentation, *this, *loadedSave);
+    isWired = true;
+    say("Lighting the vantreth...");
+    co_await NextFrame();
+
+    FinishBoot();
+}
+
+void VantrethGame::OpenColony()
+{
+    loadedSave = VantrethSaveService::Load();
+    if (!loadedSave)
+    {
+        loadedSave = std::make_shared<VantrethSaveData>();
+        loadedSave->Seed = Random::Range(10000, 999999);
+        loadedSave->UnlockRadius = 7;
+    }
+
+    const VantrethSaveData& save = *loadedSave;
+    Inventory = std::make_unique<ResourceInventory>();
+    Inventory->Restore(save.Wood, save.Stone, save.Food, save.IronOre, save.Iron, save.Embers,
+                       save.Version >= 26 ? save.Water : 18, save.Version >= 59 ? save.Gold : 5);
+    Inventory->Changed.Subscribe(*this, &VantrethGame::RequestSave);
+    founderBond = std::clamp(save.FounderBond, 0.0f, 100.0f);
+    RestoreLifetimeProgress();
+}
+
+void VantrethGame::RestoreLifetimeProgress()
+{
+    const VantrethSaveData& save = *loadedSave;
+    WoodGatheredLifetime = std::max(0, save.WoodGatheredLifetime);
+    StoneGatheredLifetime = std::max(0, save.StoneGatheredLifetime);
+    WildlifeDefeatedLifetime = std::max(0, save.WildlifeDefeatedLifetime);
+    HostileWildlifeDefeatedLifetime = std::max(0, save.HostileWildlifeDefeatedLifetime);
+    ChickensHuntedLifetime = std::max(0, save.ChickensHuntedLifetime);
+    RabbitsHuntedLifetime = std::max(0, save.RabbitsHuntedLifetime);
+    DeerHuntedLifetime = std::max(0, save.DeerHuntedLifetime);
+    TigersDefeatedLifetime = std::max(0, save.TigersDefeatedLifetime);
+    BoarsDefeatedLifetime = std::max(0, save.BoarsDefeatedLifetime);
+    HappinessBreaksLifetime = std::max(0, save.HappinessBreaksLifetime);
+
+    // Tigers were once the only hostile animals.
+    if (save.Version < 38) TigersDefeatedLifetime = std::max(TigersDefeatedLifetime, HostileWildlifeDefeatedLifetime);
+
+    // The first save format had no counters: what must have been gathered follows from stock and quest.
+    if (save.Version > 1) return;
+    const auto raise = [](int& counter, int least) { counter = std::max(counter, least); };
+    raise(WoodGatheredLifetime, save.Wood);
+    raise(StoneGatheredLifetime, save.Stone);
+    if (save.QuestStage == 0) raise(WoodGatheredLifetime, save.QuestProgress);
+    if (save.QuestStage >= 1) raise(WoodGatheredLifetime, 20);
+    if (save.QuestStage == 2) raise(StoneGatheredLifetime, save.QuestProgress);
+    if (save.QuestStage >= 3) raise(StoneGatheredLifetime, 15);
+}
+
+void VantrethGame::ConfigureWorld()
+{
+    World = &SceneObject::Create("World", &Object()).Add<WorldGrid>();
+    World->Generate(*loadedSave);
+}
+
+void VantrethGame::FinishBoot()
+{
+    if (Quests) Quests->ReconcileProgress();
+    if (Tutorial) Tutorial->ReconcileProgress();
+    bootstrapComplete = true;
+    if (Online) Online->RefreshAfterColonyLoaded();
+    nextPeriodicCheckpointTime = Time::Unscaled() + MaximumCheckpointSeconds;
+    if (VantrethSaveService::LastLoadUsedRecovery() && Hud)
+        Hud->ShowToast("Your colony was restored from a safe backup.");
+    RequestSave();
+    if (startupAccountScreen) startupAccountScreen->Finish();
+}
+}
