@@ -126,16 +126,19 @@ VantrethAtmosphere::Lighting VantrethAtmosphere::LightingAt(float timeOfDay, Sea
     return light;
 }
 
+void VantrethAtmosphere::Apply(const Lighting& lighting, Light& sun)
+{
+    sun.Color = lighting.Sun;
+    sun.Intensity = lighting.SunIntensity;
+    sun.Object().SetRotation(FromEuler(lighting.SunDegrees));
+    Surroundings::AmbientLight = lighting.Ambient;
+    Surroundings::FogColor = lighting.Fog;
+    Surroundings::FogDensity = lighting.FogDensity;
+    if (Camera* camera = Camera::Main()) camera->ClearColor = lighting.Background;
+}
+
 void VantrethAtmosphere::ApplyLighting() const
 {
-    if (!sun) return;
-    const Lighting light = LightingAt(timeOfDay, game && game->Seasons ? game->Seasons->Current() : SeasonKind::Spring);
-    sun->Color = light.Sun;
-    sun->Intensity = light.SunIntensity;
-    sun->Object().SetRotation(FromEuler(light.SunDegrees));
-    Surroundings::AmbientLight = light.Ambient;
-    Surroundings::FogColor = light.Fog;
-    Surroundings::FogDensity = light.FogDensity;
-    if (Camera* camera = Camera::Main()) camera->ClearColor = light.Background;
+    if (sun) Apply(LightingAt(timeOfDay, game && game->Seasons ? game->Seasons->Current() : SeasonKind::Spring), *sun);
 }
 }

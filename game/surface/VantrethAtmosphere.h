@@ -44,6 +44,7 @@ public:
         Color Background;
     };
     static Lighting LightingAt(float timeOfDay, SeasonKind season);
+    static void Apply(const Lighting& lighting, Light& sun);
     void ApplyLighting() const;
 
     void OnUpdate() override;

@@ -26,6 +26,7 @@ constexpr float MaximumInteriorDepthBlend = 0.82f;
 constexpr int WaterDepthSearchRadius = 4;
 constexpr float WinterWaterTintStrength = 0.12f;
 constexpr float HeightWithoutWater = -0.1f;
+constexpr float BankDepth = 0.02f;
 
 constexpr int OceanSubdivisions = 8;
 constexpr float OceanHalfExtent = Size * 0.5f + 72;
@@ -62,7 +63,8 @@ Color Shade(const Color& surface, const Color& deep, float depth, float brightne
 }
 }
 
-WaterSurface::WaterSurface(int seed, const SeededWorld::Terrain& terrain) : seed(seed), terrain(terrain)
+WaterSurface::WaterSurface(int seed, const SeededWorld::Terrain& terrain, const GroundSurface& ground)
+    : seed(seed), terrain(terrain)
 {
     const float s = static_cast<float>(seed);
     for (int z = 0; z < Size; ++z)
@@ -71,7 +73,7 @@ WaterSurface::WaterSurface(int seed, const SeededWorld::Terrain& terrain) : seed
                                                                   (static_cast<float>(z) - 0.016f * s) * 0.27f)));
     for (int z = 0; z <= Size; ++z)
         for (int x = 0; x <= Size; ++x) cornerHeights.push_back(CornerHeight(x, z));
-    CreateShape();
+    CreateShape(ground);
 }
 
 bool WaterSurface::IsWater(int x, int z) const
@@ -79,14 +81,13 @@ bool WaterSurface::IsWater(int x, int z) const
     return TileMap::Contains({x, z}) && IsWaterTerrain(terrain[static_cast<std::size_t>(x + z * Size)]);
 }
 
-bool WaterSurface::IsWaterSample(float gridX, float gridZ) const
-{
-    return IsWater(FloorToInt(gridX), FloorToInt(gridZ));
-}
+// The ocean goes on beyond the map.
+bool WaterSurface::IsWet(int x, int z) const { return !TileMap::Contains({x, z}) || IsWater(x, z); }
+bool WaterSurface::IsWetAt(float gridX, float gridZ) const { return IsWet(FloorToInt(gridX), FloorToInt(gridZ)); }
 
 // ---- Shape
 
-void WaterSurface::CreateShape()
+void WaterSurface::CreateShape(const GroundSurface& ground)
 {
     std::vector<int> numbers(static_cast<std::size_t>(GroundSurface::VertexCount), -1);
     const auto vertexAt = [&](int column, int row) {
@@ -96,7 +97,10 @@ void WaterSurface::CreateShape()
 
         const float x = static_cast<float>(column) / Subdivisions, z = static_cast<float>(row) / Subdivisions;
         const Vector2 offset = WaterlineOffset(x, z);
-        positions.emplace_back(x - Size * 0.5f + offset.x, HeightAt(x, z), z - Size * 0.5f + offset.y);
+        float height = HeightAt(x, z);
+        // The edge dips into the bank, else puddles would show in the hollows behind it.
+        if (offset != Vector2(0)) height = std::min(height, ground.HeightAt(x + offset.x, z + offset.y) - BankDepth);
+        positions.emplace_back(x - Size * 0.5f + offset.x, height, z - Size * 0.5f + offset.y);
         const float depth = SmoothStep(DistanceToLand(x, z) / WaterInteriorDepthFull);
         const int cornerX = column / Subdivisions, cornerZ = row / Subdivisions;
         vertices.push_back({cornerX + cornerZ * CornersPerRow, x - static_cast<float>(cornerX),
@@ -120,11 +124,11 @@ void WaterSurface::CreateShape()
 Vector2 WaterSurface::WaterlineOffset(float gridX, float gridZ) const
 {
     constexpr float beside = 0.002f, reach = 0.08f;
-    const int wet = IsWaterSample(gridX - beside, gridZ - beside) + IsWaterSample(gridX + beside, gridZ - beside) +
-                    IsWaterSample(gridX - beside, gridZ + beside) + IsWaterSample(gridX + beside, gridZ + beside);
+    const int wet = IsWetAt(gridX - beside, gridZ - beside) + IsWetAt(gridX + beside, gridZ - beside) +
+                    IsWetAt(gridX - beside, gridZ + beside) + IsWetAt(gridX + beside, gridZ + beside);
     if (wet == 0 || wet == 4) return Vector2(0);
 
-    const auto water = [&](float x, float z) { return IsWaterSample(x, z) ? 1.0f : 0.0f; };
+    const auto water = [&](float x, float z) { return IsWetAt(x, z) ? 1.0f : 0.0f; };
     Vector2 towardLand(water(gridX - reach, gridZ) - water(gridX + reach, gridZ),
                        water(gridX, gridZ - reach) - water(gridX, gridZ + reach));
     if (glm::dot(towardLand, towardLand) < 0.001f) towardLand = {0, 1};
@@ -198,7 +202,7 @@ float WaterSurface::DistanceToLand(float gridX, float gridZ) const
     for (int z = middleZ - WaterDepthSearchRadius; z <= middleZ + WaterDepthSearchRadius; ++z)
         for (int x = middleX - WaterDepthSearchRadius; x <= middleX + WaterDepthSearchRadius; ++x)
         {
-            if (IsWater(x, z)) continue;
+            if (IsWet(x, z)) continue;
             const float dx = std::max(0.0f, std::abs(gridX - static_cast<float>(x) - 0.5f) - 0.5f);
             const float dz = std::max(0.0f, std::abs(gridZ - static_cast<float>(z) - 0.5f) - 0.5f);
             least = std::min(least, dx * dx + dz * dz);

@@ -14,10 +14,12 @@
 // shore and 1 from 1.25 tiles off. Grid coordinates are those of the ground.
 namespace Vantreth
 {
+class GroundSurface;
+
 class WaterSurface
 {
 public:
-    WaterSurface(int seed, const SeededWorld::Terrain& terrain);
+    WaterSurface(int seed, const SeededWorld::Terrain& terrain, const GroundSurface& ground);
 
     // Only vertices that some triangle uses.
     const std::vector<Vector3>& Positions() const { return positions; }
@@ -48,14 +50,15 @@ private:
     };
 
     bool IsWater(int x, int z) const;
-    bool IsWaterSample(float gridX, float gridZ) const;
+    bool IsWet(int x, int z) const;
+    bool IsWetAt(float gridX, float gridZ) const;
     Vector2 WaterlineOffset(float gridX, float gridZ) const;
     float DistanceToLand(float gridX, float gridZ) const;
     float CornerHeight(int x, int z) const;
     Color CornerColor(int x, int z, SeasonKind season) const;
     Color TileColor(int x, int z, SeasonKind season) const;
     float Brightness(float x, float z) const;
-    void CreateShape();
+    void CreateShape(const GroundSurface& ground);
 
     int seed;
     SeededWorld::Terrain terrain;

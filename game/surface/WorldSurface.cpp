@@ -28,7 +28,7 @@ Mesh& Show(SceneObject& object, const char* meshName, MeshShape shape, Material&
 void WorldGrid::CreateSurface(const SeededWorld::Terrain& terrain)
 {
     ground = std::make_unique<GroundSurface>(seed, terrain, map);
-    water = std::make_unique<WaterSurface>(seed, terrain);
+    water = std::make_unique<WaterSurface>(seed, terrain, *ground);
     ground->Recolor(visualSeason);
     water->Recolor(visualSeason);
     CreateTerrainSurface();

@@ -70,7 +70,9 @@ TEST(SurfaceColor, KeptGroundColoursAreThoseOfThePlainRule)
 
 TEST(SurfaceColor, KeptWaterColoursAreThoseOfThePlainRule)
 {
-    WaterSurface water(Seed, SeededWorld::Generate(Seed));
+    const SeededWorld::Terrain terrain = SeededWorld::Generate(Seed);
+    const TileMap map;
+    WaterSurface water(Seed, terrain, GroundSurface(Seed, terrain, map));
     for (const int season : {0, 3, -1})
     {
         EXPECT_TRUE(water.Recolor(SeasonKind(season)));
