@@ -48,12 +48,14 @@ void Verify(SaveFile& file)
     file.SavedUnix = verified->SavedUnix;
 }
 
-void SetAside(const std::string& path)
+std::string FreeNameAside(const std::string& path)
 {
     int number = 1;
     while (Files::Exists(path + ".aside" + std::to_string(number))) ++number;
-    Files::Rename(path, path + ".aside" + std::to_string(number));
+    return path + ".aside" + std::to_string(number);
 }
+
+void SetAside(const std::string& path) { Files::Rename(path, FreeNameAside(path)); }
 }
 
 std::string SaveFiles::PathOf(const char* suffix) const { return Files::PathOf(name + suffix); }
@@ -179,5 +181,11 @@ void SaveFiles::SetAsideUnreadable() const
         if (file.IsFromNewerBuild) throw FileError("A newer save exists; this build will not overwrite it.");
     for (const SaveFile& file : files)
         if (file.Exists) SetAside(file.Path);
+}
+
+void SaveFiles::KeepAside(const std::string& text) const
+{
+    Files::WriteText(FreeNameAside(Primary()), text);
+    Files::SyncFolder();
 }
 }

@@ -58,6 +58,8 @@ public:
 
     // When there are files and none is readable, they are renamed before anything is written over them.
     void SetAsideUnreadable() const;
+    // A copy for later builds that nobody here touches again.
+    void KeepAside(const std::string& text) const;
 
 private:
     std::string PathOf(const char* suffix) const;

@@ -120,6 +120,9 @@ void VantrethGame::OpenColony()
         loadedSave->Seed = Random::Range(10000, 999999);
         loadedSave->UnlockRadius = 7;
     }
+    // The next save counts as today's version, and systems that are built later could no longer migrate their part.
+    if (loadedSave->Version < VantrethSaveData().Version && ColonyWiring::HasOpenPlaces())
+        VantrethSaveService::KeepLoadedText();
 
     const VantrethSaveData& save = *loadedSave;
     Inventory = std::make_unique<ResourceInventory>();

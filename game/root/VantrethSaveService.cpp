@@ -43,6 +43,8 @@ struct ScopeState
     bool IsInstallationUnfinished = false;
     // What lay here before the first write may still be wanted; what this process wrote is not.
     bool HasWritten = false;
+    std::string LoadedText;
+    bool KeepsLoadedText = false;
 };
 
 std::recursive_mutex saveLock;
@@ -83,6 +85,9 @@ void PrepareFirstWrite()
         if (cloud.IsValid) InstallStagedCopy(cloud);
         scope.IsInstallationUnfinished = false;
     }
+    if (scope.KeepsLoadedText) scope.Files.KeepAside(scope.LoadedText);
+    scope.KeepsLoadedText = false;
+    scope.LoadedText.clear();
     if (scope.HasWritten) return;
     scope.Files.SetAsideUnreadable();
     scope.HasWritten = true;
@@ -103,6 +108,12 @@ std::int64_t NextSequence(std::int64_t ofRecord)
     return std::min(last, std::numeric_limits<std::int64_t>::max() - 1) + 1;
 }
 
+std::shared_ptr<VantrethSaveData> Open(const SaveFile& file)
+{
+    scope.LoadedText = file.Text;
+    return ReadSaveText(file.Text).Record;
+}
+
 std::shared_ptr<VantrethSaveData> LoadStagedCopy(const SaveFile& cloud, const std::vector<SaveFile>& files)
 {
     scope.LoadSource = cloud.Label;
@@ -119,7 +130,7 @@ std::shared_ptr<VantrethSaveData> LoadStagedCopy(const SaveFile& cloud, const st
         scope.IsInstallationUnfinished = true;
         Refuse(error.what());
     }
-    return ReadSaveText(cloud.Text).Record;
+    return Open(cloud);
 }
 
 void RepairFrom(const SaveFile& winner)
@@ -236,8 +247,10 @@ std::shared_ptr<VantrethSaveData> VantrethSaveService::Load()
     scope.LoadSource = winner->Label;
     scope.UsedRecovery = winner != &files.front();
     if (scope.UsedRecovery) RepairFrom(*winner);
-    return ReadSaveText(winner->Text).Record;
+    return Open(*winner);
 }
+
+void VantrethSaveService::KeepLoadedText() { scope.KeepsLoadedText = !scope.LoadedText.empty(); }
 
 bool VantrethSaveService::TryReadLatestAccountSnapshot(std::string& json, std::shared_ptr<VantrethSaveData>& data,
                                                        std::string& failure)

@@ -33,6 +33,9 @@ public:
     static bool Save(VantrethSaveData& data);
     // None when there is no colony, no readable one, or one from a newer build.
     static std::shared_ptr<VantrethSaveData> Load();
+    // Before anything is written over it, the text that was just loaded is kept under another name: a later build may
+    // still need what an old version says.
+    static void KeepLoadedText();
 
     // ---- Copies from and for the server
     // The newest snapshot of the account with the exact text of its file.

@@ -237,7 +237,11 @@ TEST_F(SaveServiceTest, GivesTheDevicesEarlierColonyToOneAccount)
     EXPECT_TRUE(Service::TryClaimLegacyColony("ada", failure)) << failure;
     EXPECT_EQ(Files::ReadText(Service::SavePath()), earlier);
     EXPECT_EQ(Service::Load()->Version, 25);
+    Service::KeepLoadedText();
     EXPECT_TRUE(Save(13));
+    EXPECT_TRUE(Save(13));
+    EXPECT_EQ(Files::ReadText(Service::SavePath() + ".aside1"), earlier);
+    EXPECT_FALSE(Files::Exists(Service::SavePath() + ".aside2"));
     EXPECT_TRUE(Service::TryClaimLegacyColony("ada", failure));
     EXPECT_EQ(LoadWood(), 13);
 
