@@ -2,78 +2,17 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
+#include "engine/text/FontFile.h"
 #include "engine/text/GlyphPages.h"
 #include "engine/text/Text.h"
 
 #include <fontconfig/fontconfig.h>
-#include <ft2build.h>
-#include FT_FREETYPE_H
-#include FT_OUTLINE_H
 
 #include <cmath>
 #include <map>
 
 namespace Engine
 {
-// One file of the machine, opened once. Without a file everything is empty, and texts are just not seen.
-class FontFile
-{
-public:
-    explicit FontFile(const std::string& path, int index = 0)
-    {
-        static FT_Library& library = *new FT_Library(nullptr);
-        if (!library && FT_Init_FreeType(&library) != 0) return;
-        if (path.empty() || FT_New_Face(library, path.c_str(), index, &face) != 0) face = nullptr;
-    }
-
-    std::uint32_t Index(char32_t character) const { return face ? FT_Get_Char_Index(face, character) : 0; }
-
-    float Advance(std::uint32_t index) const
-    {
-        if (!face || FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE) != 0) return 0;
-        return static_cast<float>(face->glyph->metrics.horiAdvance) / static_cast<float>(face->units_per_EM);
-    }
-
-    float Ascent() const { return face ? static_cast<float>(face->ascender) / face->units_per_EM : 1; }
-    float LineHeight() const { return face ? static_cast<float>(face->height) / face->units_per_EM : 1; }
-
-    // The size in quarter pixels, the shift to the right in 64ths.
-    const Glyph& Draw(std::uint32_t index, int size, int shift)
-    {
-        const std::uint64_t key = (static_cast<std::uint64_t>(index) << 32) | (static_cast<std::uint64_t>(size) << 8) |
-                                  static_cast<std::uint64_t>(shift);
-        const auto [place, isNew] = glyphs.try_emplace(key);
-        if (isNew && face) place->second = Rasterize(index, size, shift);
-        return place->second;
-    }
-
-    void ForgetGlyphs() { glyphs.clear(); }
-
-private:
-    Glyph Rasterize(std::uint32_t index, int size, int shift)
-    {
-        // Hinted upwards only: stems stand where the layout wants them, lines of text stay crisp.
-        if (FT_Set_Char_Size(face, 0, size * 16, 0, 0) != 0) return {};
-        if (FT_Load_Glyph(face, index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return {};
-        FT_Outline_Translate(&face->glyph->outline, shift, 0);
-        if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0) return {};
-
-        const FT_Bitmap& bitmap = face->glyph->bitmap;
-        const int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
-        std::vector<std::uint8_t> coverage;
-        coverage.reserve(static_cast<std::size_t>(width) * height);
-        for (int row = 0; row < height; ++row)
-            coverage.insert(coverage.end(), bitmap.buffer + row * bitmap.pitch,
-                            bitmap.buffer + row * bitmap.pitch + width);
-        Glyph glyph = GlyphPages::Add(width, height, coverage.data());
-        glyph.Offset = Vector2(face->glyph->bitmap_left, -face->glyph->bitmap_top);
-        return glyph;
-    }
-
-    FT_Face face = nullptr;
-    std::unordered_map<std::uint64_t, Glyph> glyphs;
-};
-
 namespace
 {
 int generation = 0;
@@ -176,13 +115,7 @@ const Glyph& FontFace::Draw(char32_t character, float pixelSize, float penX) con
 {
     static const Glyph none;
     const Place& place = Find(character);
-    const int size = static_cast<int>(std::lround(pixelSize * 4));
-    if (place.Advance <= 0 || size <= 0 || size > 4000) return none;
-
-    // Small letters may begin between two pixels, else their distances look uneven. Large ones need it less.
-    const int steps = pixelSize < 20 ? 4 : pixelSize < 40 ? 2 : 1;
-    const int shift = static_cast<int>((penX - std::floor(penX)) * static_cast<float>(steps));
-    return place.File->Draw(place.Index, size, std::min(shift, steps - 1) * 64 / steps);
+    return place.Advance > 0 ? place.File->Draw(place.Index, pixelSize, penX) : none;
 }
 
 const Font* Font::Find(std::string_view path)

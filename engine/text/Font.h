@@ -48,6 +48,8 @@ public:
     const Glyph& Draw(char32_t character, float pixelSize, float penX) const;
 
 private:
+    friend class ShapedLine;
+
     struct Place
     {
         FontFile* File = nullptr;

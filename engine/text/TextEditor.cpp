@@ -229,23 +229,22 @@ bool TextEditor::Handle(const InputEvent& event)
     }
 }
 
-std::u32string TextEditor::Shown() const
+std::string TextEditor::Shown() const
 {
-    return mask ? std::u32string(state->Characters.size(), mask) : state->Characters;
+    if (!mask) return text;
+    std::string dots;
+    for (int i = 0; i < state->Length(); ++i) AppendCharacter(dots, mask);
+    return dots;
 }
 
 int TextEditor::PlaceAt(float x) const
 {
     if (!face) return state->Length();
-    const std::u32string shown = Shown();
-    float left = start;
-    for (std::size_t i = 0; i < shown.size(); ++i)
-    {
-        const float width = face->Advance(shown[i]) * pixelSize;
-        if (x < left + width / 2) return static_cast<int>(i);
-        left += width;
-    }
-    return state->Length();
+    const std::vector<float> places = CaretPlaces(Shown(), *face, pixelSize);
+    const auto distance = [&](float place) { return std::abs(start + place - x); };
+    const auto nearest =
+        std::min_element(places.begin(), places.end(), [&](float a, float b) { return distance(a) < distance(b); });
+    return static_cast<int>(nearest - places.begin());
 }
 
 void TextEditor::Press(float x, bool extendsSelection)
@@ -261,26 +260,19 @@ void TextEditor::Draw(QuadList& list, const Rect& box, const Rect& clip, const L
     face = look.Face;
     pixelSize = look.PixelSize;
 
-    std::string shown;
-    float caretX = 0, anchorX = 0, width = 0, compositionWidth = 0;
+    std::string shown = Shown();
     const int caret = Caret(), anchor = Anchor();
-    const std::u32string characters = Shown();
-    for (int i = 0; i <= state->Length(); ++i)
+    std::vector<float> places = CaretPlaces(shown, *face, pixelSize);
+    const float caretX = places[static_cast<std::size_t>(caret)], anchorX = places[static_cast<std::size_t>(anchor)];
+    float width = WidthOf(shown, *face, pixelSize), compositionWidth = 0;
+    if (look.IsFocused && !composition.empty())
     {
-        if (i == anchor) anchorX = width;
-        if (i == caret)
-        {
-            caretX = width;
-            if (look.IsFocused && !composition.empty())
-            {
-                compositionWidth = WidthOf(composition, *face, pixelSize);
-                shown += composition;
-                width += compositionWidth;
-            }
-        }
-        if (i == state->Length()) break;
-        AppendCharacter(shown, characters[static_cast<std::size_t>(i)]);
-        width += face->Advance(characters[static_cast<std::size_t>(i)]) * pixelSize;
+        std::size_t position = 0;
+        for (int i = 0; i < caret; ++i) ReadCharacter(shown, position);
+        shown.insert(position, composition);
+        const float longer = WidthOf(shown, *face, pixelSize);
+        compositionWidth = longer - width;
+        width = longer;
     }
 
     // The caret stays in sight; a text that fits stands still.

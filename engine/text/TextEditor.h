@@ -61,7 +61,7 @@ public:
 private:
     struct State;
 
-    std::u32string Shown() const;
+    std::string Shown() const;
     int PlaceAt(float x) const;
     void Insert(std::string_view added);
     void Copy() const;

@@ -49,6 +49,19 @@ float WidthOf(std::string_view text, const FontFace& face, float size);
 // The widest word.
 float NarrowestWidthOf(std::string_view text, const FontFace& face, float size);
 
+// The letters of one line, for whoever draws them: each with the place of its upper left corner, in whole pixels from
+// the baseline's y and the pen's whole x. Y counts down.
+struct PlacedGlyph
+{
+    const Glyph* Picture;
+    Vector2 Corner;
+};
+// Good until the next call.
+const std::vector<PlacedGlyph>& PlaceGlyphs(std::string_view line, const FontFace& face, float pixelSize, float penX);
+
+// Where a caret stands before each character and after the last one, from the left of the line.
+std::vector<float> CaretPlaces(std::string_view line, const FontFace& face, float size);
+
 // One line from the pen's place on the baseline, in pixels. What lies outside the clip is cut off without a batch of
 // its own.
 void DrawLine(QuadList& list, std::string_view line, const FontFace& face, float pixelSize, Vector2 pen,
