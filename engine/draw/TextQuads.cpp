@@ -3,7 +3,6 @@
 #include "engine/draw/ActiveList.h"
 #include "engine/draw/WorldText.h"
 #include "engine/input/Screen.h"
-#include "engine/text/Text.h"
 #include "engine/text/TextLines.h"
 
 #include <algorithm>
@@ -82,22 +81,18 @@ void TextQuads::Add(const WorldText& text, const View& view)
     for (const TextLine& line : lines)
     {
         const float baseline = top - std::round(face.Ascent() * fontPixels);
-        float pen = -line.Width / 2;
-        for (std::size_t position = line.Begin; position < line.End;)
+        const std::string_view words = std::string_view(text.Text).substr(line.Begin, line.End - line.Begin);
+        for (const PlacedGlyph& glyph : PlaceGlyphs(words, face, fontPixels, -line.Width / 2))
         {
-            const char32_t character = ReadCharacter(text.Text, position);
-            const Glyph& glyph = face.Draw(character, fontPixels, pen);
-            if (glyph.Page)
-            {
-                const float x = std::floor(pen) + glyph.Offset.x + glyph.Size.x / 2;
-                const float y = baseline - glyph.Offset.y - glyph.Size.y / 2;
-                letters.push_back({glyph.Page->Id(),
-                                   {sheet.Corner + sheet.Along * x + sheet.Upward * y, sheet.Along * (glyph.Size.x / 2),
-                                    sheet.Upward * (glyph.Size.y / 2), text.Color, text.Color,
-                                    Vector4(glyph.Source.X, glyph.Source.Y, glyph.Source.Width, glyph.Source.Height),
-                                    BlendedLook::Puff}});
-            }
-            pen += face.Advance(character) * fontPixels;
+            const Glyph& picture = *glyph.Picture;
+            const float x = glyph.Corner.x + picture.Size.x / 2;
+            const float y = baseline - glyph.Corner.y - picture.Size.y / 2;
+            letters.push_back(
+                {picture.Page->Id(),
+                 {sheet.Corner + sheet.Along * x + sheet.Upward * y, sheet.Along * (picture.Size.x / 2),
+                  sheet.Upward * (picture.Size.y / 2), text.Color, text.Color,
+                  Vector4(picture.Source.X, picture.Source.Y, picture.Source.Width, picture.Source.Height),
+                  BlendedLook::Puff}});
         }
         top -= lineHeight;
     }
