@@ -21,6 +21,7 @@ struct InterfacePicture : PictureFixture
     {
         Application::RunFrame();
         const Picture picture = Display::Read();
+        Display::Present();
         if (const char* folder = std::getenv("VANTRETH_PICTURES"))
             picture.Save(std::string(folder) + "/" + name + ".png");
     }
@@ -31,6 +32,13 @@ TEST_F(InterfacePicture, ShowsEveryElement)
 {
     InterfaceScene scene;
     Look("interface");
+
+    scene.List->SetScrollOffset(131);
+    scene.Cards->SetScrollOffset(77);
+    scene.NameField->Focus();
+    scene.NameField->SetText("Łucja of the far frontier");
+    scene.NameField->Select(2, 8);
+    Look("interface-in-use");
 }
 
 TEST_F(InterfacePicture, ShowsEveryControlOfTheImmediateGui)
