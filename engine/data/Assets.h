@@ -10,11 +10,13 @@
 
 namespace Engine
 {
-// Where the files that come with the program lie. The program sets it once at start.
+// Where the files that come with the program lie: in the folder "assets" beside the program or above it, unless another
+// one is set at start.
 class AssetFolder
 {
 public:
     static void Set(std::string path);
+    static const std::string& Path();
     // "Art/Sunrise" with one of the endings ("png", "jpg"), the first that is there; empty if none is.
     static std::string Find(std::string_view path, const std::vector<std::string>& endings);
 };

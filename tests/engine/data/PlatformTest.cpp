@@ -72,6 +72,6 @@ TEST_F(AssetsTest, ComeFromTheGameElseFromAFileElseFromNowhere)
     EXPECT_EQ(Poem::Find("Art/Dawn"), dawn);
     EXPECT_EQ(*Poem::Find("Art/Dusk"), "from the game");
     EXPECT_EQ(Poem::Find("Art/Night"), nullptr);
-    AssetFolder::Set("assets");
+    AssetFolder::Set("");
 }
 }
