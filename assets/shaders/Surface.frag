@@ -7,63 +7,41 @@ in vec3 objectPoint;
 in vec2 texturePoint;
 in vec4 cornerColor;
 in float fogShare;
+in vec3 smallLight;
+#ifdef GROUND
+in float patches;
+#endif
 flat in vec4 ownColor;
 flat in ivec2 material;
 flat in float receivesShadows;
 
+#ifdef ONE_MATERIAL
+uniform vec4 settings[11];
+#else
 uniform highp sampler2D materials;
+#endif
+#ifdef TEXTURED
 uniform sampler2D picture;
+#endif
 uniform vec3 ambientLight;
 uniform vec3 sunLight;
 uniform vec3 toSun;
 uniform vec3 toViewer;
 uniform vec3 fogColor;
 uniform float seconds;
-// Place and range, then colour and how many lights reach one spot.
-uniform vec4 lightPlaces[8];
-uniform vec4 lightColors[8];
-uniform int lightCount;
-uniform int lightsAtOnce;
 
 out vec4 color;
 
+#ifdef ONE_MATERIAL
+#define Setting(index) settings[index]
+#else
 vec4 Setting(int index) { return texelFetch(materials, material + ivec2(index, 0), 0); }
+#endif
 
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
 
-// Broad smooth patches, about -1..1, without a table of noise.
-float Patches(vec2 place)
-{
-    return sin(place.x + 1.7 * sin(place.y * 0.73)) * sin(place.y * 1.13 + 1.3 * sin(place.x * 0.81 + 2.0));
-}
-
-// Small lights fade softly to nothing at their range. Where too many overlap, only the strongest count.
-vec3 SmallLights(vec3 normal)
-{
-    vec3 first = vec3(0.0), second = vec3(0.0), third = vec3(0.0);
-    for (int i = 0; i < lightCount; ++i)
-    {
-        vec3 way = lightPlaces[i].xyz - worldPoint;
-        float square = dot(way, way);
-        float reach = max(1.0 - square / (lightPlaces[i].w * lightPlaces[i].w), 0.0);
-        float facing = dot(normal, way) * inversesqrt(max(square, 1e-4)) * 0.6 + 0.4;
-        vec3 light = lightColors[i].rgb * (reach * reach * max(facing, 0.0));
-        float strength = Brightness(light);
-        if (strength > Brightness(first))
-        {
-            third = second;
-            second = first;
-            first = light;
-        }
-        else if (strength > Brightness(second))
-        {
-            third = second;
-            second = light;
-        }
-        else if (strength > Brightness(third)) third = light;
-    }
-    return first + (lightsAtOnce > 2 ? second : vec3(0.0)) + (lightsAtOnce > 3 ? third : vec3(0.0));
-}
+// Goes up and down evenly between -1 and 1: a wave that costs next to nothing.
+vec2 Zigzag(vec2 place) { return abs(fract(place) - 0.5) * 4.0 - 1.0; }
 
 void main()
 {
@@ -75,22 +53,26 @@ void main()
 
     vec3 normal = normalize(worldNormal);
     if (!gl_FrontFacing) normal = -normal;
-    vec3 surface = mix(base.rgb, ownColor.rgb, ownColor.a) * texture(picture, texturePoint).rgb;
+    vec3 surface = mix(base.rgb, ownColor.rgb, ownColor.a);
+#ifdef TEXTURED
+    surface *= texture(picture, texturePoint).rgb;
+#endif
     surface *= mix(vec3(1.0), cornerColor.rgb, body.x);
 
 #ifdef GROUND
     vec4 cool = Setting(5);
     vec4 warm = Setting(6);
     vec4 slope = Setting(7);
-    float patches = Patches(worldPoint.xz * 0.55) * 0.65 + Patches(worldPoint.zx * 1.9 + 3.0) * 0.35;
     vec3 tint = mix(cool.rgb, warm.rgb, patches * 0.5 + 0.5);
     surface = mix(surface, tint, cool.a * (0.55 + 0.45 * abs(patches)));
     surface = mix(surface, slope.rgb, warm.a * smoothstep(0.995, 0.9, normal.y));
 #endif
 
-    float grain = sin(objectPoint.x * 31.0 + 2.0 * sin(objectPoint.z * 19.0)) *
-                  sin(objectPoint.z * 27.0 + objectPoint.y * 37.0 + 2.0 * sin(objectPoint.x * 23.0));
-    surface *= 1.0 + finish.x * grain;
+    vec2 grid = vec2(objectPoint.x * 3.1 + objectPoint.z * 1.7 + objectPoint.y * 2.3,
+                     objectPoint.z * 3.7 - objectPoint.x * 1.3 + objectPoint.y * 2.9);
+    vec2 bent = Zigzag(grid * 0.37 + Zigzag(grid.yx * 0.61) * 0.31);
+    vec2 grain = Zigzag(grid * 1.9 + bent * 0.45);
+    surface *= 1.0 + finish.x * (grain.x * grain.y + bent.x * 0.5);
 
     float shine = 1.0;
 #ifdef WATER
@@ -124,7 +106,7 @@ void main()
     float facing = clamp(dot(normal, toSun) * 0.88 + 0.12, 0.0, 1.0);
     float sunShare = max(facing, body.w);
     vec3 light = ambientLight * (0.88 + 0.12 * normal.y) + sunLight * sunShare;
-    if (lightCount > 0) light += SmallLights(normal);
+    light += smallLight;
 
     float edge = 1.0 - max(dot(normal, toViewer), 0.0);
     vec3 shade = surface * light;

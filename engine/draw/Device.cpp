@@ -373,9 +373,9 @@ void DeviceProgram::Set(std::string_view uniform, const Vector3& value)
     if (const int location = Location(uniform); location >= 0) glUniform3f(location, value.x, value.y, value.z);
 }
 
-void DeviceProgram::Set(std::string_view uniform, const Vector4* values, int count)
+void DeviceProgram::Set(std::string_view uniform, const float* values, int count)
 {
-    if (const int location = Location(uniform); location >= 0) glUniform4fv(location, count, &values->x);
+    if (const int location = Location(uniform); location >= 0) glUniform4fv(location, count, values);
 }
 
 void DeviceProgram::Set(std::string_view uniform, const Vector4& value)

@@ -174,7 +174,8 @@ public:
     void Set(std::string_view uniform, const Vector2& value);
     void Set(std::string_view uniform, const Vector3& value);
     void Set(std::string_view uniform, const Vector4& value);
-    void Set(std::string_view uniform, const Vector4* values, int count);
+    // So many times four numbers.
+    void Set(std::string_view uniform, const float* values, int count);
 
     static void Draw(Shape shape, int vertices, int instances);
     static void DrawIndexed(int indices, bool areLarge, int instances);

@@ -33,6 +33,7 @@ public:
     void Release(int row);
     SurfaceProgram ProgramOf(int row) const { return rows[row].Program; }
     TextureId TextureOf(int row) const { return rows[row].Texture; }
+    const SurfaceValues& ValuesOf(int row) const { return values[row]; }
 
     // The settings have changed, or the material is gone.
     void MaterialChanged(const Material& material);

@@ -44,6 +44,9 @@ constexpr std::size_t MostLights = 8;
 constexpr float AmbientShare = 0.74f;
 constexpr float SunShare = 0.72f;
 
+// Fires are there to be seen at night; by day they only warm the ground.
+constexpr float SmallLightShare = 0.36f;
+
 // Contact shadows lie a hair above a ground that is not quite level.
 constexpr float ShadowReach = 0.1f;
 // Texts stand before their own plate.
@@ -90,22 +93,17 @@ Lighting::Lighting(const View& view)
         }
         strengths[place] = light->Intensity * light->Range;
         Places[place] = Vector4(world.Position, light->Range);
-        Colors[place] = Vector4(Light3(light->Color, light->Intensity * 0.5f), 0);
+        Colors[place] = Vector4(Light3(light->Color, light->Intensity * SmallLightShare), 0);
     }
 }
 
 class SceneDrawer
 {
 public:
-    SceneDrawer()
-    {
-        const std::uint8_t pixel[] = {255, 255, 255, 255};
-        white.Update(pixel);
-    }
     void Draw();
 
 private:
-    DeviceProgram* ProgramFor(SurfaceProgram program);
+    DeviceProgram* ProgramFor(const InstanceRun& run);
     void SetView(DeviceProgram& program, const View& view, float towardsViewer = 0) const;
     void SetLighting(DeviceProgram& program, const View& view, const Lighting& lighting) const;
     void SendVisible();
@@ -115,8 +113,9 @@ private:
     void FeedQuads(int first);
 
     DeviceProgram plain{"Surface", SurfaceVertices, SurfacePixels};
-    DeviceProgram ground{"Ground", SurfaceVertices, SurfacePixels, "#define GROUND\n"};
-    DeviceProgram water{"Water", SurfaceVertices, SurfacePixels, "#define WATER\n"};
+    DeviceProgram textured{"Textured", SurfaceVertices, SurfacePixels, "#define TEXTURED\n"};
+    DeviceProgram ground{"Ground", SurfaceVertices, SurfacePixels, "#define GROUND\n#define ONE_MATERIAL\n"};
+    DeviceProgram water{"Water", SurfaceVertices, SurfacePixels, "#define WATER\n#define ONE_MATERIAL\n"};
     DeviceProgram softShadow{"SoftShadow", SurfaceVertices, ShadowPixels};
     DeviceProgram blended{"Blended", BlendedVertices, BlendedPixels};
     DeviceProgram text{"Text", BlendedVertices, BlendedPixels, "#define TEXT\n"};
@@ -125,18 +124,17 @@ private:
     std::vector<std::uint32_t> visible;
     std::vector<std::uint32_t> sent;
     DeviceBuffer rows;
-    Texture white{1, 1};
     BlendedQuads quads;
     TextQuads letters;
     DeviceBuffer quadInstances;
     DeviceVertices quadVertices;
 };
 
-DeviceProgram* SceneDrawer::ProgramFor(SurfaceProgram program)
+DeviceProgram* SceneDrawer::ProgramFor(const InstanceRun& run)
 {
-    switch (program)
+    switch (run.Program)
     {
-    case SurfaceProgram::Plain: return &plain;
+    case SurfaceProgram::Plain: return run.Texture ? &textured : &plain;
     case SurfaceProgram::Ground: return &ground;
     case SurfaceProgram::Water: return &water;
     case SurfaceProgram::SoftShadow: return &softShadow;
@@ -173,8 +171,8 @@ void SceneDrawer::SetLighting(DeviceProgram& program, const View& view, const Li
     program.Set("lightCount", lighting.Count);
     program.Set("lightsAtOnce", Quality::PixelLights);
     if (lighting.Count == 0) return;
-    program.Set("lightPlaces[0]", lighting.Places.data(), lighting.Count);
-    program.Set("lightColors[0]", lighting.Colors.data(), lighting.Count);
+    program.Set("lightPlaces[0]", &lighting.Places[0].x, lighting.Count);
+    program.Set("lightColors[0]", &lighting.Colors[0].x, lighting.Count);
 }
 
 void SceneDrawer::SendVisible()
@@ -190,7 +188,7 @@ void SceneDrawer::DrawSurfaces(const View& view, const Lighting& lighting)
     DeviceProgram* current = nullptr;
     for (const InstanceRun& run : runs)
     {
-        DeviceProgram* program = ProgramFor(run.Program);
+        DeviceProgram* program = ProgramFor(run);
         if (!program) continue;
         if (program != current)
         {
@@ -201,7 +199,9 @@ void SceneDrawer::DrawSurfaces(const View& view, const Lighting& lighting)
             scene.Instances.Bind(InstanceUnit);
             scene.Materials.Bind(MaterialUnit);
         }
-        if (!DeviceTextures::Bind(run.Texture ? run.Texture : white.Id(), PictureUnit)) continue;
+        if (run.Texture && !DeviceTextures::Bind(run.Texture, PictureUnit)) continue;
+        if (run.Material)
+            program->Set("settings[0]", scene.Materials.ValuesOf(run.Material).Numbers.data(), SurfaceValues::Texels);
 
         MeshOnDevice& mesh = run.Mesh->OnDevice();
         mesh.Bind(*run.Mesh);

@@ -205,7 +205,9 @@ int SceneInstances::CellFor(Batch& batch, const Slot& slot)
 int SceneInstances::BatchFor(const Slot& slot)
 {
     Mesh* mesh = slot.Owner->mesh;
-    const BatchKey key{mesh, Materials.ProgramOf(slot.Material), Materials.TextureOf(slot.Material)};
+    const SurfaceProgram program = Materials.ProgramOf(slot.Material);
+    const bool isAlone = program == SurfaceProgram::Ground || program == SurfaceProgram::Water;
+    const BatchKey key{mesh, program, Materials.TextureOf(slot.Material), isAlone ? slot.Material : 0};
     if (const auto found = batchOf.find(key); found != batchOf.end()) return found->second;
 
     int index = static_cast<int>(batches.size());
@@ -215,7 +217,7 @@ int SceneInstances::BatchFor(const Slot& slot)
         index = freeBatches.back();
         freeBatches.pop_back();
     }
-    batches[index] = {key.Program, key.Texture, mesh, {}, {}, {}};
+    batches[index] = {key.Program, key.Texture, key.Material, mesh, {}, {}, {}};
     batchOf.emplace(key, index);
     order.push_back(index);
     std::sort(order.begin(), order.end(), [&](int a, int b) {
@@ -295,7 +297,7 @@ void SceneInstances::Collect(const View& view, std::vector<InstanceRun>& runs,
             if (slot.Radius > smallest && view.Meets(slot.Center, slot.Radius)) visible.push_back(row);
         }
         const int count = static_cast<int>(visible.size()) - first;
-        if (count > 0) runs.push_back({batch.Program, batch.Texture, batch.Mesh, first, count});
+        if (count > 0) runs.push_back({batch.Program, batch.Texture, batch.Mesh, batch.Material, first, count});
     }
 }
 }

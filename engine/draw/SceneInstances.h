@@ -21,6 +21,8 @@ struct InstanceRun
     SurfaceProgram Program;
     TextureId Texture;
     Engine::Mesh* Mesh;
+    // The one that all have in common, where the program wants that.
+    int Material;
     // In the list of visible rows.
     int First;
     int Count;
@@ -78,6 +80,7 @@ private:
     {
         SurfaceProgram Program;
         TextureId Texture;
+        int Material;
         Handle<Engine::Mesh> Mesh;
         std::vector<std::uint32_t> CellKeys;
         std::vector<Cell> Cells;
@@ -88,6 +91,7 @@ private:
         const Engine::Mesh* Mesh;
         SurfaceProgram Program;
         TextureId Texture;
+        int Material;
         bool operator==(const BatchKey&) const = default;
     };
     struct BatchHash

@@ -1,0 +1,103 @@
+#include "bench/AllocationCount.h"
+#include "bench/engine/draw/SyntheticColony.h"
+#include "bench/engine/ui/SyntheticInterface.h"
+#include "engine/core/Time.h"
+
+#include <benchmark/benchmark.h>
+
+namespace Engine
+{
+namespace
+{
+void RunFrames(benchmark::State& state, DisplayMode mode, float size)
+{
+    ManualClock clock;
+    Time::Restart(&clock);
+    SyntheticInterface hud;
+    SyntheticColony colony;
+    Display::Open(mode, 1280, 720);
+    colony.Camera->Size = size;
+    const auto frame = [&] {
+        clock.Advance(1.0 / 60);
+        hud.ComposeAsBefore();
+        Application::RunFrame();
+        Display::Present();
+    };
+    for (int i = 0; i < 60; ++i) frame();
+
+    const std::size_t before = AllocationCount();
+    for (auto _ : state) frame();
+    state.counters["allocations"] =
+        static_cast<double>(AllocationCount() - before) / static_cast<double>(state.iterations());
+    state.counters["objects"] = Scene::ObjectCount();
+    state.counters["calls"] = Display::Counts().Calls;
+    state.counters["instances"] = Display::Counts().Instances;
+    state.counters["bytes"] = static_cast<double>(Display::Counts().BytesSent);
+    Time::Restart();
+}
+
+void ColonyWidestView(benchmark::State& state) { RunFrames(state, DisplayMode::Counting, 40); }
+BENCHMARK(ColonyWidestView)->Unit(benchmark::kMillisecond);
+
+void ColonyCloseView(benchmark::State& state) { RunFrames(state, DisplayMode::Counting, 10); }
+BENCHMARK(ColonyCloseView)->Unit(benchmark::kMillisecond);
+
+void ColonyWithoutGraphics(benchmark::State& state) { RunFrames(state, DisplayMode::None, 17); }
+BENCHMARK(ColonyWithoutGraphics)->Unit(benchmark::kMillisecond);
+
+// The view is cleared for a close-up and comes back, all within a frame.
+void ColonySuppressAndRelease(benchmark::State& state)
+{
+    Display::Open(DisplayMode::Counting, 1280, 720);
+    SyntheticColony colony;
+    colony.Camera->Size = 40;
+    for (int i = 0; i < 3; ++i) Application::RunFrame(), Display::Present();
+    std::int64_t sent = 0;
+    for (auto _ : state)
+    {
+        for (int i = 0; i < 11000; ++i) colony.Static[static_cast<std::size_t>(i)]->SetSuppressed(true);
+        for (int i = 0; i < 11000; ++i) colony.Static[static_cast<std::size_t>(i)]->SetSuppressed(false);
+        // Looking at the switches is part of the cost; the figures stand still meanwhile.
+        Display::Read();
+        Display::Present();
+        sent += Display::Counts().BytesSent;
+    }
+    state.counters["bytes"] = static_cast<double>(sent);
+}
+BENCHMARK(ColonySuppressAndRelease)->Unit(benchmark::kMicrosecond);
+
+void ObjectsCreatedAndDestroyed(benchmark::State& state)
+{
+    Display::Open(DisplayMode::Counting, 1280, 720);
+    Material material("Paint");
+    double created = 0, destroyed = 0;
+    for (auto _ : state)
+    {
+        const double start = Time::Real();
+        SceneObject& root = SceneObject::Create("Root");
+        for (int i = 0; i < 20000; ++i) MeshRenderer::Create("Part", &root, Mesh::Cube(), material);
+        Application::RunFrame();
+        const double middle = Time::Real();
+        root.Destroy();
+        Application::RunFrame();
+        created += middle - start;
+        destroyed += Time::Real() - middle;
+    }
+    state.counters["create_ms"] = created * 1000 / static_cast<double>(state.iterations());
+    state.counters["destroy_ms"] = destroyed * 1000 / static_cast<double>(state.iterations());
+}
+BENCHMARK(ObjectsCreatedAndDestroyed)->Unit(benchmark::kMillisecond);
+
+void PartsMerged(benchmark::State& state)
+{
+    std::vector<std::vector<MeshPart>> groups(24);
+    for (int i = 0; i < 3700; ++i)
+        groups[static_cast<std::size_t>(i % 24)].push_back(
+            {i % 3 ? &Mesh::Cube() : &Mesh::Sphere(),
+             Affine::From(Vector3(i % 60, 0, i / 60), glm::quat(1, 0, 0, 0), Vector3(0.1f))});
+    for (auto _ : state)
+        for (const auto& parts : groups) benchmark::DoNotOptimize(Mesh::Combine("Ground cover", parts));
+}
+BENCHMARK(PartsMerged)->Unit(benchmark::kMillisecond);
+}
+}
