@@ -61,19 +61,16 @@ bool VantrethGame::IsFounder(const SettlerAgent* resident) const
 
 bool VantrethGame::HasResidentId(const std::string& residentId) const
 {
-    return !IsBlank(residentId) &&
-           std::any_of(founders.begin(), founders.end(),
-                       [&](const SettlerAgent* resident) { return resident && resident->SettlerId == residentId; });
+    return !IsBlank(residentId) && std::any_of(founders.begin(), founders.end(), [&](const SettlerAgent* resident) {
+        return resident && resident->SettlerId == residentId;
+    });
 }
 
 bool VantrethGame::HasSettlerNamed(const std::string& displayName, const SettlerAgent* except) const
 {
-    return !IsBlank(displayName) && std::any_of(founders.begin(), founders.end(),
-                                                [&](const SettlerAgent* resident)
-                                                {
-                                                    return resident && resident != except &&
-                                                           EqualIgnoringCase(resident->DisplayName, displayName);
-                                                });
+    return !IsBlank(displayName) && std::any_of(founders.begin(), founders.end(), [&](const SettlerAgent* resident) {
+        return resident && resident != except && EqualIgnoringCase(resident->DisplayName, displayName);
+    });
 }
 
 // ---- Who joins
@@ -82,7 +79,8 @@ bool VantrethGame::RecruitVisitor(int visitorSequence, const std::string& displa
                                   const Vector3& position, std::string& message)
 {
     if (!SettlerRoot() || IsBlank(displayName)) return Refuse(message, "The survivor could not enter the colony.");
-    if (HasSettlerNamed(displayName, nullptr)) return Refuse(message, "{0} is already part of this colony.", displayName);
+    if (HasSettlerNamed(displayName, nullptr))
+        return Refuse(message, "{0} is already part of this colony.", displayName);
 
     SettlerAgent& visitor =
         AddResident(Newcomers::Visitor(visitorSequence, displayName, appearanceSeed, trust), position);
@@ -113,13 +111,12 @@ void VantrethGame::SpawnAdultChild(const std::string& childName, int appearanceS
     const SettlerSaveData record = Newcomers::GrownChild(childName, appearanceSeed, upbringing);
     if (HasResidentId(record.Id)) return;
 
-    SettlerAgent& child =
-        AddResident(record, World->GetStandingPosition({World->Size() / 2, World->Size() / 2 + 1}));
-    child.RecordMemory(
-        "Came of Age",
-        Fill("{0} became an adult resident after a {1} upbringing with {2} remembered care moments.", childName,
-             ToLower(Family ? Family->DevelopmentName() : std::string()), upbringing.CareActions),
-        12);
+    SettlerAgent& child = AddResident(record, World->GetStandingPosition({World->Size() / 2, World->Size() / 2 + 1}));
+    child.RecordMemory("Came of Age",
+                       Fill("{0} became an adult resident after a {1} upbringing with {2} remembered care moments.",
+                            childName, ToLower(Family ? Family->DevelopmentName() : std::string()),
+                            upbringing.CareActions),
+                       12);
     for (std::size_t i = 0; i < 2 && Relationships; ++i)
     {
         SettlerAgent* parent = i < founders.size() && founders[i] != &child ? founders[i].Get() : nullptr;

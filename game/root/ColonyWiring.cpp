@@ -14,6 +14,12 @@
 #include "game/root/VantrethSaveData.h"
 #include "game/root/WorldGrid.h"
 #include "game/root/WorldInputController.h"
+#include "game/surface/RoofRoomSystem.h"
+#include "game/surface/SeasonSystem.h"
+#include "game/surface/VantrethAtmosphere.h"
+#include "game/surface/WeatherSystem.h"
+
+#include <algorithm>
 
 namespace Vantreth
 {
@@ -31,7 +37,8 @@ void LightTheLand(VantrethGame&, const VantrethSaveData&)
     Surroundings::FogDensity = 0.011f;
 }
 
-void CreateSun(VantrethGame& game, const VantrethSaveData&)
+// The sun and the clock of days that moves it.
+void CreateSun(VantrethGame& game, const VantrethSaveData& loaded)
 {
     SceneObject& object = SceneObject::Create("Warm Sun", &game.Object());
     object.SetLocalRotation(FromEuler(52, -34, 0));
@@ -40,6 +47,24 @@ void CreateSun(VantrethGame& game, const VantrethSaveData&)
     sun.Color = Hex("FFE2B8");
     sun.Intensity = 1.15f;
     sun.CastsShadows = true;
+    game.Atmosphere = &object.Add<VantrethAtmosphere>();
+    game.Atmosphere->Configure(&game, sun,
+                               loaded.Version >= 28 ? loaded.WorldTimeOfDay : VantrethAtmosphere::StartingTimeOfDay,
+                               std::max(1, loaded.ColonyDay));
+}
+
+void CaptureTimeOfDay(const VantrethGame& game, VantrethSaveData& record)
+{
+    record.ColonyDay = std::max(1, record.ColonyDay);
+    if (!game.Atmosphere) return;
+    record.WorldTimeOfDay = game.Atmosphere->TimeOfDay();
+    record.ColonyDay = game.Atmosphere->DayNumber();
+}
+
+void CaptureSeason(const VantrethGame& game, VantrethSaveData& record)
+{
+    record.Season = game.Seasons->Current();
+    record.SeasonStartedUnix = game.Seasons->StartedUnix();
 }
 
 // The frame of the last play, else both founders in sight.
@@ -133,7 +158,9 @@ constexpr SystemPlace Table[] = {
     Open(ColonySystems, "Beginner Tutorial", Needed),
     Open(ColonySystems, "Family System", Needed),
     // Here the saved buildings are placed, then the tutorial is configured.
-    Open(ColonySystems, "Roof and Room System", Needed),
+    Built<&VantrethGame::RoofRooms, RoofRoomSystem>(
+        ColonySystems, "Roof and Room System", Needed,
+        [](VantrethGame& game, const VantrethSaveData&) { game.RoofRooms->Configure(game); }),
     Open(ColonySystems, "Colony Logistics", Needed),
     Open(ColonySystems, "Colony Requests", Needed),
     Open(ColonySystems, "Beacon Network", Needed),
@@ -144,7 +171,12 @@ constexpr SystemPlace Table[] = {
     Open(ColonySystems, "Colony Store", Needed),
     // Created here, configured once the residents exist: its stage counts them.
     Open(ColonySystems, "Colony Events", Needed),
-    Open(ColonySystems, "Season Calendar", Needed),
+    Built<&VantrethGame::Seasons, SeasonSystem>(
+        ColonySystems, "Season Calendar", Needed,
+        [](VantrethGame& game, const VantrethSaveData& loaded) {
+            game.Seasons->Configure(game, loaded.Version, loaded.Season, loaded.SeasonStartedUnix);
+        },
+        CaptureSeason),
     Open(ColonySystems, "Agriculture System", Needed),
     Open(ColonySystems, "Colony Welfare", Needed),
     Open(ColonySystems, "Resident Cooking", Needed),
@@ -165,9 +197,12 @@ constexpr SystemPlace Table[] = {
     Open(Frontier, "Enemy Faction Incursions", Needed),
 
     Act(Presentation, LightTheLand),
-    Act(Presentation, CreateSun),
+    Act(Presentation, CreateSun, CaptureTimeOfDay),
     Act(Presentation, CreateCamera, CaptureCamera),
-    Open(Presentation, "Weather System", Optional),
+    Built<&VantrethGame::Weather, WeatherSystem>(Presentation, "Weather System", Optional,
+                                                 [](VantrethGame& game, const VantrethSaveData& loaded) {
+                                                     game.Weather->Configure(game, Camera::Main(), loaded.Seed);
+                                                 }),
     Built<&VantrethGame::Audio, VantrethAudio>(
         Presentation, "Vantreth Audio", Optional,
         [](VantrethGame& game, const VantrethSaveData&) { game.Audio->Configure(); }),

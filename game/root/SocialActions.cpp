@@ -102,8 +102,7 @@ void VantrethGame::TalkAlone(SettlerAgent& resident)
     resident.AddTrust(trust);
     resident.AddHappiness(5);
     resident.RecordMemory("Heard and Understood", Fill("Someone listened while {0} talked about {1}.", name, topic), 5);
-    CelebrateSocialAct(
-        Fill("You listened to {0} talk about {1}. Trust +{2}.", name, topic, RoundToInt(trust)));
+    CelebrateSocialAct(Fill("You listened to {0} talk about {1}. Trust +{2}.", name, topic, RoundToInt(trust)));
 }
 
 void VantrethGame::TalkTogether(SettlerAgent& resident, SettlerAgent& partner)
@@ -191,8 +190,7 @@ void VantrethGame::EatTogether(SettlerAgent& resident, SettlerAgent& partner)
         Cooking->TryTakePreparedServing(resident.ComfortMeal(), ownServing);
         Cooking->TryTakePreparedServing(partner.ComfortMeal(), partnerServing);
     }
-    else if (!Inventory->Spend(0, 0, 2, 0, 0))
-        return Say("A shared meal needs 2 prepared servings or 2 raw food.");
+    else if (!Inventory->Spend(0, 0, 2, 0, 0)) return Say("A shared meal needs 2 prepared servings or 2 raw food.");
 
     Meal ownMeal, partnerMeal;
     if (Welfare)
@@ -216,7 +214,8 @@ void VantrethGame::EatTogether(SettlerAgent& resident, SettlerAgent& partner)
     }
     const int mood = isFavorite ? 10 : 7;
     resident.RecordMemory("A Meal with " + other, Fill("They shared {0} and an unhurried moment together.", own), mood);
-    partner.RecordMemory("A Meal with " + name, Fill("They shared {0} and an unhurried moment together.", shared), mood);
+    partner.RecordMemory("A Meal with " + name, Fill("They shared {0} and an unhurried moment together.", shared),
+                         mood);
 
     const float bond = resident.MealCompatibility(&partner) * PairWarmth(resident, partner) * 7 * PairShare;
     if (Relationships) Relationships->RecordSharedMeal(resident, partner, bond);
@@ -233,8 +232,7 @@ void VantrethGame::TryGiveFood(SettlerAgent* selected)
     const std::string& name = resident.DisplayName;
     Meal meal;
     bool prepared = false;
-    if (!TryServeAvailableMeal(selected, 1, meal, prepared))
-        return Say("You need a prepared serving or 1 raw food.");
+    if (!TryServeAvailableMeal(selected, 1, meal, prepared)) return Say("You need a prepared serving or 1 raw food.");
 
     const std::string food = NameOf(meal, "food");
     const float trust = 6 * resident.SocialBondMultiplier();

@@ -23,10 +23,10 @@ struct CueTone
     float Overtone;
 };
 constexpr CueTone CueTones[] = {
-    {"Soft Tap", 240, 0.055f, 0.2f, 0.08f},    {"Wood Gather", 128, 0.13f, 0.62f, 0.15f},
-    {"Stone Gather", 196, 0.11f, 0.74f, 0.05f}, {"Fresh Water", 520, 0.18f, 0.2f, 0.5f},
+    {"Soft Tap", 240, 0.055f, 0.2f, 0.08f},      {"Wood Gather", 128, 0.13f, 0.62f, 0.15f},
+    {"Stone Gather", 196, 0.11f, 0.74f, 0.05f},  {"Fresh Water", 520, 0.18f, 0.2f, 0.5f},
     {"Hearth Stoked", 156, 0.24f, 0.46f, 0.28f}, {"Construction", 168, 0.23f, 0.48f, 0.2f},
-    {"Relationship", 440, 0.3f, 0.2f, 0.35f},   {"Combat", 96, 0.16f, 0.82f, 0.08f},
+    {"Relationship", 440, 0.3f, 0.2f, 0.35f},    {"Combat", 96, 0.16f, 0.82f, 0.08f},
     {"Reward", 620, 0.34f, 0.16f, 0.42f},
 };
 

@@ -1,10 +1,15 @@
 #include "game/hud/shell/HudBottomBar.h"
 
+#include "engine/core/Time.h"
+#include "engine/text/Format.h"
 #include "engine/ui/UiDocument.h"
 #include "game/hud/shell/HudOnlinePages.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/HudVoices.h"
 #include "game/root/VantrethGame.h"
+#include "game/surface/SeasonSystem.h"
+#include "game/surface/VantrethAtmosphere.h"
+#include "game/surface/WeatherSystem.h"
 
 namespace Vantreth
 {
@@ -40,7 +45,22 @@ void HudBottomBar::CreateNetworkButton(Element& root)
     networkButton->Clicked.Subscribe(hud, [this] { hud.onlinePages->OpenOnlinePanel(); });
 }
 
-void HudBottomBar::RefreshHelpLine() { SetTextIfChanged(helpLabel, "Spring • Day\nClear Skies • --m --s"); }
+void HudBottomBar::RefreshHelpLine()
+{
+    const SeasonSystem* seasons = hud.game->Seasons;
+    const VantrethAtmosphere* atmosphere = hud.game->Atmosphere;
+    const WeatherSystem* weather = hud.game->Weather;
+    // Nothing of it changes within a second, but the weather and the hour may.
+    const char* period = atmosphere ? atmosphere->PeriodName() : "Day";
+    const char* sky = weather ? weather->DisplayName() : "Clear Skies";
+    const std::int64_t second = Time::Utc();
+    if (second == shownSecond && period == shownPeriod && sky == shownSky) return;
+    shownSecond = second;
+    shownPeriod = period;
+    shownSky = sky;
+    SetTextIfChanged(helpLabel, Fill("{0} • {1}\n{2} • {3}", seasons ? seasons->DisplayName() : "Spring", period, sky,
+                                     seasons ? seasons->Countdown() : "--m --s"));
+}
 
 void HudBottomBar::PlaceCornerButtons(float resourceBarWidth)
 {

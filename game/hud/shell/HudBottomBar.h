@@ -3,7 +3,8 @@
 #include "game/hud/shell/HudWidgets.h"
 #include "game/hud/shell/VantrethHud.h"
 
-#include <string>
+#include <cstdint>
+#include <string_view>
 
 // The bar along the foot of the screen and the single buttons in its corners: the fixed places from which the player
 // starts everything. So far it holds the speed of time, the season line and the way to the account.
@@ -29,5 +30,9 @@ struct HudBottomBar
 
 private:
     VantrethHud& hud;
+    // What the season line was composed from.
+    std::int64_t shownSecond = -1;
+    std::string_view shownPeriod;
+    std::string_view shownSky;
 };
 }
