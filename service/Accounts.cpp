@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <fstream>
+#include <utility>
 
 namespace Online
 {
@@ -14,6 +15,11 @@ namespace
 
 constexpr int LongestBio = 300;
 constexpr long long HandOffSeconds = 300, VerifyLinkSeconds = 86400, ResetLinkSeconds = 3600;
+
+constexpr std::pair<const char*, char> ColonyFields[] = {
+    {"name", 's'},   {"summary", 's'},      {"level", 'i'},         {"population", 'i'},        {"daysSurvived", 'i'},
+    {"season", 's'}, {"founderNames", 't'}, {"buildingCount", 'i'}, {"familyGenerations", 'i'}, {"beaconLevel", 'i'},
+};
 
 void RefuseFault(const std::string& sentence)
 {
@@ -225,24 +231,17 @@ Answer Service::UpdateProfile(Call& call)
 // The colony with exactly the fields that others may see.
 Json Service::Colony(const Json& published)
 {
-    Json colony = {{"name", ""},
-                   {"summary", ""},
-                   {"level", 0},
-                   {"population", 0},
-                   {"daysSurvived", 0},
-                   {"season", ""},
-                   {"founderNames", Json::array()},
-                   {"buildingCount", 0},
-                   {"familyGenerations", 0},
-                   {"beaconLevel", 0}};
-    if (!published.is_object()) return colony;
-    for (auto& [name, value] : colony.items())
+    Json colony;
+    for (const auto& [name, kind] : ColonyFields)
     {
-        const auto given = published.find(name);
-        if (given == published.end() || given->is_null()) continue;
-        const bool isOfKind = value.is_number() ? given->is_number_integer() : given->type() == value.type();
-        if (!isOfKind) throw Refusal{400, "The colony's field \"" + name + "\" is of the wrong kind."};
-        value = *given;
+        const auto field = published.find(name);
+        if (field == published.end() || field->is_null())
+        {
+            colony[name] = kind == 's' ? Json("") : kind == 'i' ? Json(0) : Json::array();
+            continue;
+        }
+        RequireKind(name, *field, kind);
+        colony[name] = *field;
     }
     return colony;
 }

@@ -26,6 +26,10 @@ std::string KindFault(const Json& value, char kind)
         return isWhole && value.get<long long>() == static_cast<int>(value.get<long long>())
                    ? ""
                    : "a whole number of 32 bits";
+    case 't':
+        for (const Json& text : value)
+            if (!value.is_array() || !text.is_string()) return "a list of texts";
+        return value.is_array() ? "" : "a list of texts";
     default: return value.is_object() ? "" : "a record";
     }
 }
@@ -48,6 +52,12 @@ const char* Code(int status)
 
 }
 
+void RequireKind(const std::string& name, const Json& value, char kind)
+{
+    const std::string fault = KindFault(value, kind);
+    if (!fault.empty()) throw Refusal{400, "The field \"" + name + "\" must be " + fault + "."};
+}
+
 Fields::Fields(const std::string& text, const std::string& declaration) : record(Json::parse(text, nullptr, false))
 {
     if (!record.is_object()) throw Refusal{400, "The request could not be read."};
@@ -57,8 +67,7 @@ Fields::Fields(const std::string& text, const std::string& declaration) : record
         const size_t place = (" " + declaration).find(" " + name + ":");
         if (name.find_first_of(" :") != name.npos || place == declaration.npos)
             throw Refusal{400, "The request has the unknown field \"" + name + "\"."};
-        const std::string fault = KindFault(value, declaration[place + name.size() + 1]);
-        if (!fault.empty()) throw Refusal{400, "The field \"" + name + "\" must be " + fault + "."};
+        RequireKind(name, value, declaration[place + name.size() + 1]);
     }
 }
 

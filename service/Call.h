@@ -15,14 +15,17 @@ struct Refusal
     std::string Sentence;
 };
 
+// The kinds of a record's fields: s text, i and l whole numbers of 32 and 64 bits, b boolean, t list of texts, r
+// record. null is of every kind.
+void RequireKind(const std::string& name, const Json& value, char kind);
+
 // The record that came as a request's body. A missing field means 0, false or no text; a misspelt one, or one of
 // another kind, is refused, so that a mistake in the game's records shows at the first request.
 class Fields
 {
 public:
     Fields() = default;
-    // The declaration names each field with its kind, such as "payload:s sequence:l": s text, i and l whole numbers of
-    // 32 and 64 bits, b boolean, r record.
+    // The declaration names each field with its kind, such as "payload:s sequence:l".
     Fields(const std::string& text, const std::string& declaration);
 
     bool Has(const char* name) const;

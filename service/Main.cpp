@@ -176,7 +176,8 @@ int main(int count, char** texts)
                                                                 : -1;
     if (port <= 0)
     {
-        std::fprintf(stderr, "Port %d is in use. Stop the other program or choose another port with --port.\n",
+        std::fprintf(stderr,
+                     "Port %d is in use or forbidden. Stop the other program or choose another port with --port.\n",
                      options->Port);
         return 1;
     }

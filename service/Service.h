@@ -49,7 +49,7 @@ private:
         const char* Path;
         Caller For;
         Answer (Service::*Handle)(Call&);
-        // The names that its body may have; nullptr when the body is no record.
+        // The record that comes as its body, declared as in Fields; nullptr when there is none.
         const char* Fields;
         // It has long work to do before it needs the lock.
         bool LocksItself = false;
@@ -168,7 +168,7 @@ private:
     // Guarded by the mutex, as is everything that a route touches.
     Database database;
     Settings settings;
-    // Has its own lock, so that a prepared answer never waits for the database.
+    // Has its own lock, since it is asked before a request reaches its route.
     Hooks hooks;
 };
 

@@ -36,7 +36,8 @@ Answer Service::Friends(Call& call)
     for (Json& profile : friends)
     {
         const bool isFriend = profile["friendStatus"] == "friends";
-        profile["publicColony"] = Colony(isFriend ? Json::parse(profile["publicColony"].get<std::string>()) : Json());
+        profile["publicColony"] =
+            Colony(isFriend ? Json::parse(profile["publicColony"].get<std::string>()) : Json::object());
         if (isFriend) continue;
         profile["bio"] = "";
         profile["online"] = false;

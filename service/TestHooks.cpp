@@ -110,7 +110,7 @@ Answer Service::GiveNotice(Call& call)
     database.Run("INSERT OR REPLACE INTO announcements VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
                  body.Has("id") ? body.Text("id") : NewId(), body.Text("title"), body.Text("body"),
                  body.Text("severity"), body.Has("active") ? body.Integer("active") : 1, body.Long("startsUnix"),
-                 body.Long("endsUnix"), body.Text("createdBy"),
+                 body.Long("endsUnix"), body.Has("createdBy") ? body.Text("createdBy") : "Vantreth team",
                  body.Has("createdUnix") ? body.Long("createdUnix") : Now());
     return {};
 }

@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
+#include <thread>
 
 namespace Online
 {
@@ -41,6 +42,41 @@ TEST(Program, KeepsEverythingWhenItIsKilled)
         EXPECT_EQ(again.Get("/v1/me").Record["wallet"]["gold"], 76);
         EXPECT_EQ(again.Get("/v1/cloud-save").Record["payload"], "{\"colony\":1}");
         EXPECT_EQ(again.Get("/v1/market").Record["listings"].size(), 1u);
+    }
+}
+
+TEST(Program, MovesGoldWholeOrNotAtAllWhenItIsKilled)
+{
+    RunningService service;
+    Device phone(service, "phone");
+    phone.Register("Mara");
+    phone.Post("/v1/clans", {{"name", "Pine Hollow"}, {"description", ""}});
+    const std::string clan = phone.Get("/v1/clans/mine").Record["clan"]["id"];
+    int gold = 1000, bank = 0;
+    for (int round = 0; round < 5; ++round)
+    {
+        std::thread donations([&] {
+            Device device(service, "phone");
+            device.Token = phone.Token;
+            const auto donate = [&](int i) {
+                const std::string key = std::to_string(round) + "-" + std::to_string(i);
+                return device.Post("/v1/clans/" + clan + "/donations", {{"amount", 1}, {"idempotencyKey", key}}).Status;
+            };
+            for (int i = 0; donate(i) != 0; ++i)
+            {}
+        });
+        std::this_thread::sleep_for(std::chrono::milliseconds(20 + round));
+        service.End(SIGKILL);
+        donations.join();
+        service.Restart();
+
+        Device again(service, "phone");
+        again.Token = phone.Token;
+        const int before = gold;
+        gold = again.Get("/v1/me").Record["wallet"]["gold"];
+        bank = again.Get("/v1/clans/mine").Record["clan"]["goldBank"];
+        EXPECT_LT(gold, before);
+        EXPECT_EQ(gold + bank, 1000);
     }
 }
 

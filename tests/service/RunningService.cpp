@@ -4,9 +4,9 @@
 #include <cstdio>
 #include <fcntl.h>
 #include <fstream>
-#include <gtest/gtest.h>
 #include <openssl/evp.h>
 #include <sstream>
+#include <stdexcept>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -39,7 +39,7 @@ void RunningService::Restart(const std::vector<std::string>& options)
     arguments.push_back(nullptr);
 
     int output[2];
-    ASSERT_EQ(pipe(output), 0);
+    if (pipe(output) != 0) throw std::runtime_error("No pipe can be opened.");
     process = fork();
     if (process == 0)
     {
@@ -51,8 +51,9 @@ void RunningService::Restart(const std::vector<std::string>& options)
     close(output[1]);
     FILE* const lines = fdopen(output[0], "r");
     char line[256] = "";
-    EXPECT_NE(fgets(line, sizeof line, lines), nullptr) << Log();
+    const bool hasStarted = fgets(line, sizeof line, lines);
     fclose(lines);
+    if (!hasStarted) throw std::runtime_error("The service did not start:\n" + Log());
     address = std::string(line).substr(0, std::string(line).find('\n'));
 }
 

@@ -120,6 +120,9 @@ TEST(Friends, BecomeFriendsWhenTheRequestIsReturned)
     EXPECT_EQ(ivo.Put("/v1/me/profile", {{"displayName", "Ivo"}, {"bio", "Miner"}, {"publicColony", colony}}).Status,
               200);
 
+    const Json odd = {{"founderNames", {"Ari", 1}}};
+    EXPECT_EQ(ivo.Put("/v1/me/profile", {{"displayName", "Ivo"}, {"bio", ""}, {"publicColony", odd}}).Status, 400);
+
     EXPECT_EQ(mara.Post("/v1/friends/request", {{"playerId", "mara"}}).Status, 400);
     EXPECT_EQ(mara.Post("/v1/friends/request", {{"playerId", "Nobody"}}).Status, 404);
     EXPECT_EQ(mara.Post("/v1/friends/request", {{"playerId", ivoId}}).Status, 200);
