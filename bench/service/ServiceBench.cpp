@@ -1,0 +1,130 @@
+#include "tests/service/RunningService.h"
+
+#include <algorithm>
+#include <atomic>
+#include <benchmark/benchmark.h>
+#include <chrono>
+#include <csignal>
+#include <functional>
+#include <sqlite3.h>
+#include <thread>
+
+namespace Online
+{
+
+namespace
+{
+
+constexpr int ManyAccounts = 1000;
+
+// Milliseconds of each round: the median and what 95 of 100 stay below.
+void Measure(benchmark::State& state, const std::function<void()>& round)
+{
+    std::vector<double> times;
+    for (auto _ : state)
+    {
+        const auto start = std::chrono::steady_clock::now();
+        round();
+        times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    }
+    std::ranges::sort(times);
+    state.counters["median_ms"] = times[times.size() / 2];
+    state.counters["p95_ms"] = times[times.size() * 95 / 100];
+}
+
+void Expect(const Reply& reply)
+{
+    if (reply.Status != 200) throw std::runtime_error("The service refused: " + reply.Text);
+}
+
+void AddAccounts(const RunningService& service)
+{
+    sqlite3* database = nullptr;
+    sqlite3_open((service.Data() / "service.sqlite").c_str(), &database);
+    const std::string sql =
+        "WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < " + std::to_string(ManyAccounts) +
+        ") INSERT INTO accounts (id, username, usernameKey, displayName, email, emailKey, emailVerified, salt, "
+        "password) "
+        "SELECT id || i, username || i, usernameKey || i, displayName, email || i, emailKey || i, emailVerified, salt, "
+        "password FROM accounts, n";
+    if (sqlite3_exec(database, sql.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(database));
+    sqlite3_close(database);
+}
+
+}
+
+static void StartOnAnEmptyFolder(benchmark::State& state)
+{
+    Measure(state, [] {
+        RunningService service;
+        Expect(Device(service, "phone").Get("/v1/client-config"));
+    });
+}
+BENCHMARK(StartOnAnEmptyFolder)->Unit(benchmark::kMillisecond)->Iterations(50);
+
+static void StartWithManyAccounts(benchmark::State& state)
+{
+    RunningService service;
+    Device(service, "phone").Register("Mara");
+    AddAccounts(service);
+    Measure(state, [&] {
+        service.End(SIGKILL);
+        service.Restart();
+        Expect(Device(service, "phone").Get("/v1/client-config"));
+    });
+}
+BENCHMARK(StartWithManyAccounts)->Unit(benchmark::kMillisecond)->Iterations(50);
+
+static void SmallRequests(benchmark::State& state)
+{
+    RunningService service(std::vector<std::string>{});
+    Device phone(service, "phone");
+    Expect(phone.Register("Mara"));
+    Measure(state, [&] {
+        Expect(phone.Post("/v1/presence/heartbeat"));
+        Expect(phone.Get("/v1/me"));
+    });
+}
+BENCHMARK(SmallRequests)->Unit(benchmark::kMillisecond)->Iterations(5000);
+
+static void SmallRequestsDuringSignIns(benchmark::State& state)
+{
+    RunningService service(std::vector<std::string>{});
+    Device phone(service, "phone");
+    Expect(phone.Register("Mara"));
+    std::atomic<bool> isOver = false;
+    std::thread others([&] {
+        Device tablet(service, "tablet");
+        while (!isOver) Expect(tablet.SignIn("Mara"));
+    });
+    Measure(state, [&] { Expect(phone.Post("/v1/presence/heartbeat")); });
+    isOver = true;
+    others.join();
+}
+BENCHMARK(SmallRequestsDuringSignIns)->Unit(benchmark::kMillisecond)->Iterations(2000);
+
+static void SignIn(benchmark::State& state)
+{
+    RunningService service(std::vector<std::string>{});
+    Device phone(service, "phone");
+    Expect(phone.Register("Mara"));
+    Measure(state, [&] { Expect(phone.SignIn("Mara")); });
+}
+BENCHMARK(SignIn)->Unit(benchmark::kMillisecond)->Iterations(20);
+
+static void StoreAndFetchASave(benchmark::State& state)
+{
+    RunningService service(std::vector<std::string>{});
+    Device phone(service, "phone");
+    Expect(phone.Register("Mara"));
+    std::string payload;
+    while (payload.size() < 1 << 20) payload += "{\"X\":12.5,\"Name\":\"Mara\"},";
+    int revision = 0;
+    if (state.range(0) == 0) return Measure(state, [&] { Expect(phone.Upload(payload, revision++)); });
+    Expect(phone.Upload(payload, 0));
+    Measure(state, [&] { Expect(phone.Get("/v1/cloud-save")); });
+}
+BENCHMARK(StoreAndFetchASave)->ArgName("fetch")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(50);
+
+}
