@@ -77,7 +77,8 @@ void InterfaceScene::CreateTexts(Element& root)
     Element& card = AddPanel(root, {20, 88, 400, 600});
     AddLabel(card, "EVERY SCRIPT, EVERY LENGTH", 22, Cream, true);
     AddLabel(card, "Zoë, Łucja and Søren met José at the café — “naïve”, they said… • 3 × 4 → 12", 14, Muted);
-    AddLabel(card, "Иван и Ελένη, שלום, مرحبا, Đặng Thị Hương", 15, Cream).SetMargin(Side::Top, 8);
+    AddLabel(card, "Иван и Ελένη, שלום, مرحبا, Đặng Thị Hương, 李小龍, さくら, 김민준, प्रिया, สมชาย", 15, Cream)
+        .SetMargin(Side::Top, 8);
     AddLabel(
         card,
         "A long text wraps at its blanks, keeps  double  ones, and breaks inside a word only when that alone is too "
