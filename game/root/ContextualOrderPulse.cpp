@@ -196,7 +196,7 @@ void ContextualOrderPulse::BuildCallout(const std::string& text, float elevation
     words.FontSize = 42;
     words.CharacterSize = 0.035f;
     words.Color = VantrethPalette::Cream;
-    words.LargestWidth = width;
+    words.LargestWidth = width - 0.08f;
 }
 
 // ---- Every frame, on unscaled time

@@ -51,6 +51,18 @@ struct ResidentCutaway::Gaze
     bool SeesSubject() const { return depth > 0; }
     bool Meets(const Renderer& renderer) const { return view && view->Meets(renderer.Bounds()); }
 
+    // Rules a whole model out at once: no part of it can lie in any window around the subject.
+    bool IsFarAside(const Vector3& foot) const
+    {
+        // Further than any tree or stone reaches from its foot, and wider than the widest window.
+        constexpr float reach = 4;
+        constexpr float window = 0.45f;
+        const Vector3 way = foot - subject;
+        return !SeesSubject() || glm::dot(way, view->Forward) > reach ||
+               std::abs(glm::dot(way, view->Right)) > reach + window * 2 * view->HalfWidth ||
+               std::abs(glm::dot(way, view->Up)) > reach + window * 2 * view->HalfHeight;
+    }
+
     bool IsCoveredBy(const Renderer& renderer, ScreenRule rule) const
     {
         if (!SeesSubject()) return false;
@@ -196,7 +208,7 @@ void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& pos
 
     const Gaze gaze(CameraOf(game), position + Vector3(0, 0.56f, 0));
     ClearTrees(game, position, gaze);
-    ClearBuildings(game, position, gaze);
+    ClearBuildings(game, position, gaze, inspected);
     if (inspected) HideAllOf(inspected->Child("Family Label"), true);
 
     const auto clear = [&](const Component* mover, auto rule) {
@@ -220,7 +232,9 @@ void ResidentCutaway::ClearTrees(const VantrethGame& game, const Vector3& positi
 {
     for (const auto& [id, node] : game.World->ActiveResourceNodes())
     {
-        const float distance = GroundDistance(node->Object().Position(), position);
+        const Vector3 foot = node->Object().Position();
+        const float distance = GroundDistance(foot, position);
+        if (distance > CutawayRules::InspectionFoliageRadius && gaze.IsFarAside(foot)) continue;
         const std::vector<Renderer*>& renderers = RenderersOf(node->Object(), false);
         const bool occludes = gaze.IsCoveredByAny(renderers, CutawayRules::ShouldHideInspectionScreenOccluder);
         if (!occludes && distance > CutawayRules::InspectionFoliageRadius) continue;
@@ -233,12 +247,13 @@ void ResidentCutaway::ClearTrees(const VantrethGame& game, const Vector3& positi
     }
 }
 
-void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& position, const Gaze& gaze)
+void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& position, const Gaze& gaze,
+                                     const SceneObject* inspected)
 {
     if (!game.Buildings) return;
     for (const PlacedBuilding* building : game.Buildings->PlacedBuildings())
     {
-        if (!building) continue;
+        if (!building || &building->Object() == inspected) continue;
         const float distance = GroundDistance(building->Object().Position(), position);
         const bool entersFrame = EntersFrame(building->Object(), gaze);
         if (!entersFrame && distance > CutawayRules::InspectionFoliageRadius) continue;

@@ -44,7 +44,9 @@ private:
     bool EntersFrame(const SceneObject& object, const Gaze& gaze);
 
     void ClearTrees(const VantrethGame& game, const Vector3& position, const Gaze& gaze);
-    void ClearBuildings(const VantrethGame& game, const Vector3& position, const Gaze& gaze);
+    // A building that is itself the subject stays.
+    void ClearBuildings(const VantrethGame& game, const Vector3& position, const Gaze& gaze,
+                        const SceneObject* inspected);
 
     std::vector<Handle<Renderer>> hidden;
     std::vector<Renderer*> found;

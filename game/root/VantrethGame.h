@@ -238,6 +238,7 @@ public:
 
 private:
     friend struct VantrethGameTestAccess;
+    friend struct SmallColony;
 
     // Through the account gate, then the colony itself.
     Routine BootstrapRoutine();

@@ -103,6 +103,9 @@ public:
     // Names the reason that the refusal's sentence gives.
     static const char* RejectedContextualOrderLabel(const std::string& sentence);
 
+    // What the end of a touch does at this point.
+    void Tap(const Vector2& position);
+
 private:
     // What lies under a point of the screen, each kind found or not.
     struct WorldHit
@@ -157,7 +160,6 @@ private:
 
     // ---- Orders
     bool TryDraggedWallLine(const Vector2& start, const Vector2& end);
-    void Tap(const Vector2& position);
     void MoveBuilding(WorldTile* tile, const Vector3& point);
     void PlaceBuilding(WorldTile* tile, const Vector3& point);
     void SelectResident(SettlerAgent& resident);
