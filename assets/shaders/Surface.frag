@@ -100,13 +100,17 @@ void main()
     surface = mix(surface, highlight.rgb, highlight.a * flatness * (1.0 + crest));
 #endif
 
-    surface = max(mix(vec3(Brightness(surface)), surface, body.z), 0.0) * body.y;
+    surface = max(mix(vec3(Brightness(surface)), surface, 0.4 + 0.6 * body.z), 0.0) * body.y;
 
     // Light wraps a little around the edge between day and shade, and the sky is brighter above than below.
     float facing = clamp(dot(normal, toSun) * 0.88 + 0.12, 0.0, 1.0);
     float sunShare = max(facing, body.w);
-    vec3 light = ambientLight * (0.88 + 0.12 * normal.y) + sunLight * sunShare;
-    light += smallLight;
+    // The sun's own colour counts more than it weighs: morning and evening are golden.
+    vec3 sun = mix(vec3(Brightness(sunLight)), sunLight, 1.9);
+    vec3 light = ambientLight * (0.66 + 0.18 * normal.y) + sun * (1.12 * sunShare) + smallLight;
+    // A soft shoulder: in full sun colours appear as they were chosen, and the night keeps its shapes.
+    light = min(light, vec3(1.7));
+    light *= 1.34 - 0.37 * light;
 
     float edge = 1.0 - max(dot(normal, toViewer), 0.0);
     vec3 shade = surface * light;

@@ -38,6 +38,18 @@ Mesh& LowVertexSphere()
     return mesh;
 }
 
+// A cube that takes the light like the ground it grows from; with its own sides, thin things are dark sticks.
+Mesh& Blade()
+{
+    static Mesh mesh = [] {
+        const Mesh& cube = Mesh::Cube();
+        MeshShape shape{cube.Positions(), cube.Triangles(), {}, {}, cube.Normals()};
+        for (Vector3& normal : shape.Normals) normal = glm::normalize(normal * 0.35f + Vector3(0, 1, 0));
+        return Mesh("Vantreth Blade", std::move(shape));
+    }();
+    return mesh;
+}
+
 // The parts of all surfaces to come, by material in the order in which each is first used.
 class PartCollection
 {
@@ -209,7 +221,7 @@ private:
             const Vector3 position = Range3({-0.11f, 0.1f, -0.11f}, {0.11f, 0.18f, 0.11f});
             const float height = Range(0.18f, 0.31f);
             const Vector3 turn = Range3({-14, 0, -14}, {14, 360, 14});
-            cluster.Add(Mesh::Cube(), grass, position, {0.025f, height, 0.019f}, turn);
+            cluster.Add(Blade(), grass, position, {0.025f, height, 0.019f}, turn);
         }
         if (random.NextDouble() >= 0.32) return;
         Engine::Material& flower = random.Next(0, 2) == 0 ? Material("WildflowerGold", VantrethPalette::Gold)
@@ -232,7 +244,7 @@ private:
             const float height = Range(0.12f, 0.24f);
             const float angle = static_cast<float>(i) * 360 / 7;
             const Vector3 turn = Range3({-9, 0, -9}, {9, 360, 9});
-            cluster.Add(Mesh::Cube(), stem, Around(angle, radius, height / 2), {0.012f, height, 0.012f}, turn);
+            cluster.Add(Blade(), stem, Around(angle, radius, height / 2), {0.012f, height, 0.012f}, turn);
             if (isFertile || i % 2 == 0)
                 cluster.Add(LowVertexSphere(), *flowers[(isFertile ? i + 1 : i) % 3],
                             Around(angle, radius, 1.02f * height), {0.07f, 0.026f, 0.07f});
@@ -282,7 +294,7 @@ private:
         {
             const float angle = static_cast<float>(i) * 60 + Range(-12, 12);
             const float pitch = Range(-18, -7);
-            cluster.Add(Mesh::Cube(), leaf, Around(angle, 0.12f, 0.12f), {0.055f, 0.025f, 0.28f}, {pitch, angle, 0});
+            cluster.Add(Blade(), leaf, Around(angle, 0.12f, 0.12f), {0.055f, 0.025f, 0.28f}, {pitch, angle, 0});
         }
     }
 
@@ -396,7 +408,7 @@ private:
             const float height = Range(0.34f, 0.58f);
             const float x = Range(-0.13f, 0.13f);
             const float z = Range(-0.13f, 0.13f);
-            cluster.Add(Mesh::Cube(), reed, {x, height / 2, z}, {0.022f, height, 0.022f});
+            cluster.Add(Blade(), reed, {x, height / 2, z}, {0.022f, height, 0.022f});
             if (i % 2 == 0) cluster.Add(LowVertexSphere(), seedHead, {x, height + 0.035f, z}, {0.04f, 0.085f, 0.04f});
         }
     }
