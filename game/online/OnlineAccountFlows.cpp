@@ -153,7 +153,9 @@ Routine VantrethOnlineSystem::CreateOrSignIn(bool creates, OnlineAuthRequest req
 {
     OnlineHttpResult result;
     const char* const path = creates ? "/v1/auth/register" : "/v1/auth/login";
-    co_await Send("POST", path, WriteJson(std::exchange(request, {})), false, result);
+    std::string body = WriteJson(request);
+    request = {};
+    co_await Send("POST", path, std::move(body), false, result);
     if (!result.Success) co_return Tell(completed, false, result.Message);
 
     const OnlineAuthResponse answer = ReadAnswer<OnlineAuthResponse>(result).value_or(OnlineAuthResponse());
@@ -296,8 +298,8 @@ Routine VantrethOnlineSystem::ResendVerification(OnlineCompletion completed)
 {
     const std::string email = account->email;
     OnlineHttpResult result;
-    co_await Send("POST", "/v1/me/email/verify-request", WriteJson(OnlineEmailVerificationRequest{email}), true,
-                  result);
+    std::string body = WriteJson(OnlineEmailVerificationRequest{email});
+    co_await Send("POST", "/v1/me/email/verify-request", std::move(body), true, result);
     const std::string sentence =
         result.Success ? Fill("A fresh verification link was sent to {0}.", email) : result.Message;
     // The gate stays closed until the address is verified.
@@ -331,8 +333,8 @@ Routine VantrethOnlineSystem::RequestPasswordResetRoutine(std::string usernameOr
     if (LengthOf(name) < 3 || LengthOf(name) > 320)
         co_return Tell(completed, false, "Enter your account username or verified email address.");
     OnlineHttpResult result;
-    co_await Send("POST", "/v1/auth/password-reset/request", WriteJson(OnlinePasswordResetRequest{name}), false,
-                  result);
+    std::string body = WriteJson(OnlinePasswordResetRequest{name});
+    co_await Send("POST", "/v1/auth/password-reset/request", std::move(body), false, result);
     // The same sentence whether or not there is such an account.
     Tell(completed, result.Success,
          result.Success ? "If that verified account exists, a password reset link was sent to its registered email."

@@ -207,9 +207,9 @@ Routine VantrethOnlineSystem::Upload(const LocalSnapshot& local, int expectedRev
                                      bool& isConflict)
 {
     OnlineHttpResult result;
-    co_await Send("PUT", CopyPath,
-                  WriteJson(OnlineCloudUploadRequest{local.Json, local.Sequence, expectedRevision, local.Checksum}),
-                  true, result);
+    std::string body =
+        WriteJson(OnlineCloudUploadRequest{local.Json, local.Sequence, expectedRevision, local.Checksum});
+    co_await Send("PUT", CopyPath, std::move(body), true, result);
     isConflict = result.Status == 409;
     outcome = {false, result.Message};
     if (!result.Success) co_return;
