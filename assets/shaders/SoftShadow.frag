@@ -1,10 +1,8 @@
 R"glsl(
 // A dark patch that fades to the edge of its quad.
-in vec3 objectPoint;
+in vec4 normalAndFog;
+in vec4 surfaceAndMaterial;
 in vec2 texturePoint;
-in float fogShare;
-flat in vec4 ownColor;
-flat in ivec2 material;
 
 uniform highp sampler2D materials;
 
@@ -12,10 +10,11 @@ out vec4 color;
 
 void main()
 {
-    vec4 base = texelFetch(materials, material, 0);
+    int row = int(surfaceAndMaterial.w + 0.5);
+    float strength = texelFetch(materials, ivec2(((row >> 1) & 63) * 16, row >> 7), 0).a;
     vec2 fromCentre = texturePoint * 2.0 - 1.0;
     float share = clamp(1.0 - dot(fromCentre, fromCentre), 0.0, 1.0);
-    float alpha = base.a * share * share * (3.0 - 2.0 * share) * (1.0 - fogShare);
-    color = vec4(mix(base.rgb, ownColor.rgb, ownColor.a) * alpha, alpha);
+    float alpha = strength * share * share * (3.0 - 2.0 * share) * (1.0 - normalAndFog.w);
+    color = vec4(surfaceAndMaterial.rgb * alpha, alpha);
 }
 )glsl"

@@ -1,19 +1,13 @@
 R"glsl(
 // The look of nearly everything. Colours are display values throughout. The definitions GROUND and WATER add what only
 // the land and the water need.
-in vec3 worldPoint;
-in vec3 worldNormal;
-in vec3 objectPoint;
-in vec2 texturePoint;
-in vec4 cornerColor;
-in float fogShare;
+in vec4 normalAndFog;
+in vec4 objectPoint;
+in vec4 surfaceAndMaterial;
 in vec3 smallLight;
-#ifdef GROUND
-in float patches;
+#ifdef TEXTURED
+in vec2 texturePoint;
 #endif
-flat in vec4 ownColor;
-flat in ivec2 material;
-flat in float receivesShadows;
 
 #ifdef ONE_MATERIAL
 uniform vec4 settings[11];
@@ -29,13 +23,17 @@ uniform vec3 toSun;
 uniform vec3 toViewer;
 uniform vec3 fogColor;
 uniform float seconds;
+// From a pixel and its depth back to the world, each coordinate's factors together.
+uniform vec4 worldX;
+uniform vec4 worldY;
+uniform vec4 worldZ;
 
 out vec4 color;
 
 #ifdef ONE_MATERIAL
 #define Setting(index) settings[index]
 #else
-vec4 Setting(int index) { return texelFetch(materials, material + ivec2(index, 0), 0); }
+#define Setting(index) texelFetch(materials, material + ivec2(index, 0), 0)
 #endif
 
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
@@ -45,24 +43,31 @@ vec2 Zigzag(vec2 place) { return abs(fract(place) - 0.5) * 4.0 - 1.0; }
 
 void main()
 {
-    vec4 base = Setting(0);
+    int row = int(surfaceAndMaterial.w + 0.5);
+#ifndef ONE_MATERIAL
+    ivec2 material = ivec2(((row >> 1) & 63) * 16, row >> 7);
+#endif
     vec4 body = Setting(1);
     vec4 rim = Setting(2);
     vec4 finish = Setting(3);
     vec4 glow = Setting(4);
 
-    vec3 normal = normalize(worldNormal);
+    vec3 normal = normalize(normalAndFog.xyz);
     if (!gl_FrontFacing) normal = -normal;
-    vec3 surface = mix(base.rgb, ownColor.rgb, ownColor.a);
+    vec3 surface = surfaceAndMaterial.rgb;
 #ifdef TEXTURED
     surface *= texture(picture, texturePoint).rgb;
 #endif
-    surface *= mix(vec3(1.0), cornerColor.rgb, body.x);
+#if defined(WATER) || defined(SHADOWS)
+    vec4 pixel = vec4(gl_FragCoord.xyz, 1.0);
+    vec3 worldPoint = vec3(dot(worldX, pixel), dot(worldY, pixel), dot(worldZ, pixel));
+#endif
 
 #ifdef GROUND
     vec4 cool = Setting(5);
     vec4 warm = Setting(6);
     vec4 slope = Setting(7);
+    float patches = objectPoint.w;
     vec3 tint = mix(cool.rgb, warm.rgb, patches * 0.5 + 0.5);
     surface = mix(surface, tint, cool.a * (0.55 + 0.45 * abs(patches)));
     surface = mix(surface, slope.rgb, warm.a * smoothstep(0.995, 0.9, normal.y));
@@ -80,7 +85,7 @@ void main()
     vec4 deep = Setting(8);
     vec4 highlight = Setting(9);
     vec4 fine = Setting(10);
-    float depth = cornerColor.a;
+    float depth = objectPoint.w;
     vec2 place = worldPoint.xz;
     // Long swells and short ripples, each from waves that cross.
     vec2 swell = vec2(cos(place.x * 1.9 + place.y * 0.7 + seconds * 0.9), cos(place.y * 2.3 - place.x * 0.9 + seconds * 0.7));
@@ -119,6 +124,6 @@ void main()
     shade += sunLight * (finish.y * pow(mirror, finish.z * (1.0 + 2.0 * finish.w)) * facing * 0.8);
     shade += glow.rgb * glow.a;
 
-    color = vec4(mix(shade, fogColor, fogShare), 1.0);
+    color = vec4(mix(shade, fogColor, normalAndFog.w), 1.0);
 }
 )glsl"

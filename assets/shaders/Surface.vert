@@ -1,6 +1,6 @@
 R"glsl(
-// A corner of a mesh at the place of one instance. What the instance is like stands in two tables: its own row, and the
-// row of its material.
+// A corner of a mesh at the place of one instance, whose own row tells where it stands and how it looks. Few values go
+// on to the pixels, tightly packed: there may be a million corners.
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;
 layout(location = 2) in vec2 texturePlace;
@@ -20,35 +20,29 @@ uniform vec4 lightColors[8];
 uniform int lightCount;
 uniform int lightsAtOnce;
 
-out vec3 worldPoint;
-out vec3 worldNormal;
-// In units of the world, but turning and moving with the object.
-out vec3 objectPoint;
-out vec2 texturePoint;
-out vec4 cornerColor;
-out float fogShare;
+out vec4 normalAndFog;
+// In units of the world, but turning and moving with the object; and the alpha of the corner, or patches of the ground.
+out vec4 objectPoint;
+// The same for the whole instance but for the colour: the row of the material, and whether it receives shadows.
+out vec4 surfaceAndMaterial;
 out vec3 smallLight;
-#ifdef GROUND
-// Broad and smooth over the land, so that its corners are enough.
-out float patches;
+#ifdef TEXTURED
+out vec2 texturePoint;
 #endif
-flat out vec4 ownColor;
-flat out ivec2 material;
-flat out float receivesShadows;
 
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
 
 // Small lights fade softly to nothing at their range. Where too many overlap, only the strongest count. Meshes are fine
 // enough for the light at their corners to do.
-vec3 SmallLights()
+vec3 SmallLights(vec3 point, vec3 outward)
 {
     vec3 first = vec3(0.0), second = vec3(0.0), third = vec3(0.0);
     for (int i = 0; i < lightCount; ++i)
     {
-        vec3 way = lightPlaces[i].xyz - worldPoint;
+        vec3 way = lightPlaces[i].xyz - point;
         float square = dot(way, way);
         float reach = max(1.0 - square / (lightPlaces[i].w * lightPlaces[i].w), 0.0);
-        float facing = dot(worldNormal, way) * inversesqrt(max(square, 1e-4)) * 0.6 + 0.4;
+        float facing = dot(outward, way) * inversesqrt(max(square, 1e-4)) * 0.6 + 0.4;
         vec3 light = lightColors[i].rgb * (reach * reach * max(facing, 0.0));
         float strength = Brightness(light);
         if (strength > Brightness(first))
@@ -68,6 +62,7 @@ vec3 SmallLights()
 }
 
 #ifdef GROUND
+// Broad and smooth over the land, so that its corners are enough.
 float Patches(vec2 place)
 {
     return sin(place.x + 1.7 * sin(place.y * 0.73)) * sin(place.y * 1.13 + 1.3 * sin(place.x * 0.81 + 2.0));
@@ -82,27 +77,27 @@ void main()
     vec4 z = uintBitsToFloat(texelFetch(instances, place + ivec2(2, 0), 0));
     uvec4 look = texelFetch(instances, place + ivec2(3, 0), 0);
 
-    vec4 point = vec4(position, 1.0);
-    worldPoint = vec3(dot(x, point), dot(y, point), dot(z, point));
-    worldNormal = vec3(dot(cross(y.xyz, z.xyz), normal.xyz), dot(cross(z.xyz, x.xyz), normal.xyz),
-                       dot(cross(x.xyz, y.xyz), normal.xyz));
-    worldNormal *= inversesqrt(max(dot(worldNormal, worldNormal), 1e-20));
-    objectPoint = position * sqrt(x.xyz * x.xyz + y.xyz * y.xyz + z.xyz * z.xyz);
-    smallLight = lightCount > 0 ? SmallLights() : vec3(0.0);
-    texturePoint = texturePlace;
-#ifdef GROUND
-    patches = Patches(worldPoint.xz * 0.55) * 0.65 + Patches(worldPoint.zx * 1.9 + 3.0) * 0.35;
-#endif
-    cornerColor = vertexColor;
-
-    // The alpha tells whether the instance has a colour of its own.
-    ownColor = vec4(uvec3(look.x, look.x >> 8, look.x >> 16) & 255u, 255u * (look.z & 1u)) / 255.0;
-    material = ivec2(int(look.y & 63u) * 16, int(look.y >> 6));
-    receivesShadows = float((look.z >> 2) & 1u);
-
-    vec4 world = vec4(worldPoint, 1.0);
+    vec4 world = vec4(position, 1.0);
+    world.xyz = vec3(dot(x, world), dot(y, world), dot(z, world));
     gl_Position = vec4(dot(viewX, world), dot(viewY, world), dot(viewZ, world), 1.0);
+
+    vec3 outward = vec3(dot(cross(y.xyz, z.xyz), normal.xyz), dot(cross(z.xyz, x.xyz), normal.xyz),
+                        dot(cross(x.xyz, y.xyz), normal.xyz));
+    outward *= inversesqrt(max(dot(outward, outward), 1e-20));
     float depth = fog.x * (fog.y + (gl_Position.z * 0.5 + 0.5) * fog.z);
-    fogShare = 1.0 - exp(-depth * depth);
+    normalAndFog = vec4(outward, 1.0 - exp(-depth * depth));
+
+    objectPoint = vec4(position * sqrt(x.xyz * x.xyz + y.xyz * y.xyz + z.xyz * z.xyz), vertexColor.a);
+#ifdef GROUND
+    objectPoint.w = Patches(world.xz * 0.55) * 0.65 + Patches(world.zx * 1.9 + 3.0) * 0.35;
+#endif
+
+    vec3 surface = vec3(uvec3(look.x, look.x >> 8, look.x >> 16) & 255u) / 255.0;
+    surface *= mix(vec3(1.0), vertexColor.rgb, uintBitsToFloat(look.w));
+    surfaceAndMaterial = vec4(surface, float(look.y * 2u + ((look.z >> 1) & 1u)));
+    smallLight = lightCount > 0 ? SmallLights(world.xyz, outward) : vec3(0.0);
+#ifdef TEXTURED
+    texturePoint = texturePlace;
+#endif
 }
 )glsl"

@@ -17,9 +17,8 @@ struct InstanceRow
 {
     enum Flag : std::uint32_t
     {
-        OwnColor = 1,
-        CastsShadows = 2,
-        ReceivesShadows = 4
+        CastsShadows = 1,
+        ReceivesShadows = 2
     };
 
     // The placement, each coordinate's factors together.
@@ -27,7 +26,7 @@ struct InstanceRow
     PackedColor Color;
     std::uint32_t Material = 0;
     std::uint32_t Flags = 0;
-    std::uint32_t Unused = 0;
+    float VertexColorStrength = 0;
 
     void SetPlacement(const Affine& world)
     {

@@ -1,6 +1,7 @@
 #include "engine/draw/MaterialTable.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace Engine
 {
@@ -15,7 +16,7 @@ SurfaceValues ErrorLook()
 {
     const Color magenta(1, 0, 1);
     SurfaceValues look;
-    SurfaceProperty::Find("_Color")->Set(look, Color::Black());
+    SurfaceProperty::Find("_Color")->Set(look, magenta);
     SurfaceProperty::Find("_EmissionColor")->Set(look, magenta);
     SurfaceProperty::Find("_EmissionStrength")->Set(look, 1.0f);
     return look;
@@ -129,11 +130,13 @@ bool MaterialTable::Refresh()
     for (int index : changed)
     {
         Row& row = rows[index];
-        const SurfaceProgram program = row.Program;
-        const TextureId texture = row.Texture;
+        const auto look = [&] {
+            return std::tuple(row.Program, row.Texture, values[index].MainColor(), values[index].VertexColorStrength());
+        };
+        const auto earlier = look();
         Fill(index);
         row.IsChanged = false;
-        row.NeedsNewLook = row.Users > 0 && (row.Program != program || row.Texture != texture || !row.Material);
+        row.NeedsNewLook = row.Users > 0 && (look() != earlier || !row.Material);
         anyNeeds |= row.NeedsNewLook;
     }
     unsent.insert(unsent.end(), changed.begin(), changed.end());

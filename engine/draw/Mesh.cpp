@@ -1,5 +1,6 @@
 #include "engine/draw/Mesh.h"
 
+#include "engine/draw/CoarseMesh.h"
 #include "engine/draw/MeshOnDevice.h"
 #include "engine/draw/SceneInstances.h"
 #include "engine/math/Numbers.h"
@@ -57,6 +58,24 @@ MeshOnDevice& Mesh::OnDevice()
 {
     if (!onDevice) onDevice = std::make_unique<MeshOnDevice>();
     return *onDevice;
+}
+
+Mesh& Mesh::ForRadius(float pixels)
+{
+    // Large meshes are the land itself, and those of a few triangles are simple enough.
+    constexpr int Fewest = 20, Most = 1000;
+    constexpr std::array<float, 2> Radii{30, 14};
+    constexpr std::array<int, 2> Cells{5, 3};
+    if (TriangleCount() < Fewest || TriangleCount() > Most) return *this;
+    for (std::size_t level = Radii.size(); level-- > 0;)
+    {
+        if (pixels >= Radii[level]) continue;
+        Coarse& simpler = coarse[level];
+        if (!simpler.IsMade) simpler.Shape = MakeCoarse(*this, Cells[level]);
+        simpler.IsMade = true;
+        if (simpler.Shape) return *simpler.Shape;
+    }
+    return *this;
 }
 
 bool Mesh::SetPositions(const std::vector<Vector3>& newPositions)

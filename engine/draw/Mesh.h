@@ -4,6 +4,7 @@
 #include "engine/draw/QuadList.h"
 #include "engine/math/Bounds.h"
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -76,6 +77,8 @@ public:
 
     // For the folder engine/draw only.
     MeshOnDevice& OnDevice();
+    // A simpler mesh for when it appears with this radius, in pixels; itself when that would be seen.
+    Mesh& ForRadius(float pixels);
 
 private:
     std::string name;
@@ -89,6 +92,13 @@ private:
     int indexCount = 0;
     bool isTwoSided = false;
     std::unique_ptr<MeshOnDevice> onDevice;
+
+    struct Coarse
+    {
+        std::unique_ptr<Mesh> Shape;
+        bool IsMade = false;
+    };
+    std::array<Coarse, 2> coarse;
 };
 
 struct MeshPart

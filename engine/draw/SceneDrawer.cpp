@@ -8,6 +8,7 @@
 #include "engine/draw/MeshOnDevice.h"
 #include "engine/draw/Quality.h"
 #include "engine/draw/TextQuads.h"
+#include "engine/input/Screen.h"
 
 #include <algorithm>
 #include <array>
@@ -105,6 +106,7 @@ public:
 private:
     DeviceProgram* ProgramFor(const InstanceRun& run);
     void SetView(DeviceProgram& program, const View& view, float towardsViewer = 0) const;
+    void SetWayBack(DeviceProgram& program, const View& view) const;
     void SetLighting(DeviceProgram& program, const View& view, const Lighting& lighting) const;
     void SendVisible();
     void DrawSurfaces(const View& view, const Lighting& lighting);
@@ -116,7 +118,7 @@ private:
     DeviceProgram textured{"Textured", SurfaceVertices, SurfacePixels, "#define TEXTURED\n"};
     DeviceProgram ground{"Ground", SurfaceVertices, SurfacePixels, "#define GROUND\n#define ONE_MATERIAL\n"};
     DeviceProgram water{"Water", SurfaceVertices, SurfacePixels, "#define WATER\n#define ONE_MATERIAL\n"};
-    DeviceProgram softShadow{"SoftShadow", SurfaceVertices, ShadowPixels};
+    DeviceProgram softShadow{"SoftShadow", SurfaceVertices, ShadowPixels, "#define TEXTURED\n"};
     DeviceProgram blended{"Blended", BlendedVertices, BlendedPixels};
     DeviceProgram text{"Text", BlendedVertices, BlendedPixels, "#define TEXT\n"};
 
@@ -152,6 +154,19 @@ void SceneDrawer::SetView(DeviceProgram& program, const View& view, float toward
     program.Set("viewY", row(view.Up, view.HalfHeight));
     const float half = std::max(view.Far - view.Near, 1e-3f) / 2;
     program.Set("viewZ", row(view.Forward, half) - Vector4(0, 0, 0, (view.Near + towardsViewer) / half + 1));
+}
+
+// The way back from a pixel and its depth, 0..1, to the world.
+void SceneDrawer::SetWayBack(DeviceProgram& program, const View& view) const
+{
+    const Vector3 across = view.Right * (2 * view.HalfWidth / static_cast<float>(Screen::Width()));
+    const Vector3 up = view.Up * (2 * view.HalfHeight / static_cast<float>(Screen::Height()));
+    const Vector3 deep = view.Forward * (view.Far - view.Near);
+    const Vector3 corner =
+        view.Position - view.Right * view.HalfWidth - view.Up * view.HalfHeight + view.Forward * view.Near;
+    program.Set("worldX", Vector4(across.x, up.x, deep.x, corner.x));
+    program.Set("worldY", Vector4(across.y, up.y, deep.y, corner.y));
+    program.Set("worldZ", Vector4(across.z, up.z, deep.z, corner.z));
 }
 
 void SceneDrawer::SetLighting(DeviceProgram& program, const View& view, const Lighting& lighting) const
@@ -195,6 +210,7 @@ void SceneDrawer::DrawSurfaces(const View& view, const Lighting& lighting)
             current = program;
             if (!program->Use()) continue;
             SetView(*program, view, run.Program == SurfaceProgram::SoftShadow ? ShadowReach : 0);
+            SetWayBack(*program, view);
             SetLighting(*program, view, lighting);
             scene.Instances.Bind(InstanceUnit);
             scene.Materials.Bind(MaterialUnit);

@@ -14,8 +14,14 @@ constexpr int SectionsPerSide = 32;
 // What has not moved for so many pictures stands still.
 constexpr std::uint32_t PicturesToSettle = 40;
 
-// Small parts lie apart from large ones, so that a wide view can leave them out together.
-std::uint32_t SizeClass(float radius) { return radius < 0.015f ? 0 : radius < 0.03f ? 1 : radius < 0.06f ? 2 : 3; }
+// Small parts lie apart from large ones, so that a wide view can leave them out or simplify them together. Each class
+// is half as large again as the one before.
+constexpr std::uint32_t SizeClasses = 16;
+std::uint32_t SizeClass(float radius)
+{
+    const float steps = std::log2(std::max(radius, 1e-6f) / 0.01f) / 0.585f;
+    return static_cast<std::uint32_t>(std::clamp<float>(steps + 1, 0, SizeClasses - 1));
+}
 
 std::uint32_t SectionAt(const Vector3& point)
 {
@@ -105,11 +111,10 @@ void SceneInstances::TakeLook(Slot& slot, int index)
     row.Material = static_cast<std::uint32_t>(material);
     row.Flags = (renderer.castsShadows ? InstanceRow::CastsShadows : 0u) |
                 (renderer.receivesShadows ? InstanceRow::ReceivesShadows : 0u);
-    if (renderer.overrides && renderer.overrides->Has("_Color"))
-    {
-        row.Flags |= InstanceRow::OwnColor;
-        row.Color = renderer.overrides->GetColor("_Color");
-    }
+    const SurfaceValues& values = Materials.ValuesOf(material);
+    const bool hasOwnColor = renderer.overrides && renderer.overrides->Has("_Color");
+    row.Color = hasOwnColor ? renderer.overrides->GetColor("_Color") : values.MainColor();
+    row.VertexColorStrength = values.VertexColorStrength();
 
     const int batch = BatchFor(slot);
     if (batch == slot.Batch) return;
@@ -192,7 +197,7 @@ void SceneInstances::TakeOut(Slot& slot)
 
 int SceneInstances::CellFor(Batch& batch, const Slot& slot)
 {
-    const std::uint32_t key = SectionAt(slot.Center) * 4 + SizeClass(slot.Radius);
+    const std::uint32_t key = SectionAt(slot.Center) * SizeClasses + SizeClass(slot.Radius);
     const auto found = std::find(batch.CellKeys.begin(), batch.CellKeys.end(), key);
     if (found != batch.CellKeys.end()) return static_cast<int>(found - batch.CellKeys.begin());
     batch.CellKeys.push_back(key);
@@ -279,25 +284,41 @@ void SceneInstances::FollowMaterials()
 
 // ---- What can be seen
 
-void SceneInstances::Collect(const View& view, std::vector<InstanceRun>& runs,
-                             std::vector<std::uint32_t>& visible) const
+void SceneInstances::Collect(const View& view, std::vector<InstanceRun>& runs, std::vector<std::uint32_t>& visible)
 {
     // Half a pixel to each side.
     const float smallest = 0.5f / view.PixelsPerUnit;
     for (int index : order)
     {
-        const Batch& batch = batches[index];
-        const int first = static_cast<int>(visible.size());
+        Batch& batch = batches[index];
+        // What is far away is drawn with simpler meshes; there are at most three for each batch.
+        const auto listFor = [&](float radius) -> std::vector<std::uint32_t>& {
+            Mesh* mesh = &batch.Mesh->ForRadius(radius * view.PixelsPerUnit);
+            std::size_t place = 0;
+            while (levels[place].Mesh && levels[place].Mesh != mesh) ++place;
+            levels[place].Mesh = mesh;
+            return levels[place].Rows;
+        };
         for (const Cell& cell : batch.Cells)
-            if (!cell.Rows.empty() && cell.LargestRadius > smallest && view.Meets(cell.Box))
-                visible.insert(visible.end(), cell.Rows.begin(), cell.Rows.end());
+        {
+            if (cell.Rows.empty() || cell.LargestRadius <= smallest || !view.Meets(cell.Box)) continue;
+            std::vector<std::uint32_t>& rows = listFor(cell.LargestRadius);
+            rows.insert(rows.end(), cell.Rows.begin(), cell.Rows.end());
+        }
         for (std::uint32_t row : batch.Moving)
         {
             const Slot& slot = slots[row];
-            if (slot.Radius > smallest && view.Meets(slot.Center, slot.Radius)) visible.push_back(row);
+            if (slot.Radius > smallest && view.Meets(slot.Center, slot.Radius)) listFor(slot.Radius).push_back(row);
         }
-        const int count = static_cast<int>(visible.size()) - first;
-        if (count > 0) runs.push_back({batch.Program, batch.Texture, batch.Mesh, batch.Material, first, count});
+        for (Level& level : levels)
+        {
+            if (!level.Rows.empty())
+                runs.push_back({batch.Program, batch.Texture, level.Mesh, batch.Material,
+                                static_cast<int>(visible.size()), static_cast<int>(level.Rows.size())});
+            visible.insert(visible.end(), level.Rows.begin(), level.Rows.end());
+            level.Mesh = nullptr;
+            level.Rows.clear();
+        }
     }
 }
 }

@@ -5,6 +5,7 @@
 #include "engine/draw/MaterialTable.h"
 #include "engine/draw/MeshRenderer.h"
 
+#include <array>
 #include <cstdint>
 #include <unordered_map>
 #include <vector>
@@ -45,7 +46,7 @@ public:
     // Looks at everything that was queued.
     void Update();
     // Which rows can be seen, batch by batch. Parts below a pixel are left out.
-    void Collect(const View& view, std::vector<InstanceRun>& runs, std::vector<std::uint32_t>& visible) const;
+    void Collect(const View& view, std::vector<InstanceRun>& runs, std::vector<std::uint32_t>& visible);
 
     const MeshRenderer& Owner(std::uint32_t row) const { return *slots[row].Owner; }
 
@@ -86,6 +87,12 @@ private:
         std::vector<Cell> Cells;
         std::vector<std::uint32_t> Moving;
     };
+    // The rows of a batch that are drawn with the same mesh: its own or a simpler one.
+    struct Level
+    {
+        Engine::Mesh* Mesh = nullptr;
+        std::vector<std::uint32_t> Rows;
+    };
     struct BatchKey
     {
         const Engine::Mesh* Mesh;
@@ -124,6 +131,7 @@ private:
     // Batches in the order of drawing.
     std::vector<int> order;
     std::unordered_map<BatchKey, int, BatchHash> batchOf;
+    std::array<Level, 3> levels;
     std::uint32_t pictures = 0;
 };
 }

@@ -16,6 +16,10 @@ struct SurfaceValues
 
     SurfaceValues();
     bool operator==(const SurfaceValues&) const = default;
+
+    // These two are known to each instance, the others only to the material.
+    Color MainColor() const { return {Numbers[0], Numbers[1], Numbers[2], Numbers[3]}; }
+    float VertexColorStrength() const { return Numbers[4]; }
 };
 
 struct SurfaceProperty
