@@ -21,8 +21,7 @@
 //     }
 //
 // Arguments are taken by value, and a routine is never started from a temporary lambda that captures: the captures die
-// with the lambda. Each co_await result gets a statement of its own. No record is made in braces within a co_await
-// expression, as in Send(WriteJson(Order{name})): GCC 12 destroys it twice.
+// with the lambda. A co_await stands alone in its statement, without temporary records: GCC 12 frees those twice.
 namespace Engine
 {
 class Component;

@@ -151,11 +151,10 @@ Routine VantrethOnlineSystem::ContinueToColony()
 Routine VantrethOnlineSystem::CreateOrSignIn(bool creates, OnlineAuthRequest request, bool rememberLogin,
                                              std::string typedName, OnlineCompletion completed)
 {
-    OnlineHttpResult result;
-    const char* const path = creates ? "/v1/auth/register" : "/v1/auth/login";
     std::string body = WriteJson(request);
-    request = {};
-    co_await Send("POST", path, std::move(body), false, result);
+    request.password.clear();
+    OnlineHttpResult result;
+    co_await Send("POST", creates ? "/v1/auth/register" : "/v1/auth/login", std::move(body), false, result);
     if (!result.Success) co_return Tell(completed, false, result.Message);
 
     const OnlineAuthResponse answer = ReadAnswer<OnlineAuthResponse>(result).value_or(OnlineAuthResponse());
@@ -297,9 +296,9 @@ std::string VantrethOnlineSystem::VerifyFirstSentence() const
 Routine VantrethOnlineSystem::ResendVerification(OnlineCompletion completed)
 {
     const std::string email = account->email;
+    const std::string body = WriteJson(OnlineEmailVerificationRequest{email});
     OnlineHttpResult result;
-    std::string body = WriteJson(OnlineEmailVerificationRequest{email});
-    co_await Send("POST", "/v1/me/email/verify-request", std::move(body), true, result);
+    co_await Send("POST", "/v1/me/email/verify-request", body, true, result);
     const std::string sentence =
         result.Success ? Fill("A fresh verification link was sent to {0}.", email) : result.Message;
     // The gate stays closed until the address is verified.
@@ -332,9 +331,9 @@ Routine VantrethOnlineSystem::RequestPasswordResetRoutine(std::string usernameOr
     const std::string name = Trim(usernameOrEmail);
     if (LengthOf(name) < 3 || LengthOf(name) > 320)
         co_return Tell(completed, false, "Enter your account username or verified email address.");
+    const std::string body = WriteJson(OnlinePasswordResetRequest{name});
     OnlineHttpResult result;
-    std::string body = WriteJson(OnlinePasswordResetRequest{name});
-    co_await Send("POST", "/v1/auth/password-reset/request", std::move(body), false, result);
+    co_await Send("POST", "/v1/auth/password-reset/request", body, false, result);
     // The same sentence whether or not there is such an account.
     Tell(completed, result.Success,
          result.Success ? "If that verified account exists, a password reset link was sent to its registered email."

@@ -206,9 +206,9 @@ Routine VantrethOnlineSystem::Flush(const LocalSnapshot& local, Outcome& outcome
 Routine VantrethOnlineSystem::Upload(const LocalSnapshot& local, int expectedRevision, Outcome& outcome,
                                      bool& isConflict)
 {
-    OnlineHttpResult result;
     std::string body =
         WriteJson(OnlineCloudUploadRequest{local.Json, local.Sequence, expectedRevision, local.Checksum});
+    OnlineHttpResult result;
     co_await Send("PUT", CopyPath, std::move(body), true, result);
     isConflict = result.Status == 409;
     outcome = {false, result.Message};

@@ -4,6 +4,8 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
+#include "game/surface/SeasonSystem.h"
+#include "game/surface/VantrethAtmosphere.h"
 
 #include <algorithm>
 
@@ -62,8 +64,9 @@ OnlinePublicColony VantrethOnlineSystem::BuildPublicColonyProfile() const
     // The last stage is the largest integer.
     colony.level = std::clamp(stage, 0, 29) + 1;
     colony.population = static_cast<int>(game->Settlers().size());
-    colony.daysSurvived = 1;
-    colony.season = "Spring";
+    colony.daysSurvived = game->Atmosphere ? std::max(1, game->Atmosphere->DayNumber()) : 1;
+    colony.season = game->Seasons ? game->Seasons->DisplayName() : "";
+    if (IsBlank(colony.season)) colony.season = "Spring";
     colony.familyGenerations = 1;
     for (const Handle<SettlerAgent>& resident : game->Settlers())
     {

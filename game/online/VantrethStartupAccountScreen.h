@@ -2,7 +2,9 @@
 
 #include "engine/core/Component.h"
 #include "game/Engine.h"
+#include "game/online/AccountForm.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -12,6 +14,7 @@
 // to the end of the root's boot.
 namespace Vantreth
 {
+class AccountScreenLook;
 class VantrethOnlineSystem;
 
 class VantrethStartupAccountScreen : public Component
@@ -32,16 +35,48 @@ public:
     void OnCreated() override;
     void OnUpdate() override;
     void OnGui() override;
-    void OnDestroyed() override;
 
 private:
-    struct Look;
-    struct Form;
+    enum class Page
+    {
+        Update,
+        Verification,
+        Loading,
+        Recovery,
+        SignIn
+    };
+    // The place of the next element; positions below are in units of the scale.
+    struct Column;
+
+    Page CurrentPage() const;
+    float PageHeight(Page page) const;
+    void DrawPanel(Page page);
+    void DrawUpdatePage(Column column);
+    void DrawVerificationPage(Column column);
+    void DrawLoadingPage(Column column);
+    void DrawRecoveryPage(Column column);
+    void DrawSignInPage(Column column);
+    void DrawProviders(const Column& column, bool isBusy);
+    void DismissKeyboardWhenTappedOutsideField();
+
+    bool HasRunningRequest() const;
+    std::string ClientStatus() const;
+    void SubmitAccount();
+    // Hands the outcome on, as long as this screen lives.
+    std::function<void(bool success, const std::string& message)>
+    Answer(void (VantrethStartupAccountScreen::*handler)(bool success, const std::string& message));
+    void SetResult(bool success, const std::string& message);
+    void SetRecoveryResult(bool success, const std::string& message);
 
     Handle<VantrethOnlineSystem> online;
-    std::unique_ptr<Look> look;
-    std::unique_ptr<Form> form;
+    std::unique_ptr<AccountScreenLook> look;
+    AccountForm form;
+    // What this screen has to say itself; while it is blank, the client's status shows.
+    std::string localStatus;
+    bool createMode = false;
+    bool recoveryMode = false;
     bool buildingColony = false;
+    // Real time since the start; -1 for never.
     double finishStartedAt = -1;
     double dismissKeyboardAt = -1;
 };

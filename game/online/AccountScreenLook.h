@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/gui/Gui.h"
+#include "game/Engine.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+// The styles and controls of the account gateway, at the scale of the screen.
+namespace Vantreth
+{
+struct ButtonColors
+{
+    Color Fill;
+    Color Accent;
+};
+
+class AccountScreenLook
+{
+public:
+    AccountScreenLook();
+
+    // Once in every run, before anything is drawn.
+    void Begin(float newScale);
+    float Scale() const { return scale; }
+
+    // A fill, a bar in the accent colour along its foot, and the caption. Dull while it is disabled.
+    bool Button(const Rect& place, std::string_view caption, const GuiStyle& style, const ButtonColors& colors,
+                bool isEnabled = true) const;
+    // A label row and the field below it; together 69 high at scale 1.
+    void Field(float x, float y, float width, const char* label, const char* name, std::string& text, int maximumLength,
+               bool isPassword = false);
+    // Of the run under way, each as far as a finger can touch it.
+    bool IsInField(const Vector2& point) const;
+
+    std::shared_ptr<Texture> Backdrop;
+    GuiStyle Title, Heading, Body, Label, ActiveLabel, Typing, Small, Status, Input, Primary, Secondary, Tab;
+
+private:
+    std::vector<Rect> fields;
+    float scale = 1;
+};
+}
