@@ -1,0 +1,215 @@
+#include "tests/game/root/SmallColony.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/Camera.h"
+#include "engine/input/Input.h"
+#include "engine/input/Screen.h"
+#include "engine/pick/Collider.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/online/VantrethLoadingScreen.h"
+#include "game/root/BuildingSaveData.h"
+#include "game/root/GatherJobBoard.h"
+#include "game/root/VantrethCameraController.h"
+#include "game/root/WorldGrid.h"
+#include "game/root/WorldInputController.h"
+#include "game/root/WorldTile.h"
+
+namespace Vantreth
+{
+namespace
+{
+std::string NumberText(float amount) { return Decimals(amount, 2); }
+
+std::string TileText(const WorldTile* tile)
+{
+    return tile ? Fill("{0},{1}", tile->Grid().X, tile->Grid().Z) : std::string("none");
+}
+
+// The root starts its boot when it is created, but an inactive object runs no routines.
+VantrethGame& CreateRoot(const ClockSource& clock)
+{
+    Time::Restart(&clock);
+    SceneObject& object = SceneObject::Create("Vantreth");
+    object.SetActive(false);
+    VantrethGame& game = object.Add<VantrethGame>();
+    for (SceneObject* child : object.Children()) child->Destroy();
+    if (VantrethLoadingScreen* opening = Scene::First<VantrethLoadingScreen>(true)) opening->Object().Destroy();
+    object.SetActive(true);
+    return game;
+}
+}
+
+// ---- Scripted systems
+
+void ScriptedResident::Tell(const std::string& what, float amount) { told += what + " " + NumberText(amount) + ", "; }
+
+bool ScriptedResident::Obey(const char* order, std::string& message)
+{
+    told += order;
+    message = Accepts.empty() ? Refuses : Accepts;
+    return !Accepts.empty();
+}
+
+PlacedBuilding& ScriptedBuildings::Add(BuildingKind kind, const Vector3& position, bool isComplete)
+{
+    SceneObject& object = SceneObject::Create("Building", &Object());
+    object.SetPosition(position);
+    object.Add<BoxCollider>().Set({0, 0.55f, 0}, {1, 1.1f, 1});
+    PlacedBuilding& building = object.Add<PlacedBuilding>();
+    building.Data = std::make_shared<BuildingSaveData>();
+    building.Data->Kind = kind;
+    building.Data->BuildingId = Fill("building_{0}", placedBuildings.size());
+    building.Data->ConstructionStartedUnix = isComplete ? 0 : 1;
+    if (const VantrethGame* game = VantrethGame::Instance())
+        building.Tile = game->World->GetTile(WorldGrid::WorldToGrid(position));
+    placedBuildings.push_back(&building);
+    return building;
+}
+
+void ScriptedBuildings::Tell(const char* what, const WorldTile* tile)
+{
+    told += Fill("{0} {1}; ", what, TileText(tile));
+}
+
+void ScriptedBuildings::UpdateWallLinePlacementPreview(WorldTile* start, WorldTile* end)
+{
+    told += Fill("wall preview {0} to {1}; ", TileText(start), TileText(end));
+}
+
+bool ScriptedBuildings::TryPlaceFlexible(WorldTile* tile, const Vector3&, WorldTile*& resolved, Vector3&,
+                                         std::string& m)
+{
+    Tell("place", tile);
+    resolved = tile;
+    m = "Placed.";
+    return true;
+}
+
+bool ScriptedBuildings::TryMoveSelectedFlexible(WorldTile* tile, const Vector3&, WorldTile*& resolved, Vector3&,
+                                                std::string& m)
+{
+    Tell("move", tile);
+    resolved = tile;
+    m = "Moved.";
+    movingBuilding = nullptr;
+    return true;
+}
+
+bool ScriptedBuildings::TryPlaceWallLine(WorldTile* start, WorldTile* end, int& count, std::string& m)
+{
+    told += Fill("wall {0} to {1}; ", TileText(start), TileText(end));
+    count = 2;
+    m = "Planned.";
+    return true;
+}
+
+void ScriptedRelationships::Tell(const char* what, float amount)
+{
+    told += std::string(what) + " " + NumberText(amount) + ", ";
+}
+
+// ---- The colony
+
+SmallColony::SmallColony() : Game(CreateRoot(Clock))
+{
+    Input::Reset();
+    Screen::SetSize(1280, 720);
+    Game.Inventory = std::make_unique<ResourceInventory>();
+    SceneObject::Create("Settlers", &Game.Object());
+
+    VantrethSaveData record;
+    record.Seed = 12345;
+    record.UnlockRadius = 7;
+    WorldGrid& world = SceneObject::Create("World", &Game.Object()).Add<WorldGrid>();
+    Game.World = &world;
+    world.Generate(record);
+    Add<GatherJobBoard>(Game.JobBoard);
+
+    SceneObject& camera = SceneObject::Create("Colony Camera");
+    camera.SetTag(Camera::MainTag);
+    View = &camera.Add<Camera>();
+    Game.CameraController = &camera.Add<VantrethCameraController>();
+    Game.CameraController->Configure(WorldGrid::CenterWorld(), 7.15f, 45);
+    Game.CameraController->InspectionExited.Subscribe(Game, &VantrethGame::EndFocusedInspectionPresentation);
+    Game.CameraController->WorldFrameChanged.Subscribe(Game, &VantrethGame::RequestSave);
+
+    // It speaks and remembers the selection, but shows no panels that could lie under a tap.
+    Add<VantrethHud>(Game.Hud).Said.Subscribe(Game, [this](const std::string& text) { toast = text; });
+    Add<WorldInputController>(Game.WorldInput).Configure(Game, *View, *Game.CameraController);
+    Frame();
+    WantsSave();
+    Toast();
+}
+
+SmallColony::~SmallColony()
+{
+    Application::End();
+    Input::Reset();
+    Time::Restart();
+}
+
+void SmallColony::Play(double seconds)
+{
+    const int frames = std::max(1, static_cast<int>(seconds * 60 + 0.5));
+    for (int i = 0; i < frames; ++i)
+    {
+        Clock.Advance(1.0 / 60);
+        Application::RunFrame();
+    }
+}
+
+ScriptedResident& SmallColony::AddResident(const std::string& name, const Vector3& position)
+{
+    SceneObject& object = SceneObject::Create(name, Game.SettlerRoot());
+    object.SetPosition(position);
+    object.Add<CapsuleCollider>().Set({0, 0.4f, 0}, 0.8f, 0.2f);
+    ScriptedResident& resident = object.Add<ScriptedResident>();
+    resident.SettlerId = ToLower(name);
+    resident.DisplayName = name;
+    Game.founders.push_back(&resident);
+    return resident;
+}
+
+Vector2 SmallColony::ScreenOf(const Vector3& point) const { return Vector2(View->ToScreen(point)); }
+
+namespace
+{
+InputEvent Finger(InputKind kind, const Vector2& position, int finger)
+{
+    InputEvent event;
+    event.Kind = kind;
+    event.Position = position;
+    event.Finger = finger;
+    return event;
+}
+}
+
+void SmallColony::Press(const Vector2& position, int finger)
+{
+    Input::Feed(Finger(InputKind::Press, position, finger));
+    Frame();
+}
+
+void SmallColony::Move(const Vector2& position, int finger)
+{
+    Input::Feed(Finger(InputKind::Move, position, finger));
+    Frame();
+}
+
+void SmallColony::Release(const Vector2& position, int finger)
+{
+    Input::Feed(Finger(InputKind::Release, position, finger));
+    Frame();
+}
+
+void SmallColony::TapNow(const Vector2& position) { Game.WorldInput->Tap(position); }
+
+void SmallColony::Tap(const Vector2& position)
+{
+    Press(position);
+    Release(position);
+}
+}

@@ -1,0 +1,185 @@
+#pragma once
+
+#include "engine/core/SceneObject.h"
+#include "engine/core/Time.h"
+#include "game/Engine.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
+#include "game/root/VantrethSaveData.h"
+#include "game/society/BeginnerTutorialSystem.h"
+#include "game/society/ResidentRelationshipSystem.h"
+
+#include <string>
+#include <vector>
+
+namespace Engine
+{
+class Camera;
+}
+
+// A colony without its boot: the root, a real map, the interface and the camera. Residents, buildings and whatever else
+// a test needs are simple ones that write down what is asked of them.
+namespace Vantreth
+{
+class ScriptedResident final : public SettlerAgent
+{
+public:
+    // What an order answers; refused while empty.
+    std::string Accepts = "As you wish.";
+    std::string Refuses = "No.";
+    float Warmth = 1;
+    int Cooldown = 0;
+    int Topic = 0;
+    bool Sleeps = false;
+    bool SleepsAtHome = false;
+
+    // Since the last call, such as "trust 4.5, mood 5".
+    std::string Told() { return std::exchange(told, ""); }
+
+    void AddTrust(float amount) override { Tell("trust", amount); }
+    void AddHappiness(float amount) override { Tell("happiness", amount); }
+    void AddHunger(float amount) override { Tell("hunger", amount); }
+    void AddEnergy(float amount) override { Tell("energy", amount); }
+    void RecordMemory(const std::string& title, const std::string& detail, int mood) override
+    {
+        Tell(title + ": " + detail, static_cast<float>(mood));
+    }
+    void BeginSocial(const std::string& activity, const Vector3&, float, float cooldown) override
+    {
+        Tell(activity, cooldown);
+    }
+
+    float SocialBondMultiplier() const override { return Warmth; }
+    bool CanSocialize() const override { return Cooldown == 0; }
+    int SocialCooldownSeconds() const override { return Cooldown; }
+    int TopicPreferenceIndex() const override { return Topic; }
+    std::string FavoriteTopic() const override { return "music and humor"; }
+    std::string ComfortMeal() const override { return "root stew"; }
+    float ConversationCompatibility(const SettlerAgent* other) const override
+    {
+        return other->TopicPreferenceIndex() == Topic ? 1.35f : 0.94f;
+    }
+
+    bool TryAssignContinuousResource(ResourceNode*, std::string& m) override { return Obey("gather", m); }
+    bool TryAssignConstruction(PlacedBuilding*, std::string& m) override { return Obey("build", m); }
+    bool TryAssignRoofPlan(WorldTile*, std::string& m) override { return Obey("roof", m); }
+    bool TryHunt(WildlifeAgent*, std::string& m) override { return Obey("hunt", m); }
+    bool TryHarvestCarcass(WildlifeCarcass*, std::string& m) override { return Obey("harvest", m); }
+    bool TryMoveByPlayer(WorldTile*, std::string& m) override { return Obey("move", m); }
+
+    bool IsSleeping() const override { return Sleeps || SleepsAtHome; }
+    bool IsSleepingInAssignedShelter() const override { return SleepsAtHome; }
+    void BeginVisualInspection(double seconds) override { Tell("portrait", static_cast<float>(seconds)); }
+    void EndVisualInspection() override { told += "no portrait, "; }
+
+private:
+    void Tell(const std::string& what, float amount);
+    bool Obey(const char* order, std::string& message);
+
+    std::string told;
+};
+
+class ScriptedBuildings final : public BuildingSystem
+{
+public:
+    PlacedBuilding& Add(BuildingKind kind, const Vector3& position, bool isComplete = true);
+    void Select(std::optional<BuildingKind> kind) { selectedBuilding = kind; }
+    void Move(PlacedBuilding* building) { movingBuilding = building; }
+
+    // Since the last call, such as "preview 30,31; place 30,31; ".
+    std::string Told() { return std::exchange(told, ""); }
+
+    void UpdatePlacementPreview(WorldTile* tile, const Vector3&) override { Tell("preview", tile); }
+    void UpdateWallLinePlacementPreview(WorldTile* start, WorldTile* end) override;
+    void HidePlacementPreview() override { isPreviewShown = false; }
+    bool TryPlaceFlexible(WorldTile*, const Vector3&, WorldTile*&, Vector3&, std::string&) override;
+    bool TryMoveSelectedFlexible(WorldTile*, const Vector3&, WorldTile*&, Vector3&, std::string&) override;
+    bool TryPlaceWallLine(WorldTile*, WorldTile*, int&, std::string&) override;
+    int ShelterCapacity() const override { return 2; }
+    int TotalBedCapacity() const override { return 3; }
+
+    bool isPreviewShown = false;
+
+private:
+    void Tell(const char* what, const WorldTile* tile);
+
+    std::string told;
+};
+
+class ScriptedTutorial final : public BeginnerTutorialSystem
+{
+public:
+    int CurrentStage = CompleteStage;
+    int CareActions = 0;
+    int Stage() const override { return CurrentStage; }
+    void NotifyDirectCareAction(SettlerAgent*) override { ++CareActions; }
+};
+
+class ScriptedRelationships final : public ResidentRelationshipSystem
+{
+public:
+    Handle<SettlerAgent> First, Second;
+    std::string Told() { return std::exchange(told, ""); }
+
+    SettlerAgent* GetPartner(const SettlerAgent& resident) const override
+    {
+        return First == &resident ? Second.Get() : Second == &resident ? First.Get() : nullptr;
+    }
+    std::string GetSummary(const SettlerAgent&) const override { return "Friends 40%"; }
+    void RecordConversation(SettlerAgent&, SettlerAgent&, float gain) override { Tell("talk", gain); }
+    void RecordSharedMeal(SettlerAgent&, SettlerAgent&, float gain) override { Tell("meal", gain); }
+    void RecordCareGift(SettlerAgent&, SettlerAgent&, float gain) override { Tell("gift", gain); }
+    void EstablishFamilyBond(SettlerAgent* parent, SettlerAgent*, float bond) override
+    {
+        Tell(parent ? parent->DisplayName.c_str() : "nobody", bond);
+    }
+
+private:
+    void Tell(const char* what, float amount);
+    std::string told;
+};
+
+struct SmallColony
+{
+    SmallColony();
+    ~SmallColony();
+    SmallColony(const SmallColony&) = delete;
+
+    // Frames of a sixtieth of a second.
+    void Play(double seconds);
+    void Frame() { Play(0); }
+
+    // Gives the root a system below its own object.
+    template <class System, class Reference>
+    System& Add(Handle<Reference>& reference)
+    {
+        System& system = SceneObject::Create("System", &Game.Object()).Add<System>();
+        reference = &system;
+        return system;
+    }
+    ScriptedResident& AddResident(const std::string& name, const Vector3& position);
+
+    // Whether a save was asked for, and the last toast, since the last call.
+    bool WantsSave() { return std::exchange(Game.saveRequested, false); }
+    std::string Toast() { return std::exchange(toast, ""); }
+    float& FounderBond() { return Game.founderBond; }
+
+    // ---- The player's hands, in pixels
+    Vector2 ScreenOf(const Vector3& point) const;
+    void Press(const Vector2& position, int finger = 0);
+    void Move(const Vector2& position, int finger = 0);
+    void Release(const Vector2& position, int finger = 0);
+    void Tap(const Vector2& position);
+    // Without the frames around it.
+    void TapNow(const Vector2& position);
+
+    ManualClock Clock;
+    VantrethGame& Game;
+    Engine::Camera* View = nullptr;
+
+private:
+    std::string toast;
+};
+}
