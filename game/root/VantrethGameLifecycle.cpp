@@ -141,6 +141,7 @@ void VantrethGame::OnQuit() { SaveNow(); }
 void VantrethGame::OnDisabled()
 {
     lowMemoryRecoveryRoutine = {};
+    selectionRevealResident = nullptr;
     RestoreInspectionFoliage();
 }
 

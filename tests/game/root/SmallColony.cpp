@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Files.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
@@ -17,6 +18,9 @@
 #include "game/root/WorldInputController.h"
 #include "game/root/WorldTile.h"
 
+#include <filesystem>
+#include <stdlib.h>
+
 namespace Vantreth
 {
 namespace
@@ -26,19 +30,6 @@ std::string NumberText(float amount) { return Decimals(amount, 2); }
 std::string TileText(const WorldTile* tile)
 {
     return tile ? Fill("{0},{1}", tile->Grid().X, tile->Grid().Z) : std::string("none");
-}
-
-// The root starts its boot when it is created, but an inactive object runs no routines.
-VantrethGame& CreateRoot(const ClockSource& clock)
-{
-    Time::Restart(&clock);
-    SceneObject& object = SceneObject::Create("Vantreth");
-    object.SetActive(false);
-    VantrethGame& game = object.Add<VantrethGame>();
-    for (SceneObject* child : object.Children()) child->Destroy();
-    if (VantrethLoadingScreen* opening = Scene::First<VantrethLoadingScreen>(true)) opening->Object().Destroy();
-    object.SetActive(true);
-    return game;
 }
 }
 
@@ -111,21 +102,97 @@ void ScriptedRelationships::Tell(const char* what, float amount)
     told += std::string(what) + " " + NumberText(amount) + ", ";
 }
 
-// ---- The colony
+// ---- The game and its player
 
-SmallColony::SmallColony() : Game(CreateRoot(Clock))
+namespace
 {
+InputEvent Finger(InputKind kind, const Vector2& position, int finger)
+{
+    InputEvent event;
+    event.Kind = kind;
+    event.Position = position;
+    event.Finger = finger;
+    return event;
+}
+}
+
+PlayedGame::PlayedGame()
+{
+    Time::Restart(&Clock);
+    std::string folder = (std::filesystem::temp_directory_path() / "vantreth-colony-XXXXXX").string();
+    Files::SetFolder(mkdtemp(folder.data()));
     Input::Reset();
     Screen::SetSize(1280, 720);
+}
+
+PlayedGame::~PlayedGame()
+{
+    Application::End();
+    Input::Reset();
+    Time::Restart();
+    std::filesystem::remove_all(Files::Folder());
+    Files::SetFolder(std::filesystem::temp_directory_path().string());
+}
+
+void PlayedGame::Play(double seconds)
+{
+    const int frames = std::max(1, static_cast<int>(seconds * 60 + 0.5));
+    for (int i = 0; i < frames; ++i)
+    {
+        Clock.Advance(1.0 / 60);
+        Application::RunFrame();
+    }
+}
+
+void PlayedGame::Press(const Vector2& position, int finger)
+{
+    Input::Feed(Finger(InputKind::Press, position, finger));
+    Frame();
+}
+
+void PlayedGame::Move(const Vector2& position, int finger)
+{
+    Input::Feed(Finger(InputKind::Move, position, finger));
+    Frame();
+}
+
+void PlayedGame::Release(const Vector2& position, int finger)
+{
+    Input::Feed(Finger(InputKind::Release, position, finger));
+    Frame();
+}
+
+void PlayedGame::Tap(const Vector2& position)
+{
+    Press(position);
+    Release(position);
+}
+
+// ---- The colony
+
+VantrethGame& SmallColony::CreateRoot()
+{
+    SceneObject& object = SceneObject::Create("Vantreth");
+    // An inactive object runs no routines.
+    object.SetActive(false);
+    VantrethGame& game = object.Add<VantrethGame>();
+    for (SceneObject* child : object.Children()) child->Destroy();
+    if (VantrethLoadingScreen* opening = Scene::First<VantrethLoadingScreen>(true)) opening->Object().Destroy();
+    object.SetActive(true);
+    return game;
+}
+
+void SmallColony::Boot(VantrethGame& game) { game.StartRoutine(game.BootColony()); }
+
+SmallColony::SmallColony() : Game(CreateRoot())
+{
     Game.Inventory = std::make_unique<ResourceInventory>();
     SceneObject::Create("Settlers", &Game.Object());
 
     VantrethSaveData record;
     record.Seed = 12345;
     record.UnlockRadius = 7;
-    WorldGrid& world = SceneObject::Create("World", &Game.Object()).Add<WorldGrid>();
-    Game.World = &world;
-    world.Generate(record);
+    Add<WorldGrid>(Game.World).Generate(record);
     Add<GatherJobBoard>(Game.JobBoard);
 
     SceneObject& camera = SceneObject::Create("Colony Camera");
@@ -144,23 +211,6 @@ SmallColony::SmallColony() : Game(CreateRoot(Clock))
     Toast();
 }
 
-SmallColony::~SmallColony()
-{
-    Application::End();
-    Input::Reset();
-    Time::Restart();
-}
-
-void SmallColony::Play(double seconds)
-{
-    const int frames = std::max(1, static_cast<int>(seconds * 60 + 0.5));
-    for (int i = 0; i < frames; ++i)
-    {
-        Clock.Advance(1.0 / 60);
-        Application::RunFrame();
-    }
-}
-
 ScriptedResident& SmallColony::AddResident(const std::string& name, const Vector3& position)
 {
     SceneObject& object = SceneObject::Create(name, Game.SettlerRoot());
@@ -175,41 +225,5 @@ ScriptedResident& SmallColony::AddResident(const std::string& name, const Vector
 
 Vector2 SmallColony::ScreenOf(const Vector3& point) const { return Vector2(View->ToScreen(point)); }
 
-namespace
-{
-InputEvent Finger(InputKind kind, const Vector2& position, int finger)
-{
-    InputEvent event;
-    event.Kind = kind;
-    event.Position = position;
-    event.Finger = finger;
-    return event;
-}
-}
-
-void SmallColony::Press(const Vector2& position, int finger)
-{
-    Input::Feed(Finger(InputKind::Press, position, finger));
-    Frame();
-}
-
-void SmallColony::Move(const Vector2& position, int finger)
-{
-    Input::Feed(Finger(InputKind::Move, position, finger));
-    Frame();
-}
-
-void SmallColony::Release(const Vector2& position, int finger)
-{
-    Input::Feed(Finger(InputKind::Release, position, finger));
-    Frame();
-}
-
 void SmallColony::TapNow(const Vector2& position) { Game.WorldInput->Tap(position); }
-
-void SmallColony::Tap(const Vector2& position)
-{
-    Press(position);
-    Release(position);
-}
 }

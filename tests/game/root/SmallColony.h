@@ -141,15 +141,35 @@ private:
     std::string told;
 };
 
-struct SmallColony
+// A game under a clock that a test advances, and the player's hands on it.
+struct PlayedGame
 {
-    SmallColony();
-    ~SmallColony();
-    SmallColony(const SmallColony&) = delete;
+    // With an empty private folder and nobody signed in.
+    PlayedGame();
+    ~PlayedGame();
+    PlayedGame(const PlayedGame&) = delete;
 
     // Frames of a sixtieth of a second.
     void Play(double seconds);
     void Frame() { Play(0); }
+
+    // In pixels from the lower left.
+    void Press(const Vector2& position, int finger = 0);
+    void Move(const Vector2& position, int finger = 0);
+    void Release(const Vector2& position, int finger = 0);
+    void Tap(const Vector2& position);
+
+    ManualClock Clock;
+};
+
+struct SmallColony : PlayedGame
+{
+    SmallColony();
+
+    // The root alone. Its boot waits for an account; this one never starts.
+    static VantrethGame& CreateRoot();
+    // The whole colony from the private folder, with all that its boot sets up.
+    static void Boot(VantrethGame& game);
 
     // Gives the root a system below its own object.
     template <class System, class Reference>
@@ -166,16 +186,10 @@ struct SmallColony
     std::string Toast() { return std::exchange(toast, ""); }
     float& FounderBond() { return Game.founderBond; }
 
-    // ---- The player's hands, in pixels
     Vector2 ScreenOf(const Vector3& point) const;
-    void Press(const Vector2& position, int finger = 0);
-    void Move(const Vector2& position, int finger = 0);
-    void Release(const Vector2& position, int finger = 0);
-    void Tap(const Vector2& position);
     // Without the frames around it.
     void TapNow(const Vector2& position);
 
-    ManualClock Clock;
     VantrethGame& Game;
     Engine::Camera* View = nullptr;
 

@@ -1,0 +1,87 @@
+#include "engine/core/Application.h"
+#include "engine/input/Input.h"
+#include "game/root/RoofPlanSaveData.h"
+#include "game/root/VantrethAudio.h"
+#include "game/root/VantrethCameraController.h"
+#include "game/root/VantrethSaveService.h"
+#include "game/root/WorldGrid.h"
+#include "tests/game/root/SmallColony.h"
+
+#include <gtest/gtest.h>
+
+using namespace Vantreth;
+
+namespace
+{
+struct RunningColonyTest : testing::Test, PlayedGame
+{
+    VantrethGame& Start()
+    {
+        VantrethGame& game = SmallColony::CreateRoot();
+        SmallColony::Boot(game);
+        // The interface settles in its first seconds.
+        Play(6);
+        return game;
+    }
+    static CameraFrame FrameOf(const VantrethGame& game) { return *game.CameraController->CaptureWorldFrame(); }
+};
+}
+
+TEST_F(RunningColonyTest, TheViewAndTheSoundAreAsTheyWereAfterARestart)
+{
+    VantrethGame* game = &Start();
+    const CameraFrame first = FrameOf(*game);
+    const Vector2 middle(640, 360);
+    Press(middle);
+    Move(middle + Vector2(60, 0));
+    Move(middle + Vector2(160, 40));
+    Release(middle + Vector2(160, 40));
+    EXPECT_NE(FrameOf(*game).FocusX, first.FocusX);
+    Press(middle, 1);
+    Press(middle + Vector2(100, 0), 2);
+    Move(middle + Vector2(140, 60), 2);
+    Release(middle + Vector2(140, 60), 2);
+    Release(middle, 1);
+    EXPECT_LT(FrameOf(*game).Zoom, first.Zoom);
+    EXPECT_NE(FrameOf(*game).Yaw, first.Yaw);
+    game->Audio->CycleEffectsLevel();
+
+    // The colony is saved by itself soon afterwards.
+    const CameraFrame left = FrameOf(*game);
+    Play(3);
+    game->Object().Destroy();
+    Frame();
+    game = &Start();
+    EXPECT_EQ(FrameOf(*game).FocusX, left.FocusX);
+    EXPECT_EQ(FrameOf(*game).FocusZ, left.FocusZ);
+    EXPECT_EQ(FrameOf(*game).Zoom, left.Zoom);
+    EXPECT_EQ(FrameOf(*game).Yaw, left.Yaw);
+    EXPECT_EQ(game->Audio->EffectsLevel(), 0);
+}
+
+TEST_F(RunningColonyTest, ASavedRoofPlanIsBuiltAndStays)
+{
+    const int id = WorldGrid::ToTileId({30, 30});
+    {
+        VantrethSaveData record;
+        record.Seed = 12345;
+        record.RoofPlans.push_back({id, 0.25f, "somebody"});
+        ASSERT_TRUE(VantrethSaveService::Save(record));
+    }
+    VantrethGame* game = &Start();
+    std::string message;
+    ASSERT_TRUE(game->RecruitVisitor(1, "Mira", 5, 50, WorldGrid::CenterWorld(), message)) << message;
+    const SettlerAgent* mira = game->Settlers().back();
+    int plan = -1;
+    WorldTile* approach = nullptr;
+    bool completed = false;
+    ASSERT_TRUE(game->World->TryClaimClosestRoofPlan(mira, plan, approach));
+    EXPECT_TRUE(game->World->ContributeRoofWork(plan, mira, 3, completed));
+    EXPECT_TRUE(completed);
+    Play(3);
+    game->Object().Destroy();
+    Frame();
+    game = &Start();
+    EXPECT_TRUE(game->World->HasBuiltRoof(id));
+    EXPECT_EQ(game->World->PendingRoofCount(), 0);
+}
