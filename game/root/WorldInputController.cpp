@@ -54,10 +54,10 @@ bool WorldInputController::IsPlacing() const
 
 // ---- One pointer, finger or left button
 
-void WorldInputController::BeginPointer(const Vector2& position)
+void WorldInputController::BeginPointer(const Vector2& position, bool isOnUi)
 {
     pointerMoved = false;
-    pointerActive = !IsOverUi(position);
+    pointerActive = !isOnUi;
     pointerPlacementDrag = pointerActive && IsPlacing();
     pointerStart = pointerLast = position;
     if (!pointerPlacementDrag) return;
@@ -103,7 +103,7 @@ void WorldInputController::UpdateTouches()
     const Touch touch = touches.front();
     switch (touch.Phase)
     {
-    case TouchPhase::Began: BeginPointer(touch.Position); break;
+    case TouchPhase::Began: BeginPointer(touch.Position, IsOnUi(touch)); break;
     case TouchPhase::Moved:
     case TouchPhase::Stationary: MovePointer(touch.Position); break;
     case TouchPhase::Ended:
@@ -118,6 +118,11 @@ void WorldInputController::UpdateTouches()
     }
 }
 
+bool WorldInputController::IsOnUi(const Touch& touch) const
+{
+    return std::find(fingersOnUi.begin(), fingersOnUi.end(), touch.Finger) != fingersOnUi.end();
+}
+
 void WorldInputController::UpdatePinch()
 {
     const Touch& first = Input::Touches()[0];
@@ -129,10 +134,7 @@ void WorldInputController::UpdatePinch()
     // The first frame of a pair, also after a third finger has changed it, only records.
     const bool isSamePair = first.Phase != TouchPhase::Began && second.Phase != TouchPhase::Began &&
                             first.Finger == previousPinchFingers[0] && second.Finger == previousPinchFingers[1];
-    const auto isOnUi = [this](const Touch& touch) {
-        return std::find(fingersOnUi.begin(), fingersOnUi.end(), touch.Finger) != fingersOnUi.end();
-    };
-    if (isSamePair && !isOnUi(first) && !isOnUi(second))
+    if (isSamePair && !IsOnUi(first) && !IsOnUi(second))
     {
         cameraController->Zoom((distance - previousPinchDistance) * ZoomPerPinchPixel);
         cameraController->Rotate(AngleDifference(previousPinchAngle, angle) * TurnPerPinchDegree);
@@ -159,7 +161,7 @@ void WorldInputController::UpdateMouse()
 
     if (std::abs(Input::Wheel()) > 0.01f && !IsOverUi(mouse)) cameraController->Zoom(Input::Wheel() * ZoomPerNotch);
 
-    if (Input::IsPressed(MouseButton::Left)) BeginPointer(mouse);
+    if (Input::IsPressed(MouseButton::Left)) BeginPointer(mouse, IsOverUi(mouse));
     else if (Input::IsHeld(MouseButton::Left)) MovePointer(mouse);
     if (Input::IsReleased(MouseButton::Left)) EndPointer(mouse);
 

@@ -13,6 +13,7 @@
 namespace Engine
 {
 class Camera;
+struct Touch;
 }
 
 namespace Vantreth
@@ -139,10 +140,11 @@ private:
     void UpdatePinch();
     void UpdateMouse();
     void UpdateKeys();
-    void BeginPointer(const Vector2& position);
+    void BeginPointer(const Vector2& position, bool isOnUi);
     void MovePointer(const Vector2& position);
     void EndPointer(const Vector2& position);
     bool IsOverUi(const Vector2& position) const;
+    bool IsOnUi(const Touch& touch) const;
     bool IsPlacing() const;
     // Where the placement preview follows: the mouse, or the last touch until the mouse moves again.
     Vector2 HoverPosition();
