@@ -37,7 +37,6 @@ void RunOwnWork(FrameStep step)
 }
 
 std::array<std::vector<std::function<void()>>, static_cast<std::size_t>(FrameStep::Count)> Application::steps;
-std::function<void(FrameStep)> Application::watcher;
 bool Application::isPaused = false;
 bool Application::isFocused = true;
 bool Application::quitRequested = false;
@@ -60,7 +59,6 @@ void Application::RunFrame()
     {
         RunOwnWork(static_cast<FrameStep>(step));
         for (const auto& work : steps[step]) Guarded("A step of the frame", work);
-        if (watcher) watcher(static_cast<FrameStep>(step));
     }
 }
 

@@ -39,8 +39,7 @@ public:
     bool IsActive() const { return activeInHierarchy; }
     void SetActive(bool value);
 
-    // None at top level.
-    SceneObject* Parent() const { return parent && parent->parent ? parent : nullptr; }
+    SceneObject* Parent() const { return parent; }
     // Local values are kept here, too.
     void SetParent(SceneObject* newParent);
     // A copy, so that the loop may change the tree.

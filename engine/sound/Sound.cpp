@@ -4,8 +4,7 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
-#include <fcntl.h>
-#include <unistd.h>
+#include <cstdlib>
 
 namespace Engine
 {
@@ -14,29 +13,6 @@ namespace
 ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
 unsigned openings = 0;
-
-// The libraries below complain on standard error about every kind of device that is not there.
-class Hush
-{
-public:
-    Hush() : errors(dup(STDERR_FILENO))
-    {
-        const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
-        if (errors >= 0 && nowhere >= 0) dup2(nowhere, STDERR_FILENO);
-        if (nowhere >= 0) close(nowhere);
-    }
-    ~Hush()
-    {
-        if (errors < 0) return;
-        dup2(errors, STDERR_FILENO);
-        close(errors);
-    }
-    Hush(const Hush&) = delete;
-    Hush& operator=(const Hush&) = delete;
-
-private:
-    const int errors;
-};
 }
 
 unsigned Sound::epoch = 0;
@@ -44,7 +20,8 @@ unsigned Sound::epoch = 0;
 bool Sound::Open()
 {
     Close();
-    const Hush hush;
+    // The library would complain on standard error about every kind of device that is not there.
+    setenv("ALSOFT_LOGLEVEL", "0", 0);
     device = alcOpenDevice(nullptr);
     if (device) context = alcCreateContext(device, nullptr);
     return Start();
