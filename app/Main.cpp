@@ -1,1 +1,118 @@
-int main() { return 0; }
+#include "app/Options.h"
+#include "engine/core/Application.h"
+#include "engine/core/Time.h"
+#include "engine/draw/Display.h"
+#include "engine/input/PlatformEvents.h"
+#include "engine/input/Screen.h"
+#include "engine/sound/Sound.h"
+
+#include <SDL.h>
+
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+using namespace Engine;
+
+namespace
+{
+constexpr const char* Help = R"(Vantreth, a colony on a frontier.
+
+  --size WxH        the window's size in pixels, 1280x720 if not given
+  --silent          without sound
+  --picture FILE    plays without a screen and leaves what is then to be seen in a PNG file
+  --seconds N       how long it plays before the picture is taken, 12 if not given
+  --no-graphics     plays without drawing anything, until it is ended
+  --help            this text
+)";
+
+constexpr const char* NoDisplay = R"(
+Vantreth needs a screen, and this machine offers none.
+A picture of the game can be had all the same:
+
+    ./play --picture vantreth.png
+)";
+
+constexpr double FramesPerSecond = 60;
+
+struct Choice
+{
+    DisplayMode Mode = DisplayMode::Window;
+    int Width = 1280;
+    int Height = 720;
+    bool IsSilent = false;
+    std::string Picture;
+    double Seconds = 12;
+};
+
+Choice Read(int count, char** texts)
+{
+    Choice choice;
+    for (Options options(count, texts); options.Next();)
+    {
+        if (options.Is("--size")) options.Size(choice.Width, choice.Height);
+        else if (options.Is("--silent")) choice.IsSilent = true;
+        else if (options.Is("--seconds")) choice.Seconds = options.Number(0);
+        else if (options.Is("--no-graphics")) choice.Mode = DisplayMode::None;
+        else if (options.Is("--picture"))
+        {
+            choice.Picture = options.Value();
+            choice.Mode = DisplayMode::Offscreen;
+        }
+        else if (options.Is("--help"))
+        {
+            std::fputs(Help, stdout);
+            std::exit(0);
+        }
+        else options.Refuse();
+    }
+    return choice;
+}
+
+bool LeavePicture(const std::string& path)
+{
+    const bool isSaved = Display::Read().Save(path);
+    if (isSaved) std::printf("The picture is in %s.\n", path.c_str());
+    else std::fprintf(stderr, "The picture could not be written to %s.\n", path.c_str());
+    return isSaved;
+}
+
+// Frames come in even steps. One that took too long is not made up for.
+void Run(double seconds)
+{
+    using Clock = std::chrono::steady_clock;
+    const auto step = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1 / FramesPerSecond));
+    Clock::time_point next = Clock::now();
+    while (!Application::IsQuitRequested() && Time::Real() < seconds)
+    {
+        PumpPlatformEvents();
+        if (Application::IsPaused()) continue;
+        Display::Present();
+        Application::RunFrame();
+        next = std::max(next + step, Clock::now());
+        std::this_thread::sleep_until(next);
+    }
+}
+}
+
+int main(int count, char** texts)
+{
+    const Choice choice = Read(count, texts);
+    const bool leavesPicture = !choice.Picture.empty();
+    if (!Display::Open(choice.Mode, choice.Width, choice.Height, "Vantreth"))
+    {
+        if (choice.Mode == DisplayMode::Window) std::fputs(NoDisplay, stderr);
+        return 1;
+    }
+    // Also without a window the platform may ask for the end.
+    SDL_InitSubSystem(SDL_INIT_EVENTS);
+    Screen::SetSize(Display::Width(), Display::Height());
+    if (!choice.IsSilent && choice.Mode == DisplayMode::Window) Sound::Open();
+
+    Run(leavesPicture ? choice.Seconds : 1e300);
+    const bool isWell = !leavesPicture || LeavePicture(choice.Picture);
+    Application::End();
+    Sound::Close();
+    Display::Close();
+    return isWell ? 0 : 1;
+}

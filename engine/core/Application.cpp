@@ -37,6 +37,7 @@ void RunOwnWork(FrameStep step)
 }
 
 std::array<std::vector<std::function<void()>>, static_cast<std::size_t>(FrameStep::Count)> Application::steps;
+std::function<void(FrameStep)> Application::watcher;
 bool Application::isPaused = false;
 bool Application::isFocused = true;
 bool Application::quitRequested = false;
@@ -59,6 +60,7 @@ void Application::RunFrame()
     {
         RunOwnWork(static_cast<FrameStep>(step));
         for (const auto& work : steps[step]) Guarded("A step of the frame", work);
+        if (watcher) watcher(static_cast<FrameStep>(step));
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <functional>
+#include <utility>
 #include <vector>
 
 // The program's frame: eleven steps, always in this order, whatever is built in. Input, interface, sound and drawing
@@ -32,6 +33,9 @@ public:
     // Functions of one step run in the order in which they were added, after the step's own work.
     static void AddStep(FrameStep step, std::function<void()> work);
 
+    // Told the end of every step, to measure how long each takes. None takes the watcher away.
+    static void WatchSteps(std::function<void(FrameStep step)> newWatcher) { watcher = std::move(newWatcher); }
+
     // Each runs once per process: before the first picture, then before the first scene.
     static void BeforeFirstPicture(std::function<void()> hook);
     static void BeforeFirstScene(std::function<void()> hook);
@@ -61,6 +65,7 @@ public:
 
 private:
     static std::array<std::vector<std::function<void()>>, static_cast<std::size_t>(FrameStep::Count)> steps;
+    static std::function<void(FrameStep)> watcher;
     static bool isPaused;
     static bool isFocused;
     static bool quitRequested;

@@ -39,7 +39,8 @@ public:
     bool IsActive() const { return activeInHierarchy; }
     void SetActive(bool value);
 
-    SceneObject* Parent() const { return parent; }
+    // None at top level.
+    SceneObject* Parent() const { return parent && parent->parent ? parent : nullptr; }
     // Local values are kept here, too.
     void SetParent(SceneObject* newParent);
     // A copy, so that the loop may change the tree.

@@ -70,6 +70,14 @@ bool OpenWindow(std::string_view title)
 {
     if (mode == DisplayMode::Offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    // Without any screen the platform falls back to one that nobody can see.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (mode == DisplayMode::Window && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy"))
+    {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        SDL_SetError("This machine has no screen.");
+        return false;
+    }
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

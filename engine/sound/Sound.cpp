@@ -4,7 +4,8 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
-#include <cstdlib>
+#include <fcntl.h>
+#include <unistd.h>
 
 namespace Engine
 {
@@ -13,6 +14,29 @@ namespace
 ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
 unsigned openings = 0;
+
+// The libraries below complain on standard error about every kind of device that is not there.
+class Hush
+{
+public:
+    Hush() : errors(dup(STDERR_FILENO))
+    {
+        const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+        if (errors >= 0 && nowhere >= 0) dup2(nowhere, STDERR_FILENO);
+        if (nowhere >= 0) close(nowhere);
+    }
+    ~Hush()
+    {
+        if (errors < 0) return;
+        dup2(errors, STDERR_FILENO);
+        close(errors);
+    }
+    Hush(const Hush&) = delete;
+    Hush& operator=(const Hush&) = delete;
+
+private:
+    const int errors;
+};
 }
 
 unsigned Sound::epoch = 0;
@@ -20,8 +44,7 @@ unsigned Sound::epoch = 0;
 bool Sound::Open()
 {
     Close();
-    // The library would complain on standard error about every kind of device that is not there.
-    setenv("ALSOFT_LOGLEVEL", "0", 0);
+    const Hush hush;
     device = alcOpenDevice(nullptr);
     if (device) context = alcCreateContext(device, nullptr);
     return Start();

@@ -64,7 +64,7 @@ TEST_F(Placement, AChildKeepsItsLocalValuesUnderANewParentAndIsToldOnceThatItMov
     EXPECT_EQ(counter.Moves, 1);
 
     second.SetParent(&child);
-    EXPECT_EQ(second.Parent()->Name(), "");
+    EXPECT_EQ(second.Parent(), nullptr);
 }
 
 TEST_F(Placement, SearchesGoDepthFirstAndFindInactiveOnes)
