@@ -1,7 +1,7 @@
 #include "game/online/AccountScreenLook.h"
 
 #include "engine/core/Time.h"
-#include "engine/data/Assets.h"
+#include "engine/draw/TextureAssets.h"
 #include "engine/math/Numbers.h"
 
 #include <algorithm>
@@ -46,7 +46,7 @@ float Wave(double speed, float height)
 }
 
 AccountScreenLook::AccountScreenLook()
-    : Backdrop(Assets<Texture>::Find("Art/VantrethLoadingBackdrop-v172")),
+    : Backdrop(FindTexture("Art/VantrethLoadingBackdrop-v172")),
       Title(TextStyle({0.96f, 0.65f, 0.3f}, true, TextAlignment::MiddleLeft)),
       Heading(TextStyle(Cream, true, TextAlignment::MiddleLeft)),
       Body(TextStyle({0.84f, 0.88f, 0.81f}, false, TextAlignment::UpperLeft, true)),

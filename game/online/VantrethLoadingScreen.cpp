@@ -2,7 +2,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
-#include "engine/data/Assets.h"
+#include "engine/draw/TextureAssets.h"
 #include "engine/gui/Gui.h"
 #include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"
@@ -52,9 +52,10 @@ bool skipOpeningCinematicOnce = false;
 
 struct VantrethLoadingScreen::Look
 {
-    Look()
+    Look() : Grade(1, GradeBands)
     {
-        for (int i = 0; i < ChapterCount; ++i) Pictures[i] = Assets<Texture>::Find(Chapters[i].Picture);
+        PaintGrade();
+        for (int i = 0; i < ChapterCount; ++i) Pictures[i] = FindTexture(Chapters[i].Picture);
         for (GuiStyle* style : {&Eyebrow, &Title, &Copy, &Note, &Status})
         {
             style->Face = Font::Find("Fonts/Inter-Regular");
@@ -77,10 +78,21 @@ struct VantrethLoadingScreen::Look
         set(Status, 11, {0.8f, 0.83f, 0.76f, 0.65f * opacity});
     }
 
+    // One pixel for each band. Drawn over the whole screen they melt into each other.
+    static constexpr int GradeBands = 9;
+    void PaintGrade()
+    {
+        std::array<PackedColor, GradeBands> pixels;
+        for (int i = 0; i < GradeBands; ++i)
+            pixels[GradeBands - 1 - i] = Color(0.008f, 0.017f, 0.016f, 0.42f - 0.41f * 0.125f * static_cast<float>(i));
+        Grade.Update(&pixels[0].R);
+    }
+
     void DrawPicture(int chapter, double elapsed, float opacity) const;
     void DrawGrade(float opacity) const;
 
     std::array<std::shared_ptr<Texture>, ChapterCount> Pictures;
+    Texture Grade;
     GuiStyle Eyebrow = GuiStyle::Label();
     GuiStyle Title = GuiStyle::Label();
     GuiStyle Copy = GuiStyle::Label();
@@ -167,10 +179,7 @@ void VantrethLoadingScreen::Look::DrawGrade(float opacity) const
 {
     const float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
     Gui::Fill({0, 0, width, height}, {0.01f, 0.018f, 0.018f, 0.04f * opacity});
-    constexpr int Bands = 9;
-    for (int i = 0; i < Bands; ++i)
-        Gui::Fill({0, height - height / Bands * static_cast<float>(i + 1), width, height / Bands + 1},
-                  {0.008f, 0.017f, 0.016f, (0.42f - 0.41f * Clamp01(0.125f * static_cast<float>(i))) * opacity});
+    Gui::Image({0, 0, width, height}, Grade, GuiFit::Stretch, Color::White().WithAlpha(opacity));
     Gui::Fill({0, 0, width, height * 0.08f}, {0.005f, 0.01f, 0.01f, 0.52f * opacity});
     Gui::Fill({0, height * 0.92f, width, height * 0.08f}, {0.005f, 0.01f, 0.01f, 0.68f * opacity});
 }

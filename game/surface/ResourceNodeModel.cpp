@@ -107,9 +107,8 @@ void ResourceNode::CreateTree()
     if (!isEvergreen)
     {
         const Vector3 turn(0, Range(random, 0, 360), 0);
-        fineCrown = &CreateMeshPart("Fine Branch Crown", ResourceMeshes::FineBranchCrown(), barkMaterial, {0, 0, 0},
-                                    {1, height, 1}, turn)
-                         .Object();
+        CreateMeshPart("Fine Branch Crown", ResourceMeshes::FineBranchCrown(), barkMaterial, {0, 0, 0}, {1, height, 1},
+                       turn);
         winterSnowTrace = &CreateMeshPart("Winter Branch Snow", ResourceMeshes::WinterSnowTrace(),
                                           VantrethPalette::Material("TreeSnowTrace", Hex("D8E4E1")), {0, 0.018f, 0},
                                           {1, height, 1}, turn)

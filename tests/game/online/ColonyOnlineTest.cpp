@@ -1,0 +1,164 @@
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Files.h"
+#include "game/online/VantrethStartupAccountScreen.h"
+#include "game/root/VantrethSaveData.h"
+#include "game/root/VantrethSaveService.h"
+#include "tests/game/online/OnlineFixture.h"
+
+// The whole game with its online client: what happens while a colony runs.
+namespace Vantreth
+{
+using Lines = std::vector<std::string>;
+
+namespace
+{
+constexpr const char* Restart =
+    "Your colony was updated securely from the server. Fully close and reopen Vantreth to continue.";
+constexpr const char* RestartBeforeAccountChange = "Fully close and reopen Vantreth before changing accounts.";
+}
+
+struct ColonyOnlineTest : OnlineFixture
+{
+    ColonyOnlineTest()
+    {
+        PlayOn("phone");
+        CreateAccount("rowan");
+        EnterColony();
+        Requests();
+    }
+
+    // Refused saves are part of the game here.
+    LogCapture log;
+
+    // Another device stores a colony with this much wood, whatever this one has seen.
+    void StoreElsewhere(int wood)
+    {
+        VantrethSaveData colony = *VantrethSaveService::Load();
+        const std::string account = VantrethSaveService::ActiveAccountId();
+        VantrethSaveService::SetAccountScope("elsewhere");
+        colony.Wood = wood;
+        ASSERT_TRUE(VantrethSaveService::Save(colony));
+        const std::string text = Files::ReadText(VantrethSaveService::SavePath());
+        VantrethSaveService::SetAccountScope(account);
+        tester.Post("/test/cloud", {{"account", "rowan"}, {"payload", text}, {"sequence", 1}});
+    }
+};
+
+TEST_F(ColonyOnlineTest, ANewColonyIsBackedUpAndShownToFriends)
+{
+    EXPECT_FALSE(client->RequiresAccountGate());
+    EXPECT_EQ(client->StatusMessage(), "Online account and cloud save are synchronized.");
+    Run(11);
+    EXPECT_EQ(Requests(), Lines({"GET /v1/cloud-save/metadata", "PUT /v1/cloud-save"}));
+    const OnlinePublicColony& shown = *client->Account()->publicColony;
+    EXPECT_EQ(shown.name, "rowan's Colony");
+    EXPECT_EQ(shown.season, "Spring");
+    EXPECT_EQ(shown.daysSurvived, 1);
+
+    // An unchanged profile stays where it is; the heartbeat goes on.
+    Run(25);
+    EXPECT_EQ(Requests(), Lines({"POST /v1/presence/heartbeat"}));
+}
+
+TEST_F(ColonyOnlineTest, TheRefreshReadsEverythingInItsOrder)
+{
+    tester.Post("/test/account", {{"account", "rowan"}, {"gold", 500}});
+    Do([&](OnlineCompletion done) { client->CreateClan("Oak", "By the river.", std::move(done)); });
+    Requests();
+    client->RefreshOnlineData();
+    Until([this] { return IsAtRest(); });
+    const Lines seen = Requests();
+    const std::string clan = "GET /v1/clans/" + client->Clan()->clan->id + "/messages?limit=40";
+    EXPECT_EQ(Lines(seen.begin(), seen.begin() + 10),
+              Lines({"GET /v1/me", "GET /v1/store/settlers", "GET /v1/announcements", "GET /v1/settlers/owned",
+                     "GET /v1/friends", "GET /v1/clans/mine", clan, "GET /v1/market?limit=50", "GET /v1/tickets",
+                     "GET /v1/cloud-save/metadata"}));
+    EXPECT_EQ(seen.back(), "PUT /v1/me/profile");
+}
+
+TEST_F(ColonyOnlineTest, AnotherDevicesColonyWaitsForTheNextStart)
+{
+    Run(10);
+    StoreElsewhere(777);
+    // This device has played on and saved more often.
+    for (int i = 0; i < 5; ++i) ASSERT_TRUE(game->SaveNow());
+    Run(9);
+    EXPECT_EQ(client->StatusMessage(), Restart);
+    EXPECT_TRUE(client->RequiresAccountGate());
+    EXPECT_FALSE(game->SaveNow());
+    Requests();
+
+    // Nothing opens the gate again, and nothing is sent.
+    client->RefreshOnlineData();
+    client->SignOut();
+    EXPECT_EQ(Do([&](OnlineCompletion done) { client->CheckAccountVerification(std::move(done)); }),
+              std::string("no: ") + Restart);
+    EXPECT_EQ(Do([&](OnlineCompletion done) { client->SendFriendRequest("ada", std::move(done)); }),
+              std::string("no: ") + Restart);
+    EXPECT_EQ(Do([&](OnlineCompletion done) { client->PurchaseOnlineSettler("offer", std::move(done)); }),
+              std::string("no: ") + Restart);
+    EXPECT_EQ(SignIn("rowan"), std::string("no: ") + RestartBeforeAccountChange);
+    EXPECT_EQ(CreateAccount("ada"), std::string("no: ") + RestartBeforeAccountChange);
+    Run(100);
+    EXPECT_EQ(Requests(), Lines());
+    EXPECT_EQ(client->StatusMessage(), Restart);
+    EXPECT_TRUE(client->RequiresAccountGate());
+
+    // The next start takes the other device's colony, although this one's has the higher number.
+    PlayOn("phone");
+    EXPECT_EQ(VantrethSaveService::LastLoadSource(), "downloaded cloud save");
+    EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), 777);
+}
+
+TEST_F(ColonyOnlineTest, NoOtherAccountGetsTheRunningColony)
+{
+    tester.Register("ada");
+    const std::string account = VantrethSaveService::ActiveAccountId();
+    Answer("POST", "/v1/presence/heartbeat", 401);
+    Run(31);
+    EXPECT_EQ(client->State(), OnlineConnectionState::Offline);
+    EXPECT_EQ(SignIn("ada"), std::string("no: ") + RestartBeforeAccountChange);
+    EXPECT_EQ(CreateAccount("bo"), std::string("no: ") + RestartBeforeAccountChange);
+    EXPECT_EQ(VantrethSaveService::ActiveAccountId(), account);
+    EXPECT_EQ(client->Account()->username, "rowan");
+    EXPECT_EQ(client->RememberedUsername(), "rowan");
+
+    EXPECT_EQ(SignIn("rowan"), "yes: Signed in.");
+    EXPECT_FALSE(client->RequiresAccountGate());
+}
+
+TEST_F(ColonyOnlineTest, ChecksAndUploadsNeverOverlap)
+{
+    Run(10);
+    // Slow uploads, and a chat message in the middle of each.
+    tester.Post("/test/answer", {{"method", "PUT"}, {"path", "/v1/cloud-save"}, {"times", 0}, {"delayMs", 150}});
+    for (int i = 0; i < 3; ++i)
+    {
+        ASSERT_TRUE(game->SaveNow());
+        Run(8.1);
+        client->CreateSupportTicket("Rain", "It rains.");
+        ASSERT_TRUE(game->SaveNow());
+        Until([this] { return IsAtRest(); });
+    }
+    Run(10);
+    EXPECT_FALSE(client->RequiresAccountGate()) << client->StatusMessage();
+    EXPECT_FALSE(VantrethSaveService::WritesBlockedByPendingCloudRestore());
+}
+
+TEST_F(ColonyOnlineTest, SigningOutLeadsBackToTheLogin)
+{
+    client->SignOut();
+    Until([&] { return !game && VantrethGame::Instance(); });
+    game = VantrethGame::Instance();
+    client = game->Online;
+    Until([this] { return IsAtRest() && Scene::First<VantrethStartupAccountScreen>(); });
+    EXPECT_FALSE(client->HasAccount());
+    EXPECT_EQ(Scene::All<VantrethGame>(true).size(), 1u);
+    EXPECT_EQ(Scene::All<VantrethStartupAccountScreen>(true).size(), 1u);
+
+    SignIn("rowan");
+    EnterColony();
+    EXPECT_TRUE(game->BootstrapComplete());
+}
+}
