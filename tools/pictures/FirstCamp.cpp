@@ -88,7 +88,7 @@ void AddCamp(Shapes& shapes, const Land& land, Air& air, SeededRandom& random)
         const Vector3 foot = fire + Turned({0.14f * (i % 3), 0.08f, 0}, i * 51.0f);
         const float height = Between(random, 0.35f, 0.85f);
         shapes.AddLimb(foot, foot + Vector3(0.03f, height, 0.02f), 0.14f, 0.01f,
-                       Blend(Vector3(7, 1.5f, 0.2f), Vector3(9, 4.5f, 1.1f), i / 6.0f), 5, Matter::Glow);
+                       Blend(Vector3(3.2f, 0.6f, 0.05f), Vector3(4, 1.7f, 0.25f), i / 6.0f), 5, Matter::Glow);
     }
     air.Lamps.push_back({fire + Vector3(0, 0.8f, 0), Vector3(7, 3.0f, 0.9f)});
     shapes.AddLimb(ground(-1.9f, -0.3f) + Vector3(0, 0.2f, 0), ground(-1.1f, -1.7f) + Vector3(0, 0.2f, 0), 0.22f, 0.2f,

@@ -43,7 +43,7 @@ Vector3 SkyIn(const Vector3& direction, const Vector3& toSun)
     light = Blend(light, Vector3(0.1f, 0.15f, 0.34f), (up - 0.12f) / 0.3f);
     light = Blend(light, Vector3(0.03f, 0.05f, 0.15f), (up - 0.35f) / 0.4f);
     light += Vector3(1.3f, 0.6f, 0.2f) * (0.45f * std::pow(sun, 10.0f) + 1.2f * std::pow(sun, 90.0f));
-    light += Vector3(14, 8.5f, 4) * SmoothStep((sun - 0.99945f) / 0.00025f);
+    light += Vector3(4.2f, 2.1f, 0.75f) * SmoothStep((sun - 0.99945f) / 0.00025f);
 
     // Long clouds, lit from below.
     if (up > 0.015f)
