@@ -25,7 +25,10 @@ constexpr float MaximumBiomeBoundaryWarp = 0.16f;
 constexpr float FrontierTerrainTintStrength = 0.13f;
 constexpr float MaximumGroundDetailTintStrength = 0.18f;
 constexpr float MaximumWinterGroundSnowBlend = 0.27f;
-constexpr float HeightWithoutTiles = -0.08f;
+// Of tiles and water around a corner, where the shore runs, and how steeply the ground falls there.
+constexpr float ShoreWetness = 0.45f;
+constexpr float BankSlope = 0.12f;
+constexpr float MaximumWaterlineDisplacement = 0.13f;
 
 constexpr Color ShallowWaterBed = Hex("596F63");
 constexpr Color DeepWaterBed = Hex("3D5451");
@@ -74,9 +77,8 @@ GroundSurface::Tint GroundSurface::SeasonTint(SeasonKind season)
 GroundSurface::GroundSurface(int seed, const SeededWorld::Terrain& terrain, const TileMap& map)
     : seed(seed), terrain(terrain), map(map)
 {
-    cornerHeights.reserve((Size + 1) * (Size + 1));
     for (int z = 0; z <= Size; ++z)
-        for (int x = 0; x <= Size; ++x) cornerHeights.push_back(CornerHeight(x, z));
+        for (int x = 0; x <= Size; ++x) AddCorner(x, z);
 
     isNearWater.resize(SeededWorld::TileCount);
     for (int z = 0; z < Size; ++z)
@@ -89,36 +91,62 @@ GroundSurface::GroundSurface(int seed, const SeededWorld::Terrain& terrain, cons
 
 // ---- Heights
 
-float GroundSurface::CornerHeight(int x, int z) const
+void GroundSurface::AddCorner(int x, int z)
 {
-    float sum = 0;
-    int count = 0;
+    float sum = 0, level = 0;
+    int count = 0, wet = 0;
     for (const GridPosition tile : {GridPosition{x - 1, z - 1}, {x, z - 1}, {x - 1, z}, {x, z}})
     {
         if (!TileMap::Contains(tile)) continue;
-        sum += SeededWorld::TileSurfaceHeight(seed, tile.X, tile.Z, TileAt(tile.X, tile.Z));
+        const TerrainKind kind = TileAt(tile.X, tile.Z);
+        const float height = SeededWorld::TileSurfaceHeight(seed, tile.X, tile.Z, kind);
+        sum += height;
         ++count;
+        if (!IsWaterTerrain(kind)) continue;
+        level += height + WaterLevelAbove(kind);
+        ++wet;
     }
-    return count > 0 ? sum / static_cast<float>(count) : HeightWithoutTiles;
+    const float share = static_cast<float>(wet) / static_cast<float>(count);
+    cornerWetness.push_back(share);
+    // Whatever the land behind it, a bank meets the water where land and water weigh nearly the same. So the shore runs
+    // smoothly past the corners of the tiles.
+    cornerHeights.push_back(wet > 0 && wet < count
+                                ? level / static_cast<float>(wet) + (ShoreWetness - share) * BankSlope
+                                : sum / static_cast<float>(count));
 }
 
-float GroundSurface::HeightAt(float gridX, float gridZ) const
+float GroundSurface::BlendCorners(const std::vector<float>& corners, float gridX, float gridZ)
 {
     const int x = std::clamp(static_cast<int>(std::floor(gridX)), 0, Size);
     const int z = std::clamp(static_cast<int>(std::floor(gridZ)), 0, Size);
-    const auto corner = [&](int cornerX, int cornerZ) {
-        return cornerHeights[static_cast<std::size_t>(std::min(cornerX, Size) + std::min(cornerZ, Size) * (Size + 1))];
-    };
+    const int right = std::min(x + 1, Size), up = std::min(z + 1, Size);
     const float across = gridX - static_cast<float>(x), along = gridZ - static_cast<float>(z);
-    const float height = Blend(Blend(corner(x, z), corner(x + 1, z), across),
-                               Blend(corner(x, z + 1), corner(x + 1, z + 1), across), along);
-    if (IsWaterTerrain(TileAt(TileIndex(gridX), TileIndex(gridZ)))) return height;
+    const auto at = [&](int column, int row) { return corners[static_cast<std::size_t>(column + row * (Size + 1))]; };
+    return Blend(Blend(at(x, z), at(right, z), across), Blend(at(x, up), at(right, up), across), along);
+}
 
+float GroundSurface::WetnessAt(float gridX, float gridZ) const { return BlendCorners(cornerWetness, gridX, gridZ); }
+
+float GroundSurface::HeightAt(float gridX, float gridZ) const
+{
+    const float height = BlendCorners(cornerHeights, gridX, gridZ), wetness = WetnessAt(gridX, gridZ);
     const float s = static_cast<float>(seed);
+    float shoreWander = 0;
+    if (wetness > 0 && wetness < 1)
+    {
+        const float broad = Noise((gridX + 0.0137f * s) * 0.43f, (gridZ - 0.0091f * s) * 0.43f);
+        const float fine = Noise((gridX - 0.0073f * s + 19.4f) * 0.91f, (gridZ + 0.0119f * s - 11.7f) * 0.91f);
+        shoreWander = (Blend(broad, fine, 0.28f) * 2 - 1) * MaximumWaterlineDisplacement * BankSlope * 4 * wetness *
+                      (1 - wetness);
+    }
+    if (wetness >= 0.5f) return height + shoreWander;
+
     const float broad = Noise((gridX + 0.0073f * s) * 1.19f, (gridZ - 0.0059f * s) * 1.19f);
     const float fine = Noise((gridX - 0.0031f * s) * 2.37f, (gridZ + 0.0047f * s) * 2.37f);
-    const float relief = ((broad - 0.5f) * 0.72f + (fine - 0.5f) * 0.28f) * MaximumMicroTerrainHeight * 2;
-    return height + std::clamp(relief, -MaximumMicroTerrainHeight, MaximumMicroTerrainHeight);
+    const float relief = std::clamp(((broad - 0.5f) * 0.72f + (fine - 0.5f) * 0.28f) * MaximumMicroTerrainHeight * 2,
+                                    -MaximumMicroTerrainHeight, MaximumMicroTerrainHeight);
+    // Level near the water, else puddles would lie behind the banks.
+    return height + shoreWander + relief * (1 - 2 * wetness);
 }
 
 std::vector<Vector3> GroundSurface::Positions() const

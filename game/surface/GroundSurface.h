@@ -28,6 +28,13 @@ public:
     GroundSurface(int seed, const SeededWorld::Terrain& terrain, const TileMap& map);
 
     float HeightAt(float gridX, float gridZ) const;
+    // 0 on land and 1 on water, blended between the tiles.
+    float WetnessAt(float gridX, float gridZ) const;
+    // How high the water stands above the ground of its tile.
+    static constexpr float WaterLevelAbove(TerrainKind kind)
+    {
+        return kind == TerrainKind::ShallowWater ? 0.035f : 0.025f;
+    }
 
     // Row by row, in the space of the world.
     std::vector<Vector3> Positions() const;
@@ -76,7 +83,8 @@ private:
     };
 
     TerrainKind TileAt(int x, int z) const { return terrain[static_cast<std::size_t>(x + z * SeededWorld::Size)]; }
-    float CornerHeight(int x, int z) const;
+    void AddCorner(int x, int z);
+    static float BlendCorners(const std::vector<float>& corners, float gridX, float gridZ);
     float DistanceToWater(float gridX, float gridZ) const;
     void KeepLooks();
     // Only where the territory has changed nearby.
@@ -86,6 +94,8 @@ private:
     SeededWorld::Terrain terrain;
     const TileMap& map;
     std::vector<float> cornerHeights;
+    // How much of what surrounds the corner is water.
+    std::vector<float> cornerWetness;
     std::vector<bool> isNearWater;
 
     std::vector<Vertex> vertices;

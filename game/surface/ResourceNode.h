@@ -110,6 +110,7 @@ private:
     // All parts below are this object's own children and end with it. Marker, chips and wear are made when they are
     // first needed: most nodes never are.
     std::vector<LeafCluster> leafClusters;
+    SceneObject* fineCrown = nullptr;
     SceneObject* winterSnowTrace = nullptr;
     bool isEvergreen = false;
     SceneObject* queuedMarker = nullptr;

@@ -105,5 +105,7 @@ void ResourceNode::ApplySeasonVisuals(SeasonKind season)
         cluster.Renderer->Object().SetActive(!isBare);
     }
     if (winterSnowTrace) winterSnowTrace->SetActive(isBare);
+    // Full leaves hide the fine branches; only their tips would stick out.
+    if (fineCrown) fineCrown->SetActive(season == SeasonKind::Winter || season == SeasonKind::Autumn);
 }
 }

@@ -107,8 +107,9 @@ void ResourceNode::CreateTree()
     if (!isEvergreen)
     {
         const Vector3 turn(0, Range(random, 0, 360), 0);
-        CreateMeshPart("Fine Branch Crown", ResourceMeshes::FineBranchCrown(), barkMaterial, {0, 0, 0}, {1, height, 1},
-                       turn);
+        fineCrown = &CreateMeshPart("Fine Branch Crown", ResourceMeshes::FineBranchCrown(), barkMaterial, {0, 0, 0},
+                                    {1, height, 1}, turn)
+                         .Object();
         winterSnowTrace = &CreateMeshPart("Winter Branch Snow", ResourceMeshes::WinterSnowTrace(),
                                           VantrethPalette::Material("TreeSnowTrace", Hex("D8E4E1")), {0, 0.018f, 0},
                                           {1, height, 1}, turn)

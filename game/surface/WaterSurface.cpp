@@ -19,14 +19,13 @@ constexpr int Subdivisions = GroundSurface::Subdivisions;
 constexpr int VerticesPerRow = GroundSurface::VerticesPerRow;
 constexpr int CornersPerRow = Size + 1;
 
-constexpr float MaximumWaterlineDisplacement = 0.13f;
 constexpr float MaximumCoastalWaterBlend = 0.44f;
 constexpr float WaterInteriorDepthFull = 1.25f;
 constexpr float MaximumInteriorDepthBlend = 0.82f;
 constexpr int WaterDepthSearchRadius = 4;
 constexpr float WinterWaterTintStrength = 0.12f;
 constexpr float HeightWithoutWater = -0.1f;
-constexpr float BankDepth = 0.02f;
+constexpr float LeastWetness = 0.1f;
 
 constexpr int OceanSubdivisions = 8;
 constexpr float OceanHalfExtent = Size * 0.5f + 72;
@@ -83,7 +82,6 @@ bool WaterSurface::IsWater(int x, int z) const
 
 // The ocean goes on beyond the map.
 bool WaterSurface::IsWet(int x, int z) const { return !TileMap::Contains({x, z}) || IsWater(x, z); }
-bool WaterSurface::IsWetAt(float gridX, float gridZ) const { return IsWet(FloorToInt(gridX), FloorToInt(gridZ)); }
 
 // ---- Shape
 
@@ -96,11 +94,7 @@ void WaterSurface::CreateShape(const GroundSurface& ground)
         number = static_cast<int>(positions.size());
 
         const float x = static_cast<float>(column) / Subdivisions, z = static_cast<float>(row) / Subdivisions;
-        const Vector2 offset = WaterlineOffset(x, z);
-        float height = HeightAt(x, z);
-        // The edge dips into the bank, else puddles would show in the hollows behind it.
-        if (offset != Vector2(0)) height = std::min(height, ground.HeightAt(x + offset.x, z + offset.y) - BankDepth);
-        positions.emplace_back(x - Size * 0.5f + offset.x, height, z - Size * 0.5f + offset.y);
+        positions.emplace_back(x - Size * 0.5f, HeightAt(x, z), z - Size * 0.5f);
         const float depth = SmoothStep(DistanceToLand(x, z) / WaterInteriorDepthFull);
         const int cornerX = column / Subdivisions, cornerZ = row / Subdivisions;
         vertices.push_back({cornerX + cornerZ * CornersPerRow, x - static_cast<float>(cornerX),
@@ -111,32 +105,16 @@ void WaterSurface::CreateShape(const GroundSurface& ground)
     for (int row = 0; row + 1 < VerticesPerRow; ++row)
         for (int column = 0; column + 1 < VerticesPerRow; ++column)
         {
-            if (!IsWater(column / Subdivisions, row / Subdivisions)) continue;
+            // The water goes on below the banks; where they rise from it, there the shore is.
+            const float x = (static_cast<float>(column) + 0.5f) / Subdivisions;
+            const float z = (static_cast<float>(row) + 0.5f) / Subdivisions;
+            if (ground.WetnessAt(x, z) < LeastWetness) continue;
             const std::uint32_t a = vertexAt(column, row), b = vertexAt(column + 1, row);
             const std::uint32_t c = vertexAt(column, row + 1), d = vertexAt(column + 1, row + 1);
             if ((static_cast<unsigned>(column + row) + static_cast<unsigned>(seed)) % 2 == 1)
                 triangles.insert(triangles.end(), {a, c, b, b, c, d});
             else triangles.insert(triangles.end(), {a, c, d, a, d, b});
         }
-}
-
-// Only vertices between water and land leave their place: into the land or into the water.
-Vector2 WaterSurface::WaterlineOffset(float gridX, float gridZ) const
-{
-    constexpr float beside = 0.002f, reach = 0.08f;
-    const int wet = IsWetAt(gridX - beside, gridZ - beside) + IsWetAt(gridX + beside, gridZ - beside) +
-                    IsWetAt(gridX - beside, gridZ + beside) + IsWetAt(gridX + beside, gridZ + beside);
-    if (wet == 0 || wet == 4) return Vector2(0);
-
-    const auto water = [&](float x, float z) { return IsWetAt(x, z) ? 1.0f : 0.0f; };
-    Vector2 towardLand(water(gridX - reach, gridZ) - water(gridX + reach, gridZ),
-                       water(gridX, gridZ - reach) - water(gridX, gridZ + reach));
-    if (glm::dot(towardLand, towardLand) < 0.001f) towardLand = {0, 1};
-
-    const float s = static_cast<float>(seed);
-    const float broad = Noise((gridX + 0.0137f * s) * 0.43f, (gridZ - 0.0091f * s) * 0.43f);
-    const float fine = Noise((gridX - 0.0073f * s + 19.4f) * 0.91f, (gridZ + 0.0119f * s - 11.7f) * 0.91f);
-    return Normalized(towardLand) * ((Blend(broad, fine, 0.28f) * 2 - 1) * MaximumWaterlineDisplacement);
 }
 
 float WaterSurface::CornerHeight(int x, int z) const
@@ -147,8 +125,7 @@ float WaterSurface::CornerHeight(int x, int z) const
     {
         if (!IsWater(tile.X, tile.Z)) continue;
         const TerrainKind kind = terrain[static_cast<std::size_t>(tile.X + tile.Z * Size)];
-        sum += SeededWorld::TileSurfaceHeight(seed, tile.X, tile.Z, kind) +
-               (kind == TerrainKind::ShallowWater ? 0.035f : 0.025f);
+        sum += SeededWorld::TileSurfaceHeight(seed, tile.X, tile.Z, kind) + GroundSurface::WaterLevelAbove(kind);
         ++count;
     }
     return count > 0 ? sum / static_cast<float>(count) : HeightWithoutWater;
@@ -187,7 +164,7 @@ Color WaterSurface::CornerColor(int x, int z, SeasonKind season) const
         const Color color = TileColor(tile.X, tile.Z, season);
         sum += Vector3(color.R, color.G, color.B);
     }
-    if (wet == 0) return VantrethPalette::DeepWater;
+    if (wet == 0) return CoastalWater;
     sum /= static_cast<float>(wet);
     const Color mean(sum.x, sum.y, sum.z);
     if (shallow == 0 || dry == 0) return mean;

@@ -51,8 +51,6 @@ private:
 
     bool IsWater(int x, int z) const;
     bool IsWet(int x, int z) const;
-    bool IsWetAt(float gridX, float gridZ) const;
-    Vector2 WaterlineOffset(float gridX, float gridZ) const;
     float DistanceToLand(float gridX, float gridZ) const;
     float CornerHeight(int x, int z) const;
     Color CornerColor(int x, int z, SeasonKind season) const;

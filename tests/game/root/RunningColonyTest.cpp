@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/input/Input.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/root/RoofPlanSaveData.h"
 #include "game/root/VantrethAudio.h"
 #include "game/root/VantrethCameraController.h"
@@ -57,6 +58,35 @@ TEST_F(RunningColonyTest, TheViewAndTheSoundAreAsTheyWereAfterARestart)
     EXPECT_EQ(FrameOf(*game).Zoom, left.Zoom);
     EXPECT_EQ(FrameOf(*game).Yaw, left.Yaw);
     EXPECT_EQ(game->Audio->EffectsLevel(), 0);
+}
+
+TEST_F(RunningColonyTest, WhatBeginsOnTheInterfaceDoesNotMoveTheWorld)
+{
+    VantrethGame& game = Start();
+    const Vector2 stockBar(100, 675), ground(640, 360);
+    ASSERT_TRUE(game.Hud->IsPointerOverUi(stockBar.x, stockBar.y));
+    ASSERT_FALSE(game.Hud->IsPointerOverUi(ground.x, ground.y));
+    const CameraFrame before = FrameOf(game);
+
+    Press(stockBar);
+    Move(ground);
+    Move(ground + Vector2(80, 0));
+    Release(ground + Vector2(80, 0));
+    Press(ground, 1);
+    Press(stockBar, 2);
+    Move(stockBar - Vector2(0, 200), 2);
+    Release(stockBar - Vector2(0, 200), 2);
+    Release(ground, 1);
+    Move(stockBar, InputEvent::Mouse);
+    InputEvent wheel;
+    wheel.Kind = InputKind::Wheel;
+    wheel.Position = stockBar;
+    wheel.Wheel = 2;
+    Input::Feed(wheel);
+    Frame();
+    EXPECT_EQ(FrameOf(game).FocusX, before.FocusX);
+    EXPECT_EQ(FrameOf(game).Zoom, before.Zoom);
+    EXPECT_EQ(FrameOf(game).Yaw, before.Yaw);
 }
 
 TEST_F(RunningColonyTest, ASavedRoofPlanIsBuiltAndStays)

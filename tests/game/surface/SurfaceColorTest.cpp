@@ -79,12 +79,8 @@ TEST(SurfaceColor, KeptWaterColoursAreThoseOfThePlainRule)
         float worst = 0;
         for (std::size_t i = 0; i < water.Positions().size(); ++i)
         {
-            // Only vertices at the shore have left their place.
             const Vector3 place = water.Positions()[i] + Vector3(30, 0, 30);
-            const Vector3 vertex = glm::round(place * 4.0f) / 4.0f;
-            if (glm::distance(Vector2(place.x, place.z), Vector2(vertex.x, vertex.z)) > 1e-4f) continue;
-            worst =
-                std::max(worst, Difference(water.Colors()[i], water.ColorAt(vertex.x, vertex.z, SeasonKind(season))));
+            worst = std::max(worst, Difference(water.Colors()[i], water.ColorAt(place.x, place.z, SeasonKind(season))));
         }
         EXPECT_LT(worst, OneStep) << season;
     }

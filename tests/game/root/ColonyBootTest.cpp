@@ -1,0 +1,237 @@
+#include "engine/draw/Camera.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/root/ResourceInventory.h"
+#include "game/root/VantrethCameraController.h"
+#include "game/root/WorldGrid.h"
+#include "game/surface/ResourceNode.h"
+#include "tests/game/root/BootedColony.h"
+#include "tests/game/root/OtherValues.h"
+
+#include <map>
+
+namespace Vantreth
+{
+namespace
+{
+class ColonyBootTest : public BootedColony
+{
+protected:
+    static std::shared_ptr<VantrethSaveData> Saved()
+    {
+        return ReadSaveText(Files::ReadText(Service::SavePath())).Record;
+    }
+
+    // The names of the top-level fields that differ.
+    static std::vector<std::string> Differences(const VantrethSaveData& a, const VantrethSaveData& b)
+    {
+        std::vector<std::string> names;
+        for (const JsonField& field : VantrethSaveData::JsonFields())
+            if (TextOf(field, a) != TextOf(field, b)) names.emplace_back(field.Name);
+        return names;
+    }
+
+    static std::string TextOf(const JsonField& field, const VantrethSaveData& record)
+    {
+        JsonWriter writer;
+        field.Write(writer, reinterpret_cast<const char*>(&record) + field.Offset);
+        return writer.Take();
+    }
+
+    static std::string Trees(const VantrethGame& game)
+    {
+        std::string text;
+        for (const auto& [id, node] : game.World->ActiveResourceNodes())
+            text += std::to_string(id) + ":" + std::to_string(node->Remaining()) + " ";
+        return text;
+    }
+};
+
+TEST_F(ColonyBootTest, ANewColonyOpensIsSavedAndComesBackTheSame)
+{
+    VantrethGame& first = Open();
+    ASSERT_TRUE(first.BootstrapComplete());
+    EXPECT_EQ(first.Inventory->Get(ResourceKind::Embers), 25);
+    EXPECT_EQ(first.World->UnlockRadius(), 7);
+    EXPECT_FALSE(Files::Exists(Service::SavePath())) << "a burst of changes gives one save, two seconds later";
+    Run(2.2);
+    const auto record = Saved();
+    ASSERT_TRUE(record);
+    EXPECT_GE(record->Seed, 10000);
+    EXPECT_LT(record->Seed, 999999);
+    EXPECT_EQ(record->LastRaidDefenseMessage, "Player raids retired in v59.");
+    const std::string trees = Trees(first);
+
+    VantrethGame& second = Reopen();
+    EXPECT_EQ(Trees(second), trees);
+    Run(2.2);
+    const auto again = Saved();
+    const std::vector<std::string> expected = {"SaveSequence", "IntegrityHash", "LastSaveUnix"};
+    std::vector<std::string> differences = Differences(*record, *again);
+    // Day and night go on.
+    std::erase(differences, "WorldTimeOfDay");
+    EXPECT_EQ(differences, expected);
+}
+
+TEST_F(ColonyBootTest, ValuesOfSystemsThatDoNotExistYetPassThrough)
+{
+    VantrethSaveData colony;
+    ASSERT_TRUE(ReadJson(WithOtherValues(WriteJson(colony)), colony));
+    colony.Version = 185;
+    colony.SaveSchemaMarker = "VANTRETH_COLONY";
+    colony.WorldSize = 60;
+    colony.UnlockRadius = 9;
+    colony.BaseRadius = 6;
+    colony.Settlers = {std::make_shared<SettlerSaveData>(), std::make_shared<SettlerSaveData>()};
+    colony.Settlers[0]->Id = "ada";
+    colony.Settlers[1]->Id = "rowan";
+    colony.Settlers[1]->WorkFocus = SettlerWorkFocus{77};
+    colony.Buildings = {std::make_shared<BuildingSaveData>()};
+    colony.Buildings[0]->BuildingId = "hall";
+    colony.Buildings[0]->StoredWood = 31;
+    ASSERT_TRUE(Service::Save(colony)) << Service::LastFailureReason();
+
+    VantrethGame& game = Open();
+    ASSERT_TRUE(game.SaveNow()) << Service::LastFailureReason();
+    const auto saved = Saved();
+    ASSERT_TRUE(saved);
+
+    // What a system that is built owns or fixes may differ, and nothing else.
+    const std::map<std::string, std::string> owned = {{"SaveSequence", "header"},
+                                                      {"IntegrityHash", "header"},
+                                                      {"LastSaveUnix", "header"},
+                                                      {"WorldTimeOfDay", "day and night"},
+                                                      {"HasCameraFrame", "camera"},
+                                                      {"CameraFocusX", "camera"},
+                                                      {"CameraFocusZ", "camera"},
+                                                      {"CameraZoom", "camera"},
+                                                      {"CameraYaw", "camera"},
+                                                      {"HasGatherArea", "world: never on"},
+                                                      {"GatherX", "world"},
+                                                      {"GatherZ", "world"},
+                                                      {"GatherRadius", "world"},
+                                                      {"HasBaseCenter", "world"},
+                                                      {"BaseX", "world"},
+                                                      {"BaseZ", "world"},
+                                                      {"FounderBond", "clamped"},
+                                                      {"Season", "the calendar went on"},
+                                                      {"SeasonStartedUnix", "the calendar"},
+                                                      {"RaidModeStartedUnix", "retired"},
+                                                      {"RaidModeEndsUnix", "retired"},
+                                                      {"RaidWins", "retired"},
+                                                      {"RaidLosses", "retired"},
+                                                      {"RaidAttempts", "retired"},
+                                                      {"RaidDefenseWins", "retired"},
+                                                      {"RaidDefenseLosses", "retired"},
+                                                      {"RaidDefenseAttempts", "retired"},
+                                                      {"NextIncomingRaidUnix", "retired"},
+                                                      {"LastRaidDefenseMessage", "retired"},
+                                                      {"WellNextProductionUnix", "retired"},
+                                                      {"WellNextManualDrawUnix", "retired"}};
+    for (const std::string& name : Differences(colony, *saved)) EXPECT_TRUE(owned.contains(name)) << name;
+    EXPECT_EQ(saved->Buildings[0]->StoredWood, 31);
+    EXPECT_EQ(saved->Settlers[1]->WorkFocus, SettlerWorkFocus{77});
+}
+
+TEST_F(ColonyBootTest, OlderColoniesGetWhatTheirVersionMeant)
+{
+    struct Case
+    {
+        int Version;
+        int Water;
+        int Gold;
+        int Tigers;
+    };
+    for (const Case& expected : {Case{25, 18, 5, 4}, Case{37, 40, 5, 4}, Case{38, 40, 5, 1}, Case{59, 40, 90, 1}})
+    {
+        VantrethSaveData colony = Colony(12);
+        colony.Water = 40;
+        colony.Gold = 90;
+        colony.TigersDefeatedLifetime = 1;
+        colony.HostileWildlifeDefeatedLifetime = 4;
+        Close();
+        Enter("colony of version " + std::to_string(expected.Version));
+        Files::WriteText(Service::SavePath(), TextOfVersion(colony, expected.Version));
+
+        VantrethGame& game = Open();
+        SCOPED_TRACE(expected.Version);
+        ASSERT_TRUE(game.BootstrapComplete());
+        EXPECT_EQ(game.Inventory->Get(ResourceKind::Water), expected.Water);
+        EXPECT_EQ(game.Inventory->Get(ResourceKind::Gold), expected.Gold);
+        EXPECT_EQ(game.TigersDefeatedLifetime, expected.Tigers);
+
+        // Systems that come later need the old text: it is kept before it is written over.
+        EXPECT_FALSE(Files::Exists(Service::SavePath() + ".aside1"));
+        ASSERT_TRUE(game.SaveNow());
+        EXPECT_TRUE(Files::Exists(Service::SavePath() + ".aside1"));
+        ASSERT_TRUE(game.SaveNow());
+        EXPECT_FALSE(Files::Exists(Service::SavePath() + ".aside2"));
+    }
+}
+
+TEST_F(ColonyBootTest, SavesFollowChangesAndTimeAlsoWhilePaused)
+{
+    VantrethGame& game = Open();
+    Run(3);
+    const auto sequence = [] { return Saved()->SaveSequence; };
+    const std::int64_t atStart = sequence();
+
+    Time::SetScale(0);
+    game.Inventory->Add(ResourceKind::Wood, 1, true);
+    Run(1.5);
+    game.Inventory->Add(ResourceKind::Wood, 1, true);
+    Run(0.7);
+    EXPECT_EQ(sequence(), atStart + 1) << "a later change does not move a save that is due";
+    Run(46);
+    const std::int64_t later = sequence();
+    EXPECT_GE(later, atStart + 2) << "at least every 45 seconds";
+
+    Application::SetFocused(false);
+    EXPECT_EQ(sequence(), later + 1) << "before the event returns";
+    Application::SetFocused(true);
+    Application::WarnLowMemory();
+    EXPECT_EQ(sequence(), later + 2);
+}
+
+TEST_F(ColonyBootTest, APlayerHearsThatTheColonyIsNotSaved)
+{
+    VantrethGame& game = Open();
+    Run(3);
+    std::vector<std::string> said;
+    game.Hud->Said.Subscribe(game, [&](const std::string& line) { said.push_back(line); });
+
+    Files::SetWatcher(
+        [](Files::Change, const std::string&, const std::string&) { throw FileError("The disk is full."); });
+    game.RequestSave();
+    Run(12);
+    EXPECT_EQ(said, std::vector<std::string>{"Your colony is not being saved. The disk is full."});
+    Run(300);
+    EXPECT_EQ(said.size(), 2u);
+
+    Files::SetWatcher({});
+    const std::int64_t before = Saved()->SaveSequence;
+    Run(6);
+    EXPECT_GT(Saved()->SaveSequence, before) << "nothing was dropped";
+}
+
+TEST_F(ColonyBootTest, ASignOutEndsInOneFreshRoot)
+{
+    const Handle<VantrethGame> old = &Open();
+    Run(3);
+    old->ReturnToAccountLogin();
+    old->ReturnToAccountLogin();
+    Run(0.5);
+    EXPECT_FALSE(old);
+    EXPECT_EQ(Scene::All<VantrethGame>(true).size(), 1u);
+    EXPECT_EQ(Scene::All<Camera>(true).size(), 0u) << "the camera belonged to the colony that was left";
+    VantrethGame* fresh = VantrethGame::Instance();
+    ASSERT_TRUE(fresh);
+    EXPECT_FALSE(fresh->BootstrapComplete());
+    EXPECT_EQ(Scene::All<VantrethLoadingScreen>(true).size(), 1u);
+
+    VantrethGameTestAccess::BootColony(*fresh);
+    Run(1);
+    EXPECT_TRUE(fresh->BootstrapComplete());
+    EXPECT_EQ(Scene::All<Camera>(true).size(), 1u);
+}
+}
+}

@@ -1,0 +1,178 @@
+#include "engine/draw/Light.h"
+#include "game/root/WorldGrid.h"
+#include "game/society/BeginnerTutorialSystem.h"
+#include "game/surface/SeasonSystem.h"
+#include "game/surface/VantrethAtmosphere.h"
+#include "game/surface/WeatherSystem.h"
+#include "tests/game/surface/ShownWorld.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+
+using namespace Vantreth;
+
+// ---- Seasons
+
+TEST(Seasons, PassWhileTheColonyIsClosed)
+{
+    ShownWorld world(12345);
+    SeasonSystem& seasons = *world.Game().Seasons;
+    const std::int64_t now = Time::Utc();
+
+    seasons.Configure(world.Game(), 13, SeasonKind::Winter, now - 5000);
+    EXPECT_EQ(seasons.Current(), SeasonKind::Spring);
+    EXPECT_EQ(seasons.StartedUnix(), now);
+
+    seasons.Configure(world.Game(), 185, SeasonKind::Autumn, now - 2000);
+    EXPECT_EQ(seasons.Current(), SeasonKind::Spring);
+    EXPECT_EQ(seasons.StartedUnix(), now - 560);
+    EXPECT_EQ(seasons.Countdown(), "02m 40s");
+    EXPECT_EQ(world.World().VisualSeason(), SeasonKind::Spring);
+}
+
+TEST(Seasons, ChangeDuringPlayAndColourTheLand)
+{
+    ShownWorld world(12345);
+    world.SetSeason(SeasonKind::Autumn);
+    world.Clock.SkipUtc(719);
+    world.RunFrame(0.9);
+    EXPECT_EQ(world.Game().Seasons->Current(), SeasonKind::Autumn);
+    for (int i = 0; i < 20; ++i) world.RunFrame(0.1);
+    EXPECT_EQ(world.Game().Seasons->Current(), SeasonKind::Winter);
+    EXPECT_EQ(world.Game().Seasons->EffectSummary(), "Farms -45%, needs +18%, work -10%");
+    EXPECT_EQ(world.World().VisualSeason(), SeasonKind::Winter);
+}
+
+// A damaged file may hold any number; it is kept until the next change leads back.
+TEST(Seasons, AnUnknownOneIsHarmless)
+{
+    ShownWorld world(12345);
+    SeasonSystem& seasons = *world.Game().Seasons;
+    for (const int stored : {77, -3, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()})
+    {
+        seasons.Configure(world.Game(), 185, SeasonKind(stored), std::numeric_limits<std::int64_t>::max());
+        EXPECT_EQ(static_cast<int>(seasons.Current()), stored);
+        EXPECT_EQ(seasons.FarmYieldMultiplier(), 1);
+        EXPECT_EQ(seasons.DisplayName(), std::to_string(stored));
+        world.RunFrame(0.1);
+        seasons.Configure(world.Game(), 185, SeasonKind(stored), Time::Utc() - 721);
+        EXPECT_GE(seasons.Current(), SeasonKind::Spring);
+        EXPECT_LE(seasons.Current(), SeasonKind::Winter);
+    }
+}
+
+// ---- Day and night
+
+TEST(Atmosphere, TheClockStartsWhereItWasSaved)
+{
+    ShownWorld world(12345);
+    VantrethAtmosphere& atmosphere = *world.Game().Atmosphere;
+    Light& sun = *atmosphere.Object().Get<Light>();
+    struct Case
+    {
+        float Saved, Restored;
+    };
+    for (const Case& c : {Case{1.75f, 0.75f}, {-0.25f, 0.75f}, {0.4f, 0.4f}, {NAN, 0.24f}, {INFINITY, 0.24f}})
+    {
+        atmosphere.Configure(&world.Game(), sun, c.Saved, 0);
+        EXPECT_FLOAT_EQ(atmosphere.TimeOfDay(), c.Restored);
+        EXPECT_EQ(atmosphere.DayNumber(), 1);
+    }
+    atmosphere.Configure(&world.Game(), sun, 0.05f, 7);
+    EXPECT_TRUE(atmosphere.IsNight());
+    EXPECT_STREQ(atmosphere.PeriodName(), "Dawn");
+}
+
+TEST(Atmosphere, DaysPassWithGameTimeOnly)
+{
+    ShownWorld world(12345);
+    const VantrethAtmosphere& atmosphere = *world.Game().Atmosphere;
+    world.SetTimeOfDay(0.999f);
+    Time::SetScale(0);
+    for (int i = 0; i < 20; ++i) world.RunFrame(0.1);
+    EXPECT_FLOAT_EQ(atmosphere.TimeOfDay(), 0.999f);
+    Time::SetScale(1);
+    for (int i = 0; i < 10; ++i) world.RunFrame(0.1);
+    EXPECT_EQ(atmosphere.DayNumber(), 2);
+    EXPECT_LT(atmosphere.TimeOfDay(), 0.01f);
+}
+
+TEST(Atmosphere, TheFirstDawnWaitsForTheLessonAboutTime)
+{
+    struct Lesson : BeginnerTutorialSystem
+    {
+        int Now = 5;
+        int Stage() const override { return Now; }
+    };
+    ShownWorld world(12345);
+    Lesson& lesson = SceneObject::Create("Tutorial", &world.Game().Object()).Add<Lesson>();
+    world.Game().Tutorial = &lesson;
+    for (int i = 0; i < 30; ++i) world.RunFrame(0.1);
+    EXPECT_FLOAT_EQ(world.Game().Atmosphere->TimeOfDay(), 0.31f);
+    lesson.Now = 6;
+    for (int i = 0; i < 30; ++i) world.RunFrame(0.1);
+    EXPECT_GT(world.Game().Atmosphere->TimeOfDay(), 0.311f);
+}
+
+TEST(Atmosphere, LightFollowsHourAndSeason)
+{
+    const auto winter = VantrethAtmosphere::LightingAt(0.43f, SeasonKind::Winter);
+    EXPECT_FLOAT_EQ(winter.SunIntensity, 0.87f);
+    EXPECT_FLOAT_EQ(winter.FogDensity, 0.0052f);
+    const auto summer = VantrethAtmosphere::LightingAt(0.43f, SeasonKind::Summer);
+    EXPECT_FLOAT_EQ(summer.SunIntensity, 0.91f);
+    const auto night = VantrethAtmosphere::LightingAt(0.9f, SeasonKind::Summer);
+    EXPECT_FLOAT_EQ(night.SunIntensity, 0.38f);
+    EXPECT_GT(night.Sun.B, night.Sun.R);
+}
+
+// ---- Weather
+
+TEST(Weather, YoungColoniesKnowOnlyRain)
+{
+    EXPECT_EQ(WeatherSystem::NextWeatherForStage(2, 3), WeatherKind::LightRain);
+    EXPECT_EQ(WeatherSystem::NextWeatherForStage(2, 4), WeatherKind::Clear);
+    EXPECT_EQ(WeatherSystem::NextWeatherForStage(3, 3), WeatherKind::HeavyFog);
+    EXPECT_EQ(WeatherSystem::EffectiveWeatherForStage(2, WeatherKind::ColdSnap), WeatherKind::Clear);
+    EXPECT_EQ(WeatherSystem::EffectiveWeatherForStage(3, WeatherKind::ColdSnap), WeatherKind::ColdSnap);
+
+    EXPECT_FLOAT_EQ(WeatherSystem::WeatherFogDensity(WeatherKind::LightRain, 0.02f), 0.0135f);
+    EXPECT_FLOAT_EQ(WeatherSystem::WeatherFogDensity(WeatherKind::ColdSnap, 0.005f), 0.0088f);
+    EXPECT_FLOAT_EQ(WeatherSystem::WeatherFogDensity(WeatherKind::Clear, NAN), 0);
+}
+
+TEST(Weather, EverySpellIsFollowedByAClearOne)
+{
+    ShownWorld world(12345);
+    const WeatherSystem& weather = *world.Game().Weather;
+    const auto run = [&](double seconds) {
+        for (; seconds > 0; seconds -= 0.1) world.RunFrame(0.1);
+    };
+    run(47);
+    EXPECT_EQ(weather.Current(), WeatherKind::Clear);
+    run(2);
+    // Past the tutorial there is always a change.
+    const WeatherKind first = weather.Current();
+    EXPECT_NE(first, WeatherKind::Clear);
+    Time::SetScale(0);
+    run(100);
+    EXPECT_EQ(weather.Current(), first);
+    Time::SetScale(1);
+    run(73);
+    EXPECT_EQ(weather.Current(), WeatherKind::Clear);
+    run(43);
+    EXPECT_NE(weather.Current(), WeatherKind::Clear);
+}
+
+TEST(Weather, ItTintsTheFogOfTheHourWithoutAddingUp)
+{
+    ShownWorld world(12345);
+    world.SetWeather(WeatherKind::HeavyFog);
+    world.RunFrame(0.02);
+    const Color fog = Surroundings::FogColor;
+    EXPECT_FLOAT_EQ(Surroundings::FogDensity, 0.0135f);
+    Time::SetScale(0);
+    for (int i = 0; i < 20; ++i) world.RunFrame(0.02);
+    EXPECT_NEAR(Surroundings::FogColor.R, fog.R, 0.001f);
+}

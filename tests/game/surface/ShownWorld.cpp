@@ -1,0 +1,140 @@
+#include "tests/game/surface/ShownWorld.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Display.h"
+#include "engine/math/Rotation.h"
+#include "game/online/VantrethLoadingScreen.h"
+#include "game/root/VantrethSaveData.h"
+#include "game/root/WorldGrid.h"
+#include "game/root/WorldTile.h"
+#include "game/surface/SeasonSystem.h"
+#include "game/surface/VantrethAtmosphere.h"
+#include "game/surface/WeatherSystem.h"
+
+#include <algorithm>
+
+namespace Vantreth
+{
+namespace
+{
+constexpr float CameraDistance = 32;
+constexpr double Forever = 1e9;
+
+// The root starts its boot when it is created, but an inactive object runs no routines.
+VantrethGame& CreateRoot(const ClockSource& clock)
+{
+    Time::Restart(&clock);
+    SceneObject& object = SceneObject::Create("Vantreth");
+    object.SetActive(false);
+    VantrethGame& game = object.Add<VantrethGame>();
+    for (SceneObject* child : object.Children()) child->Destroy();
+    if (VantrethLoadingScreen* opening = Scene::First<VantrethLoadingScreen>(true)) opening->Object().Destroy();
+    object.SetActive(true);
+    return game;
+}
+
+template <class System>
+System& Create(VantrethGame& game, const char* name)
+{
+    return SceneObject::Create(name, &game.Object()).Add<System>();
+}
+
+VantrethSaveData RecordOf(int seed)
+{
+    VantrethSaveData record;
+    record.Seed = seed;
+    return record;
+}
+}
+
+ShownWorld::ShownWorld(int seed) : ShownWorld(RecordOf(seed)) {}
+
+ShownWorld::ShownWorld(const VantrethSaveData& record) : game(CreateRoot(Clock))
+{
+    game.World = &Create<WorldGrid>(game, "World");
+    game.World->Generate(record);
+    game.Seasons = &Create<SeasonSystem>(game, "Season Calendar");
+    SetSeason(SeasonKind::Spring);
+
+    SceneObject& object = SceneObject::Create("Colony Camera");
+    object.SetTag(Camera::MainTag);
+    camera = &object.Add<Camera>();
+    LookAt(0.5f, 0.5f, 7.15f);
+
+    Surroundings::HasFog = true;
+    Light& sun = Create<Light>(game, "Warm Sun");
+    sun.Kind = LightKind::Sun;
+    sun.CastsShadows = true;
+    game.Atmosphere = &sun.Object().Add<VantrethAtmosphere>();
+    SetTimeOfDay(0.4f);
+    game.Weather = &Create<WeatherSystem>(game, "Weather System");
+    game.Weather->Configure(game, camera, record.Seed);
+}
+
+ShownWorld::~ShownWorld()
+{
+    Application::End();
+    Time::Restart();
+}
+
+void ShownWorld::SetSeason(SeasonKind season) { game.Seasons->Configure(game, 185, season, Time::Utc()); }
+
+void ShownWorld::SetTimeOfDay(float timeOfDay)
+{
+    game.Atmosphere->Configure(&game, *game.Atmosphere->Object().Get<Light>(), timeOfDay, 1);
+}
+
+void ShownWorld::SetWeather(WeatherKind weather) { game.Weather->SetWeather(weather, Forever); }
+
+void ShownWorld::LookAt(float x, float z, float zoom, float yaw, float pitch)
+{
+    const Quaternion rotation = FromEuler(pitch, yaw, 0);
+    camera->Size = zoom;
+    camera->Object().SetLocal(Vector3(x, 0, z) - rotation * Vector3(0, 0, CameraDistance), rotation, Vector3(1));
+}
+
+Vector2 ShownWorld::FindVariedPlace() const
+{
+    constexpr int reach = 6;
+    Vector2 best(0.5f);
+    int mostOfTheRarest = -1;
+    for (int z = 8; z < WorldGrid::DefaultSize - 8; ++z)
+        for (int x = 8; x < WorldGrid::DefaultSize - 8; ++x)
+        {
+            int meadow = 0, wood = 0, rock = 0, water = 0;
+            for (int nearZ = z - reach; nearZ <= z + reach; ++nearZ)
+                for (int nearX = x - reach; nearX <= x + reach; ++nearX)
+                    switch (World().GetTile({nearX, nearZ})->Terrain())
+                    {
+                    case TerrainKind::Forest: ++wood; break;
+                    case TerrainKind::Rock: ++rock; break;
+                    case TerrainKind::ShallowWater:
+                    case TerrainKind::DeepWater: ++water; break;
+                    default: ++meadow;
+                    }
+            const int rarest = std::min({meadow, wood, 2 * rock, 2 * water});
+            if (rarest <= mostOfTheRarest) continue;
+            mostOfTheRarest = rarest;
+            best = {static_cast<float>(x) - 29.5f, static_cast<float>(z) - 29.5f};
+        }
+    return best;
+}
+
+void ShownWorld::RunFrame(double seconds)
+{
+    Clock.Advance(seconds);
+    Application::RunFrame();
+    Display::Present();
+}
+
+Picture ShownWorld::Take(double seconds)
+{
+    Clock.Advance(seconds);
+    Application::RunFrame();
+    Picture picture = Display::Read();
+    Display::Present();
+    return picture;
+}
+}
