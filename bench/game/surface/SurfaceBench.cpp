@@ -1,7 +1,9 @@
 #include "bench/AllocationCount.h"
 #include "engine/core/Scene.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
 #include "engine/math/SeededRandom.h"
+#include "engine/pick/Collider.h"
 #include "game/root/ResourceInventory.h"
 #include "game/root/VantrethSaveData.h"
 #include "game/root/WorldGrid.h"
@@ -217,6 +219,25 @@ void ThousandGroundHeights(benchmark::State& state)
         for (const Vector3& point : points) benchmark::DoNotOptimize(world.World().GetTerrainSurfaceHeight(point));
 }
 BENCHMARK(ThousandGroundHeights)->Unit(benchmark::kMicrosecond);
+
+// Taps all over the view, against every tile, tree and stone.
+void TapsOnTheLand(benchmark::State& state)
+{
+    ShownWorld world(Seed);
+    world.LookAt(0.5f, 0.5f, 7.15f);
+    const Vector3 forward = world.View().Object().Forward();
+    SeededRandom random(1);
+    std::vector<Ray> rays;
+    for (int i = 0; i < 100; ++i)
+    {
+        const float x = static_cast<float>(random.NextDouble() * 20 - 10);
+        const float z = static_cast<float>(random.NextDouble() * 20 - 10);
+        rays.push_back({Vector3(x, 0, z) - forward * 32.0f, forward});
+    }
+    std::size_t next = 0;
+    for (auto _ : state) benchmark::DoNotOptimize(CastRay(rays[next++ % rays.size()], 150));
+}
+BENCHMARK(TapsOnTheLand)->Unit(benchmark::kMicrosecond);
 
 void UnreachablePath(benchmark::State& state)
 {
