@@ -1,4 +1,3 @@
-#include "engine/data/Files.h"
 #include "engine/draw/Display.h"
 #include "engine/text/EnumNames.h"
 #include "game/root/WorldGrid.h"
@@ -247,7 +246,6 @@ int main(int count, char** values)
         const std::string target = values[1];
         const Options options = ReadOptions(count - 2, values + 2);
         const int seed = std::atoi(Find(options, "--seed").value_or("12345").c_str());
-        Files::SetFolder((std::filesystem::temp_directory_path() / "vantreth-views").string());
         if (!Display::Open(DisplayMode::Offscreen, 64, 64)) return 1;
         if (target.ends_with(".png")) TakeOne(seed, target, options);
         else TakeSet(seed, target);

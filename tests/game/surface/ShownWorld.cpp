@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Files.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
 #include "engine/math/Rotation.h"
@@ -14,6 +15,7 @@
 #include "game/surface/WeatherSystem.h"
 
 #include <algorithm>
+#include <filesystem>
 
 namespace Vantreth
 {
@@ -26,6 +28,8 @@ constexpr double Forever = 1e9;
 VantrethGame& CreateRoot(const ClockSource& clock)
 {
     Time::Restart(&clock);
+    // The root keeps its preferences beside the saves; these here are nobody's.
+    Files::SetFolder((std::filesystem::temp_directory_path() / "vantreth-shown-world").string());
     SceneObject& object = SceneObject::Create("Vantreth");
     object.SetActive(false);
     VantrethGame& game = object.Add<VantrethGame>();
