@@ -86,19 +86,22 @@ void main()
     vec4 highlight = Setting(9);
     vec4 fine = Setting(10);
     float depth = objectPoint.w;
-    vec2 place = worldPoint.xz;
+    // Currents bend the waves and lay calm between them, so that no pattern shows from far above.
+    vec2 current = sin(worldPoint.zx * vec2(0.31, 0.23) + vec2(0.4, 1.7)) + sin(worldPoint.xz * vec2(0.13, 0.11) + vec2(2.1, 0.3));
+    vec2 place = worldPoint.xz + current * 1.9;
+    float life = smoothstep(-0.7, 1.2, current.x * current.y + 0.5 * sin(worldPoint.x * 0.47 - worldPoint.z * 0.39 + seconds * 0.1));
     // Long swells and short ripples, each from waves that cross.
     vec2 swell = vec2(cos(place.x * 1.9 + place.y * 0.7 + seconds * 0.9), cos(place.y * 2.3 - place.x * 0.9 + seconds * 0.7));
     vec2 ripple = vec2(cos(place.x * 7.1 - place.y * 3.7 + seconds * 1.9 + swell.y * 1.3),
                        cos(place.y * 8.3 + place.x * 2.9 - seconds * 1.6 + swell.x * 1.3));
-    vec2 tilt = swell * slopeOrRipple.a + ripple * fine.x;
+    vec2 tilt = (swell * slopeOrRipple.a + ripple * fine.x) * (0.35 + 0.65 * life);
     normal = normalize(normal + vec3(tilt.x, 0.0, tilt.y) * 2.2);
     surface = mix(surface, deep.rgb, deep.a * depth);
     // Crests catch the light, and the finest of them sparkle.
     float crest = dot(tilt, vec2(0.7, 0.7));
     surface *= 1.0 + crest * 0.9;
     float sparkle = smoothstep(0.72, 1.0, ripple.x * ripple.y * 0.6 + swell.x * 0.4);
-    surface += highlight.rgb * (fine.y * 3.0 * sparkle * sparkle);
+    surface += highlight.rgb * (fine.y * 2.6 * life * sparkle * sparkle);
     float shore = 1.0 - smoothstep(0.0, 0.5, depth + 0.06 * swell.x);
     surface = mix(surface, highlight.rgb, fine.z * shore * (0.8 + 0.2 * ripple.x));
     float flatness = 1.0 - max(dot(normal, toViewer), 0.0);
