@@ -23,6 +23,14 @@ uniform vec3 toSun;
 uniform vec3 toViewer;
 uniform vec3 fogColor;
 uniform float seconds;
+#ifdef SHADOWS
+// From the world to what the sun sees, each coordinate's factors together.
+uniform vec4 shadowX;
+uniform vec4 shadowY;
+uniform vec4 shadowZ;
+uniform float shadowTexel;
+uniform highp sampler2DShadow shadowMap;
+#endif
 // From a pixel and its depth back to the world, each coordinate's factors together.
 uniform vec4 worldX;
 uniform vec4 worldY;
@@ -40,6 +48,20 @@ float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
 
 // Goes up and down evenly between -1 and 1: a wave that costs next to nothing.
 vec2 Zigzag(vec2 place) { return abs(fract(place) - 0.5) * 4.0 - 1.0; }
+
+#ifdef SHADOWS
+// How much of the sun gets here, with a soft edge.
+float SunAt(vec3 point)
+{
+    vec4 world = vec4(point, 1.0);
+    vec3 place = vec3(dot(shadowX, world), dot(shadowY, world), dot(shadowZ, world));
+    float share = texture(shadowMap, place + vec3(-0.9, 0.4, 0.0) * shadowTexel);
+    share += texture(shadowMap, place + vec3(0.4, 0.9, 0.0) * shadowTexel);
+    share += texture(shadowMap, place + vec3(0.9, -0.4, 0.0) * shadowTexel);
+    share += texture(shadowMap, place + vec3(-0.4, -0.9, 0.0) * shadowTexel);
+    return share * 0.25;
+}
+#endif
 
 void main()
 {
@@ -112,6 +134,10 @@ void main()
 
     // Light wraps a little around the edge between day and shade, and the sky is brighter above than below.
     float facing = clamp(dot(normal, toSun) * 0.88 + 0.12, 0.0, 1.0);
+#ifdef SHADOWS
+    // A little off the surface, so that it does not shade itself.
+    if ((row & 1) == 1) facing *= SunAt(worldPoint + normal * 0.03);
+#endif
     float sunShare = max(facing, body.w);
     // The sun's own colour counts more than it weighs: morning and evening are golden.
     vec3 sun = mix(vec3(Brightness(sunLight)), sunLight, 1.9);

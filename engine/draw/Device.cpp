@@ -15,6 +15,7 @@ namespace
 bool hasGraphics = false;
 unsigned currentEpoch = 0;
 DrawCounts counts;
+unsigned target = 0;
 int targetWidth = 0;
 int targetHeight = 0;
 
@@ -85,11 +86,17 @@ void Device::ReportErrors(std::string_view where)
 
 void Device::SetTarget(unsigned framebuffer, int width, int height)
 {
+    target = framebuffer;
     targetWidth = width;
     targetHeight = height;
+    ReturnToTarget();
+}
+
+void Device::ReturnToTarget()
+{
     if (!hasGraphics) return;
-    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-    glViewport(0, 0, width, height);
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
+    glViewport(0, 0, targetWidth, targetHeight);
 }
 
 void Device::Clear(const Color& color)
@@ -222,6 +229,57 @@ void DeviceTexture::SendPart(int x, int y, int width, int height, const void* te
 }
 
 void DeviceTexture::Bind(int unit) const
+{
+    if (!hasGraphics) return;
+    glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
+    glBindTexture(GL_TEXTURE_2D, Name());
+}
+
+DeviceDepthMap::~DeviceDepthMap()
+{
+    const GLuint held = Name();
+    if (!held) return;
+    glDeleteTextures(1, &held);
+    glDeleteFramebuffers(1, &framebuffer);
+}
+
+void DeviceDepthMap::Begin(int newSize)
+{
+    if (IsLost() || size != newSize)
+    {
+        GLuint held = Name();
+        if (held)
+        {
+            glDeleteTextures(1, &held);
+            glDeleteFramebuffers(1, &framebuffer);
+        }
+        held = 0;
+        size = newSize;
+        if (hasGraphics)
+        {
+            glGenTextures(1, &held);
+            glActiveTexture(GL_TEXTURE0);
+            glBindTexture(GL_TEXTURE_2D, held);
+            glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, size, size);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+            glGenFramebuffers(1, &framebuffer);
+            glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, held, 0);
+        }
+        Hold(held);
+    }
+    if (!hasGraphics) return;
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glViewport(0, 0, size, size);
+    glDepthMask(GL_TRUE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+}
+
+void DeviceDepthMap::Bind(int unit) const
 {
     if (!hasGraphics) return;
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));

@@ -33,6 +33,8 @@ public:
 
     // ---- Where pictures go
     static void SetTarget(unsigned framebuffer, int width, int height);
+    // Back to the target that was set last, after drawing into a depth map.
+    static void ReturnToTarget();
     static void Clear(const Color& color);
     // Pixels from the top left corner of the target.
     static void SetClip(const Rect& rectangle);
@@ -119,6 +121,22 @@ public:
 
 private:
     TexelFormat format = TexelFormat::Rgba8;
+};
+
+// The depths of a scene as something else than the viewer sees it. Reading it compares: the answer is how much of a
+// spot lies in front.
+class DeviceDepthMap : public DeviceObject
+{
+public:
+    ~DeviceDepthMap();
+
+    // All that is drawn from now on goes here, until the device returns to its target. Starts empty.
+    void Begin(int newSize);
+    void Bind(int unit) const;
+
+private:
+    unsigned framebuffer = 0;
+    int size = 0;
 };
 
 // Vertex data of one draw, and which of the program's inputs they feed.

@@ -5,7 +5,7 @@ namespace Engine
 int Quality::FrameRate = 60;
 int Quality::PixelLights = 4;
 bool Quality::HasShadows = true;
-float Quality::ShadowDistance = 36;
+float Quality::ShadowDistance = 24;
 int Quality::ShadowResolution = 2048;
 int Quality::ShadowCascades = 2;
 float Quality::DetailBias = 1;

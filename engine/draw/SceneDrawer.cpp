@@ -7,6 +7,7 @@
 #include "engine/draw/Light.h"
 #include "engine/draw/MeshOnDevice.h"
 #include "engine/draw/Quality.h"
+#include "engine/draw/SunView.h"
 #include "engine/draw/TextQuads.h"
 #include "engine/input/Screen.h"
 
@@ -14,6 +15,7 @@
 #include <array>
 #include <cmath>
 #include <cstddef>
+#include <string>
 
 namespace Engine
 {
@@ -28,6 +30,12 @@ const char* const SurfacePixels =
 const char* const ShadowPixels =
 #include "assets/shaders/SoftShadow.frag"
     ;
+const char* const SunVertices =
+#include "assets/shaders/Shadow.vert"
+    ;
+const char* const SunPixels =
+#include "assets/shaders/Shadow.frag"
+    ;
 const char* const BlendedVertices =
 #include "assets/shaders/Blended.vert"
     ;
@@ -38,18 +46,28 @@ const char* const BlendedPixels =
 constexpr int InstanceUnit = 0;
 constexpr int MaterialUnit = 1;
 constexpr int PictureUnit = 2;
+constexpr int ShadowUnit = 3;
 
 constexpr std::size_t MostLights = 8;
 
 // Sky and sun together light a level ground at noon to about its own colour.
-constexpr float AmbientShare = 0.74f;
-constexpr float SunShare = 0.72f;
+constexpr float AmbientShare = 0.88f;
+constexpr float SunShare = 0.78f;
+
+constexpr float NightLift = 0.45f;
 
 // Fires are there to be seen at night; by day they only warm the ground.
 constexpr float SmallLightShare = 0.36f;
 
 // Contact shadows lie a hair above a ground that is not quite level.
 constexpr float ShadowReach = 0.1f;
+// Between what throws a shadow and what receives it.
+constexpr float ShadowGap = 0.02f;
+
+// What is smaller is left out of the picture and of the shadow map.
+constexpr float SmallestPixels = 1;
+constexpr float SmallestShadowPixels = 3;
+
 // Texts stand before their own plate.
 constexpr float TextReach = 0.01f;
 
@@ -60,9 +78,12 @@ struct Lighting
 {
     Vector3 ToSun{0, 1, 0};
     Vector3 Sun{0, 0, 0};
+    Vector3 Ambient = Light3(Surroundings::AmbientLight, AmbientShare);
     std::array<Vector4, MostLights> Places;
     std::array<Vector4, MostLights> Colors;
     int Count = 0;
+    bool HasShadows = false;
+    View SunView;
 
     explicit Lighting(const View& view);
 };
@@ -81,6 +102,8 @@ Lighting::Lighting(const View& view)
             hasSun = true;
             ToSun = -glm::normalize(world.Z);
             Sun = Light3(light->Color, light->Intensity * SunShare);
+            HasShadows = light->CastsShadows && Quality::ShowsSunShadows() && ToSun.y > 0.1f;
+            if (HasShadows) SunView = SunViewFor(view, ToSun, Quality::ShadowResolution);
             continue;
         }
         if (Quality::PixelLights < 2 || light->Range <= 0 || !view.Meets(world.Position, light->Range)) continue;
@@ -96,7 +119,29 @@ Lighting::Lighting(const View& view)
         Places[place] = Vector4(world.Position, light->Range);
         Colors[place] = Vector4(Light3(light->Color, light->Intensity * SmallLightShare), 0);
     }
+
+    // The eye gets used to the dark, so that a night is blue and calm but never black.
+    const float brightness = glm::dot(Sun + Ambient, Vector3(0.3f, 0.59f, 0.11f));
+    const float lift = std::pow(1 / std::clamp(brightness, 0.2f, 1.0f), NightLift);
+    Sun *= lift;
+    Ambient *= lift;
 }
+
+// The programs for all kinds of surfaces, with or without shadows of the sun on them.
+struct SurfacePrograms
+{
+    explicit SurfacePrograms(const std::string& definitions)
+        : Plain("Surface", SurfaceVertices, SurfacePixels, definitions),
+          Textured("Textured", SurfaceVertices, SurfacePixels, definitions + "#define TEXTURED\n"),
+          Ground("Ground", SurfaceVertices, SurfacePixels, definitions + "#define GROUND\n#define ONE_MATERIAL\n"),
+          Water("Water", SurfaceVertices, SurfacePixels, definitions + "#define WATER\n#define ONE_MATERIAL\n")
+    {}
+
+    DeviceProgram Plain;
+    DeviceProgram Textured;
+    DeviceProgram Ground;
+    DeviceProgram Water;
+};
 
 class SceneDrawer
 {
@@ -104,26 +149,29 @@ public:
     void Draw();
 
 private:
-    DeviceProgram* ProgramFor(const InstanceRun& run);
+    DeviceProgram* ProgramFor(const InstanceRun& run, bool hasShadows);
     void SetView(DeviceProgram& program, const View& view, float towardsViewer = 0) const;
     void SetWayBack(DeviceProgram& program, const View& view) const;
     void SetLighting(DeviceProgram& program, const View& view, const Lighting& lighting) const;
+    void SetShadows(DeviceProgram& program, const View& sunView) const;
+    void DrawShadowMap(const View& sunView);
     void SendVisible();
     void DrawSurfaces(const View& view, const Lighting& lighting);
     void DrawBlended(const View& view);
     void DrawTexts(const View& view);
     void FeedQuads(int first);
 
-    DeviceProgram plain{"Surface", SurfaceVertices, SurfacePixels};
-    DeviceProgram textured{"Textured", SurfaceVertices, SurfacePixels, "#define TEXTURED\n"};
-    DeviceProgram ground{"Ground", SurfaceVertices, SurfacePixels, "#define GROUND\n#define ONE_MATERIAL\n"};
-    DeviceProgram water{"Water", SurfaceVertices, SurfacePixels, "#define WATER\n#define ONE_MATERIAL\n"};
+    SurfacePrograms lit{""};
+    SurfacePrograms shaded{"#define SHADOWS\n"};
+    DeviceProgram sun{"Sun", SunVertices, SunPixels};
     DeviceProgram softShadow{"SoftShadow", SurfaceVertices, ShadowPixels, "#define TEXTURED\n"};
     DeviceProgram blended{"Blended", BlendedVertices, BlendedPixels};
     DeviceProgram text{"Text", BlendedVertices, BlendedPixels, "#define TEXT\n"};
 
     std::vector<InstanceRun> runs;
+    std::vector<InstanceRun> shadowRuns;
     std::vector<std::uint32_t> visible;
+    DeviceDepthMap shadowMap;
     std::vector<std::uint32_t> sent;
     DeviceBuffer rows;
     BlendedQuads quads;
@@ -132,13 +180,14 @@ private:
     DeviceVertices quadVertices;
 };
 
-DeviceProgram* SceneDrawer::ProgramFor(const InstanceRun& run)
+DeviceProgram* SceneDrawer::ProgramFor(const InstanceRun& run, bool hasShadows)
 {
+    SurfacePrograms& programs = hasShadows ? shaded : lit;
     switch (run.Program)
     {
-    case SurfaceProgram::Plain: return run.Texture ? &textured : &plain;
-    case SurfaceProgram::Ground: return &ground;
-    case SurfaceProgram::Water: return &water;
+    case SurfaceProgram::Plain: return run.Texture ? &programs.Textured : &programs.Plain;
+    case SurfaceProgram::Ground: return &programs.Ground;
+    case SurfaceProgram::Water: return &programs.Water;
     case SurfaceProgram::SoftShadow: return &softShadow;
     case SurfaceProgram::Blended: break;
     }
@@ -177,17 +226,53 @@ void SceneDrawer::SetLighting(DeviceProgram& program, const View& view, const Li
     program.Set("fog",
                 Vector4(Surroundings::HasFog ? Surroundings::FogDensity : 0, view.Near, view.Far - view.Near, 0));
     program.Set("fogColor", Light3(Surroundings::FogColor, 1));
-    program.Set("ambientLight", Light3(Surroundings::AmbientLight, AmbientShare));
+    program.Set("ambientLight", lighting.Ambient);
     program.Set("sunLight", lighting.Sun);
     program.Set("toSun", lighting.ToSun);
     program.Set("toViewer", -view.Forward);
     // Waves go on during a pause. Whole turns are dropped, so that they stay smooth after hours.
     program.Set("seconds", static_cast<float>(std::fmod(Time::Unscaled(), 20 * 3.14159265358979)));
+    if (lighting.HasShadows) SetShadows(program, lighting.SunView);
     program.Set("lightCount", lighting.Count);
     program.Set("lightsAtOnce", Quality::PixelLights);
     if (lighting.Count == 0) return;
     program.Set("lightPlaces[0]", &lighting.Places[0].x, lighting.Count);
     program.Set("lightColors[0]", &lighting.Colors[0].x, lighting.Count);
+}
+
+void SceneDrawer::SetShadows(DeviceProgram& program, const View& sunView) const
+{
+    // To 0..1 across the map and down to its depths, a hair before what is there.
+    const auto row = [&](const Vector3& axis, float half) {
+        return Vector4(axis, -glm::dot(axis, sunView.Position)) * (0.5f / half) + Vector4(0, 0, 0, 0.5f);
+    };
+    program.Set("shadowX", row(sunView.Right, sunView.HalfWidth));
+    program.Set("shadowY", row(sunView.Up, sunView.HalfHeight));
+    program.Set("shadowZ",
+                Vector4(sunView.Forward, -glm::dot(sunView.Forward, sunView.Position) - ShadowGap) / sunView.Far);
+    program.Set("shadowTexel", 1.0f / static_cast<float>(Quality::ShadowResolution));
+    program.Set("shadowMap", ShadowUnit);
+    shadowMap.Bind(ShadowUnit);
+}
+
+void SceneDrawer::DrawShadowMap(const View& sunView)
+{
+    if (!sun.Use()) return;
+    shadowMap.Begin(Quality::ShadowResolution);
+    SetView(sun, sunView);
+    sun.Set("instances", InstanceUnit);
+    SceneInstances::Current().Instances.Bind(InstanceUnit);
+    for (const InstanceRun& run : shadowRuns)
+    {
+        // The land and the water throw none.
+        if (run.Program != SurfaceProgram::Plain) continue;
+        MeshOnDevice& mesh = run.Mesh->OnDevice();
+        mesh.Bind(*run.Mesh);
+        mesh.FeedRows(rows, run.First);
+        DrawState{.TestsDepth = true, .WritesDepth = true, .HidesBackFaces = !run.Mesh->IsTwoSided()}.Apply();
+        mesh.Draw(run.Count);
+    }
+    Device::ReturnToTarget();
 }
 
 void SceneDrawer::SendVisible()
@@ -203,7 +288,7 @@ void SceneDrawer::DrawSurfaces(const View& view, const Lighting& lighting)
     DeviceProgram* current = nullptr;
     for (const InstanceRun& run : runs)
     {
-        DeviceProgram* program = ProgramFor(run);
+        DeviceProgram* program = ProgramFor(run, lighting.HasShadows);
         if (!program) continue;
         if (program != current)
         {
@@ -281,14 +366,18 @@ void SceneDrawer::Draw()
     SceneInstances& scene = SceneInstances::Current();
     scene.Update();
     const View view = camera->View();
+    const Lighting lighting(view);
     runs.clear();
+    shadowRuns.clear();
     visible.clear();
-    scene.Collect(view, runs, visible);
+    scene.Collect(view, SmallestPixels, runs, visible);
+    if (lighting.HasShadows) scene.Collect(lighting.SunView, SmallestShadowPixels, shadowRuns, visible);
     scene.Instances.Send();
     scene.Materials.Send();
     SendVisible();
 
-    DrawSurfaces(view, Lighting(view));
+    if (lighting.HasShadows) DrawShadowMap(lighting.SunView);
+    DrawSurfaces(view, lighting);
     DrawBlended(view);
     DrawTexts(view);
 }

@@ -284,10 +284,10 @@ void SceneInstances::FollowMaterials()
 
 // ---- What can be seen
 
-void SceneInstances::Collect(const View& view, std::vector<InstanceRun>& runs, std::vector<std::uint32_t>& visible)
+void SceneInstances::Collect(const View& view, float smallestPixels, std::vector<InstanceRun>& runs,
+                             std::vector<std::uint32_t>& visible)
 {
-    // Half a pixel to each side.
-    const float smallest = 0.5f / view.PixelsPerUnit;
+    const float smallest = smallestPixels / 2 / view.PixelsPerUnit;
     for (int index : order)
     {
         Batch& batch = batches[index];

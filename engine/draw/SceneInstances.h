@@ -45,8 +45,9 @@ public:
     // ---- For drawing
     // Looks at everything that was queued.
     void Update();
-    // Which rows can be seen, batch by batch. Parts below a pixel are left out.
-    void Collect(const View& view, std::vector<InstanceRun>& runs, std::vector<std::uint32_t>& visible);
+    // Adds which rows can be seen, batch by batch. What is smaller than so many pixels is left out.
+    void Collect(const View& view, float smallestPixels, std::vector<InstanceRun>& runs,
+                 std::vector<std::uint32_t>& visible);
 
     const MeshRenderer& Owner(std::uint32_t row) const { return *slots[row].Owner; }
 

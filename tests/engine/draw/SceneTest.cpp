@@ -1,6 +1,12 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Application.h"
 #include "engine/core/Time.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Light.h"
+#include "engine/draw/LineRenderer.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Quality.h"
+#include "engine/math/Rotation.h"
 #include "tests/engine/draw/DrawingScene.h"
 #include "tests/engine/draw/PictureFixture.h"
 
@@ -25,6 +31,7 @@ TEST(DrawingSceneTest, ShowsEveryKindOfThingAtOnce)
     ManualClock clock;
     Time::Restart(&clock);
     DrawingScene::Build();
+    Quality::ShadowDistance = 36;
     const auto runFrame = [&] {
         clock.Advance(1.0 / 30);
         Application::RunFrame();
@@ -40,8 +47,165 @@ TEST(DrawingSceneTest, ShowsEveryKindOfThingAtOnce)
     EXPECT_TRUE(picture.Save(BesideTheProgram("drawing-scene.png")));
     Display::Present();
     EXPECT_LT(Display::Counts().Calls, 60);
+    Quality::ShadowDistance = 24;
     Scene::Current().Clear();
     Time::Restart();
     Display::Close();
     for (const LogCapture::Line& line : log.Lines()) ADD_FAILURE() << line.Text;
+}
+
+namespace
+{
+// Looks down at the origin from above: north is up, one unit is ten pixels.
+struct SceneTest : PictureFixture
+{
+    SceneTest() : PictureFixture(100, 100)
+    {
+        Time::Restart(&clock);
+        SceneObject& eye = SceneObject::Create("Eye");
+        eye.SetTag(Camera::MainTag);
+        eye.SetLocal({0, 20, 0}, FromEuler(90, 0, 0), Vector3(1));
+        camera = &eye.Add<Camera>();
+        camera->Size = 5;
+        camera->ClearColor = Color(0, 0, 0.5f);
+        Surroundings::AmbientLight = Color::White();
+        Surroundings::HasFog = false;
+        for (Material* material : {&red, &green})
+        {
+            // Their own light alone, so that a pixel shows exactly their colour.
+            material->SetColor("_EmissionColor", material->MainColor());
+            material->SetFloat("_EmissionStrength", 1);
+            material->SetMainColor(Color::Black());
+        }
+    }
+    ~SceneTest() override
+    {
+        Scene::Current().Clear();
+        Time::Restart();
+    }
+
+    MeshRenderer& Box(float x, float y, float z, Material& material)
+    {
+        MeshRenderer& box = MeshRenderer::Create("Box", nullptr, Mesh::Cube(), material);
+        box.Object().SetLocalPosition({x, y, z});
+        return box;
+    }
+
+    Picture Show()
+    {
+        clock.Advance(1.0 / 60);
+        Application::RunFrame();
+        Picture picture = Display::Read();
+        Display::Present();
+        return picture;
+    }
+
+    const Color Red{1, 0, 0}, Green{0, 1, 0}, Background{0, 0, 0.5f};
+    Material red{"Red", Shader::LowPoly, Red};
+    Material green{"Green", Shader::LowPoly, Green};
+    ManualClock clock;
+    Camera* camera = nullptr;
+};
+}
+
+TEST_F(SceneTest, ShowsWhatIsOnAndNothingElse)
+{
+    MeshRenderer& low = Box(2, 0, 3, red);
+    MeshRenderer& high = Box(2, 1, 3, green);
+    MeshRenderer& other = Box(-2, 0, 0, red);
+    const auto expect = [&](const Color& atTwo, const Color& atOther) {
+        const Picture picture = Show();
+        ExpectPixel(picture, 70, 20, atTwo);
+        ExpectPixel(picture, 30, 50, atOther);
+    };
+    expect(Green, Red);
+    high.SetEnabled(false);
+    other.SetSuppressed(true);
+    expect(Red, Background);
+    // The owner's switch and that of the cleared view are independent.
+    other.SetEnabled(false);
+    other.SetSuppressed(false);
+    high.SetEnabled(true);
+    expect(Green, Background);
+    other.SetEnabled(true);
+    other.SetMaterial(&green);
+    high.Object().SetActive(false);
+    low.Object().SetLocalPosition({-2, 5, 0});
+    expect(Background, Red);
+    low.Object().Destroy();
+    expect(Background, Green);
+    green.SetColor("_EmissionColor", Color(1, 1, 0));
+    expect(Background, Color(1, 1, 0));
+    camera->Object().SetActive(false);
+    ExpectPixel(Show(), 50, 50, Color::Black());
+}
+
+TEST_F(SceneTest, OwnedAndVanishedPartsAreSafe)
+{
+    MeshRenderer& box = Box(0, 0, 0, red);
+    {
+        Material fleeting("Fleeting", Shader::LowPoly, Green);
+        auto mesh =
+            std::make_unique<Mesh>("Fleeting", MeshShape{{{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}}, {0, 1, 2}, {}, {}, {}});
+        box.SetMesh(mesh.get());
+        box.SetMaterial(&fleeting);
+        Show();
+    }
+    ExpectPixel(Show(), 45, 45, Background);
+    box.SetMesh(&Mesh::Cube());
+    // What has lost its material is meant to be noticed.
+    ExpectPixel(Show(), 50, 50, Color(1, 0, 1));
+}
+
+TEST_F(SceneTest, SendsOnlyWhatHasChanged)
+{
+    std::vector<MeshRenderer*> boxes;
+    for (int i = 0; i < 1000; ++i)
+        boxes.push_back(&Box(static_cast<float>(i % 40) * 0.2f - 4, 0, static_cast<float>(i / 40) * 0.2f - 2.5f, red));
+    const auto sent = [&] {
+        Show();
+        return Display::Counts().BytesSent;
+    };
+    EXPECT_GT(sent(), 64000);
+    EXPECT_EQ(Display::Counts().Calls, 1);
+    EXPECT_EQ(Display::Counts().Instances, 1000);
+    EXPECT_EQ(sent(), 0);
+
+    for (MeshRenderer* box : boxes) box->SetSuppressed(true);
+    for (MeshRenderer* box : boxes) box->SetSuppressed(false);
+    EXPECT_EQ(sent(), 0);
+
+    boxes[7]->Object().SetLocalPosition({0, 3, 0});
+    EXPECT_LT(sent(), 5000);
+    EXPECT_EQ(Display::Counts().Instances, 1000);
+
+    for (int i = 0; i < 500; ++i) boxes[i]->SetSuppressed(true);
+    sent();
+    EXPECT_EQ(Display::Counts().Instances, 500);
+
+    // The view moves away from all of them, and no call is left.
+    camera->Object().SetLocalPosition({30, 20, 0});
+    sent();
+    EXPECT_EQ(Display::Counts().Calls, 0);
+}
+
+TEST_F(SceneTest, SeeThroughThingsGoByOrderThenByDistance)
+{
+    const auto line = [&](float height, const Color& color) -> LineRenderer& {
+        LineRenderer& added = SceneObject::Create("Line").Add<LineRenderer>();
+        added.Start = {{-2, height, 0}, 1, color};
+        added.Finish = {{2, height, 0}, 1, color};
+        return added;
+    };
+    LineRenderer& near = line(3, Red);
+    line(1, Green);
+    Picture picture = Show();
+    ExpectPixel(picture, 50, 50, Red);
+    // Round ends reach half a width further.
+    ExpectPixel(picture, 26, 50, Red);
+    ExpectPixel(picture, 25, 45, Background);
+    near.SetSortingOrder(-1);
+    ExpectPixel(Show(), 50, 50, Green);
+    Box(0, 2, 0, red);
+    ExpectPixel(Show(), 50, 50, Red);
 }
