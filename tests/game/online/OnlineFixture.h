@@ -21,7 +21,9 @@ protected:
     OnlineFixture();
     ~OnlineFixture() override;
 
-    // Takes up the device of this name and starts the client alone on it.
+    // Another device of this name, with nothing running.
+    void TakeUp(const std::string& device);
+    // Starts the client alone on it.
     void StartOn(const std::string& device);
     // The whole game, up to the gateway or, with a remembered login, to the open colony.
     void PlayOn(const std::string& device);
@@ -62,8 +64,6 @@ protected:
     Handle<VantrethGame> game;
 
 private:
-    void TakeUp(const std::string& device);
-
     std::string folder;
 };
 }

@@ -1,0 +1,244 @@
+#include "engine/core/Application.h"
+#include "engine/core/Scene.h"
+#include "engine/gui/Gui.h"
+#include "engine/input/Input.h"
+#include "engine/input/Screen.h"
+#include "engine/ui/VisibleText.h"
+#include "game/online/AccountForm.h"
+#include "game/online/VantrethLoadingScreen.h"
+#include "game/online/VantrethStartupAccountScreen.h"
+#include "tests/game/online/OnlineFixture.h"
+
+#include <algorithm>
+
+namespace Vantreth
+{
+// A player before the account gateway, with eyes and a finger.
+struct GatewayTest : OnlineFixture
+{
+    ~GatewayTest() override { Screen::SetSize(1280, 720); }
+
+    void Frames(int count)
+    {
+        for (int i = 0; i < count; ++i)
+        {
+            clock.Advance(1 / 60.0);
+            Application::RunFrame();
+        }
+    }
+    void Touch(InputKind kind, const Vector2& place)
+    {
+        InputEvent event;
+        event.Kind = kind;
+        event.Finger = 0;
+        event.Position = {place.x, static_cast<float>(Screen::Height()) - place.y};
+        Input::Feed(event);
+        Frames(1);
+    }
+    void Tap(const Vector2& place)
+    {
+        Touch(InputKind::Press, place);
+        Touch(InputKind::Release, place);
+        Frames(1);
+    }
+
+    static bool Shows(std::string_view text) { return Find(text).has_value(); }
+    static std::optional<VisibleText> Find(std::string_view text)
+    {
+        for (const VisibleText& one : VisibleTexts())
+            if (one.Text.find(text) != std::string::npos) return one;
+        return std::nullopt;
+    }
+    void Press(std::string_view caption)
+    {
+        const auto button = Find(caption);
+        ASSERT_TRUE(button && button->IsControl()) << caption;
+        ASSERT_TRUE(button->IsEnabled) << caption;
+        Tap({button->Control.X + button->Control.Width / 2, button->Control.Y + button->Control.Height / 2});
+    }
+    // The field stands right below its label.
+    void Fill(std::string_view label, const std::string& value)
+    {
+        const auto row = Find(label);
+        ASSERT_TRUE(row) << label;
+        Tap({row->Box.X + 60, row->Box.Bottom() + 20});
+        EXPECT_TRUE(Shows("TYPING")) << label;
+        InputEvent event;
+        event.Kind = InputKind::Text;
+        event.Text = value;
+        Input::Feed(event);
+        Frames(1);
+    }
+
+    // No text lies on another or leaves the screen.
+    static void ExpectTidy(const std::string& where)
+    {
+        const std::vector<VisibleText> texts = VisibleTexts();
+        EXPECT_GE(texts.size(), 4u) << where;
+        for (std::size_t i = 0; i < texts.size(); ++i)
+        {
+            const Rect& a = texts[i].Box;
+            EXPECT_TRUE(a.X >= 0 && a.Y >= 0 && a.Right() <= static_cast<float>(Screen::Width()) &&
+                        a.Bottom() <= static_cast<float>(Screen::Height()))
+                << where << ": " << texts[i].Text;
+            for (std::size_t j = 0; j < i; ++j)
+            {
+                const Rect both = Intersection(a, texts[j].Box);
+                EXPECT_FALSE(both.Width > 0.5f && both.Height > 0.5f)
+                    << where << ": \"" << texts[i].Text << "\" lies on \"" << texts[j].Text << "\"";
+            }
+        }
+    }
+};
+
+TEST_F(GatewayTest, ANewPlayerWalksThroughItIntoTheColony)
+{
+    TakeUp("phone");
+    VantrethGame::CreateRuntime();
+    game = VantrethGame::Instance();
+    client = game->Online;
+    Frames(2);
+    EXPECT_TRUE(Shows("THE NIGHT THE SKY CHANGED"));
+    Run(6);
+    EXPECT_TRUE(Shows("A NEW HOME BEGINS HERE"));
+    EXPECT_FALSE(Scene::First<VantrethStartupAccountScreen>());
+    Run(1);
+    EXPECT_TRUE(Shows("WELCOME BACK"));
+
+    Press("CREATE ACCOUNT");
+    EXPECT_TRUE(Shows("BEGIN YOUR LEGACY"));
+    Fill("DISPLAY NAME", "Rowan");
+    Fill("EMAIL ADDRESS", "rowan@frontier.example");
+    Fill("USERNAME", "rowan");
+    Fill("PASSWORD", "too short");
+    Press("CREATE MY ACCOUNT");
+    EXPECT_TRUE(Shows("Use 12+ characters with upper-case, lower-case, and a number."));
+    Fill("PASSWORD", " Winter is 1 long road");
+    Press("CREATE MY ACCOUNT");
+    EXPECT_TRUE(Shows("Verifying your account and cloud colony..."));
+    EXPECT_TRUE(Find("CONNECTING...").has_value() && !Find("CONNECTING...")->IsEnabled);
+
+    Until([&] { return client->ColonyReady(); });
+    EXPECT_TRUE(Shows("YOUR COLONY IS VERIFIED"));
+    EnterColony();
+    Run(0.4);
+    EXPECT_FALSE(Scene::First<VantrethStartupAccountScreen>());
+    EXPECT_FALSE(Scene::First<VantrethLoadingScreen>());
+    EXPECT_EQ(client->Account()->displayName, "Rowan");
+}
+
+TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
+{
+    StartOn("desktop");
+    CreateAccount("rowan");
+    struct Size
+    {
+        int Width, Height;
+        Vector4 Insets;
+    };
+    // A phone with a notch, a small phone, a tablet, a desktop.
+    for (const Size& size : {Size{2400, 1080, {96, 0, 0, 48}}, Size{1280, 720, {}}, Size{2048, 1536, {}},
+                             Size{1920, 1080, {}}, Size{800, 480, {}}})
+    {
+        const std::string where = std::to_string(size.Width);
+        Screen::SetSize(size.Width, size.Height);
+        Screen::SetSafeInsets(size.Insets.x, size.Insets.y, size.Insets.z, size.Insets.w);
+        tester.Post("/test/config", {{"verifyEmail", false}, {"minimumVersionCode", 320}});
+        StartOn("phone" + where);
+        VantrethLoadingScreen::Create();
+        Frames(1);
+        ExpectTidy(where + " opening");
+        Scene::First<VantrethLoadingScreen>()->Object().Destroy();
+
+        auto* const gateway = VantrethStartupAccountScreen::Create(client);
+        Frames(2);
+        ExpectTidy(where + " sign-in");
+        Press("CREATE ACCOUNT");
+        ExpectTidy(where + " new account");
+        Press("SIGN IN");
+        Press("FORGOT YOUR PASSWORD?");
+        EXPECT_TRUE(Shows("RESET YOUR PASSWORD"));
+        ExpectTidy(where + " lost password");
+
+        tester.Post("/test/config", {{"verifyEmail", true}});
+        CreateAccount("ada" + where);
+        Frames(1);
+        EXPECT_TRUE(Shows("VERIFY YOUR EMAIL"));
+        ExpectTidy(where + " verification");
+        // The page that the player chose comes back afterwards.
+        tester.Post("/test/account", {{"account", "ada" + where}, {"emailVerified", true}});
+        Answer("POST", "/v1/play-session/acquire", 500);
+        Press("I VERIFIED IT  /  CHECK AGAIN");
+        Until([this] { return IsAtRest(); });
+        Frames(1);
+        EXPECT_TRUE(Shows("RESET YOUR PASSWORD"));
+
+        gateway->ShowColonyLoading("Shaping rivers and frontier...");
+        Frames(1);
+        EXPECT_TRUE(Shows("Shaping rivers and frontier..."));
+        ExpectTidy(where + " loading");
+        tester.Post("/test/config", {{"minimumVersionCode", 321}});
+        client->RefreshOnlineData();
+        Until([this] { return IsAtRest(); });
+        Frames(1);
+        EXPECT_TRUE(Shows("UPDATE REQUIRED"));
+        ExpectTidy(where + " update");
+    }
+    Screen::SetSafeInsets(0, 0, 0, 0);
+}
+
+TEST_F(GatewayTest, ATapBesideTheFieldsClosesTheKeyboard)
+{
+    StartOn("phone");
+    VantrethStartupAccountScreen::Create(client);
+    Frames(2);
+    Fill("USERNAME OR VERIFIED EMAIL", "row");
+    Fill("PASSWORD", "secret");
+    EXPECT_EQ(Gui::FocusedName(), "vantreth-password");
+    Tap({20, 20});
+    EXPECT_EQ(Gui::FocusedName(), "");
+    EXPECT_FALSE(Shows("TYPING"));
+    EXPECT_FALSE(Input::IsTyping());
+
+    // A wrong password stays to be mended; the page says what the service said.
+    Press("OPEN MY COLONY");
+    EXPECT_TRUE(Shows("Enter the password for this Vantreth account."));
+}
+
+TEST(AccountFormTest, RefusesInOrder)
+{
+    const std::string name = "Username must be 3-24 letters, numbers, or underscores.";
+    const std::string display = "Display name must be 2-24 characters.";
+    const std::string email = "Enter a valid email address for verification and account recovery.";
+    const std::string password = "Use 12+ characters with upper-case, lower-case, and a number.";
+    struct Case
+    {
+        AccountForm Form;
+        std::string Problem;
+    };
+    const std::string good = "Winter is 1 road";
+    const Case cases[] = {
+        {{" Zoë_Łuk_1 ", good, "a@b.c", " Zoë "}, ""},
+        {{"ab", "", "", ""}, name},
+        {{std::string(25, 'a'), good, "a@b.c", "Zoë"}, name},
+        {{"zo-e", good, "a@b.c", "Zoë"}, name},
+        {{"zo e", good, "a@b.c", "Zoë"}, name},
+        {{"zoe", "", "", "Z"}, display},
+        {{"zoe", good, "a@.bc", "Zoë"}, email},
+        {{"zoe", good, "@a.bc", "Zoë"}, email},
+        {{"zoe", good, "ab@c.", "Zoë"}, email},
+        {{"zoe", good, "a.b@c", "Zoë"}, email},
+        {{"zoe", "Winter is1r", "a@b.c", "Zoë"}, password},
+        {{"zoe", "Winter is a road", "a@b.c", "Zoë"}, password},
+        {{"zoe", "winter is 1 road", "a@b.c", "Zoë"}, password},
+    };
+    for (const Case& one : cases)
+        EXPECT_EQ(one.Form.ProblemWithNewAccount(), one.Problem) << one.Form.Username << " " << one.Form.Email;
+
+    EXPECT_EQ((AccountForm{"zo", "0123456789", "", ""}.ProblemWithSignIn()),
+              "Enter your username or verified email address.");
+    EXPECT_EQ((AccountForm{"zoe", "012345678", "", ""}.ProblemWithSignIn()),
+              "Enter the password for this Vantreth account.");
+    EXPECT_EQ((AccountForm{"zoe", "0123456789", "", ""}.ProblemWithSignIn()), "");
+}
+}
