@@ -51,10 +51,8 @@ constexpr int ShadowUnit = 3;
 constexpr std::size_t MostLights = 8;
 
 // Sky and sun together light a level ground at noon to about its own colour.
-constexpr float AmbientShare = 0.88f;
-constexpr float SunShare = 0.78f;
-
-constexpr float NightLift = 0.45f;
+constexpr float AmbientShare = 0.74f;
+constexpr float SunShare = 0.72f;
 
 // Fires are there to be seen at night; by day they only warm the ground.
 constexpr float SmallLightShare = 0.36f;
@@ -119,12 +117,6 @@ Lighting::Lighting(const View& view)
         Places[place] = Vector4(world.Position, light->Range);
         Colors[place] = Vector4(Light3(light->Color, light->Intensity * SmallLightShare), 0);
     }
-
-    // The eye gets used to the dark, so that a night is blue and calm but never black.
-    const float brightness = glm::dot(Sun + Ambient, Vector3(0.3f, 0.59f, 0.11f));
-    const float lift = std::pow(1 / std::clamp(brightness, 0.2f, 1.0f), NightLift);
-    Sun *= lift;
-    Ambient *= lift;
 }
 
 // The programs for all kinds of surfaces, with or without shadows of the sun on them.
