@@ -139,8 +139,9 @@ void main()
     if ((row & 1) == 1) facing *= SunAt(worldPoint + normal * 0.03);
 #endif
     float sunShare = max(facing, body.w);
-    // The sun's own colour counts more than it weighs: morning and evening are golden.
-    vec3 sun = mix(vec3(Brightness(sunLight)), sunLight, 1.9);
+    // A warm sun counts more than it weighs: morning and evening are golden.
+    float warmth = clamp((sunLight.r - sunLight.b) * 6.0, 0.0, 1.0);
+    vec3 sun = mix(vec3(Brightness(sunLight)), sunLight, 1.0 + 0.95 * warmth);
     vec3 light = ambientLight * (0.66 + 0.18 * normal.y) + sun * (1.12 * sunShare) + smallLight;
     // A soft shoulder: in full sun colours appear as they were chosen, and the night keeps its shapes.
     light = min(light, vec3(1.7));
