@@ -176,7 +176,7 @@ void ResourceNode::CreateStone()
     CreateMeshPart("Stone Ridge", stone, faceted, {-0.26f, 0.24f, -0.16f}, {0.42f, 0.38f, 0.35f},
                    {0, Range(random, 0, 360), 14});
     for (const float side : {-1.0f, 1.0f})
-        CreateMeshPart("Quartz Seam", stone, quartz, {0.21f * side, 0.39f, 0.31f}, {0.15f, 0.09f, 0.065f},
+        CreateMeshPart("Quartz Seam", stone, quartz, {0.15f * side, 0.39f, 0.22f}, {0.15f, 0.09f, 0.065f},
                        {18 * side, Range(random, -15, 15), -24 * side});
     for (int i = 0; i < 2; ++i)
     {

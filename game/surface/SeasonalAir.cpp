@@ -19,7 +19,8 @@ namespace
 {
 constexpr float SeasonalMoteReferenceZoom = 7;
 constexpr float MinimumSeasonalMoteZoomScale = 0.48f;
-constexpr float AnchorDistance = 12;
+// From the camera: there, what floats a few units above the ground is in the middle of the picture.
+constexpr float AnchorDistance = 26;
 constexpr float LowestMote = 0.18f;
 constexpr float HighestSummerMote = 4;
 
@@ -77,6 +78,44 @@ Mesh& SeasonalMoteMesh()
     return mesh;
 }
 
+// A drop and its companions, so that few moving parts make a whole shower. All offsets are in widths of a drop: seen
+// from farther away drops are drawn wider, and the shower spreads with them.
+constexpr int DropsTogether = 9;
+constexpr float ShowerReach = 340;
+constexpr float ShowerHeight = 14;
+
+Mesh& RainMesh()
+{
+    static Mesh mesh = [] {
+        SeededRandom random(42);
+        const auto range = [&](float reach) { return (2 * static_cast<float>(random.NextDouble()) - 1) * reach; };
+        const Mesh& cube = Mesh::Cube();
+        MeshShape shape;
+        for (int i = 0; i < DropsTogether; ++i)
+        {
+            const float x = i == 0 ? 0 : range(ShowerReach);
+            const float y = i == 0 ? 0 : range(ShowerHeight);
+            const float z = i == 0 ? 0 : range(ShowerReach);
+            const auto first = static_cast<std::uint32_t>(shape.Positions.size());
+            for (const Vector3& position : cube.Positions()) shape.Positions.push_back(position + Vector3(x, y, z));
+            for (const std::uint32_t corner : cube.Triangles()) shape.Triangles.push_back(first + corner);
+        }
+        // Water shows the sky, whatever side is seen.
+        shape.Normals.assign(shape.Positions.size(), Vector3(0, 1, 0));
+        return Mesh("Vantreth Rain", std::move(shape));
+    }();
+    return mesh;
+}
+
+// Never thinner than a pixel and a half, else they would blink.
+Vector3 RainDropScale(const Camera* camera)
+{
+    constexpr float width = 0.012f, leastPixels = 1.5f;
+    const float pixelsPerUnit = camera ? camera->View().PixelsPerUnit : 0;
+    const float shown = pixelsPerUnit > 0 ? std::max(width, leastPixels / pixelsPerUnit) : width;
+    return {shown, 0.2f, shown};
+}
+
 bool IsFarFrom(const Vector3& anchor, const Vector3& position, float reachX, float reachZ)
 {
     return std::abs(position.x - anchor.x) > reachX || std::abs(position.z - anchor.z) > reachZ;
@@ -106,9 +145,8 @@ void WeatherSystem::CreateRain()
     Material& material = VantrethPalette::Material("RainDrop", Hex("86B2BE"));
     for (int i = 0; i < RainDropCount; ++i)
     {
-        MeshRenderer& drop = MeshRenderer::Create("Rain Drop", rainRoot, Mesh::Cube(), material);
+        MeshRenderer& drop = MeshRenderer::Create("Rain Drop", rainRoot, RainMesh(), material);
         drop.SetShadows(false, false);
-        drop.Object().SetLocalScale({0.012f, 0.2f, 0.012f});
         ResetRainDrop(drop.Object(), true);
         rainDrops.push_back(&drop.Object());
     }
@@ -128,12 +166,12 @@ void WeatherSystem::ResetRainDrop(SceneObject& drop, bool isNew)
 void WeatherSystem::MoveRain()
 {
     if (!colonyCamera) return;
-    const Vector3 anchor = Anchor();
+    const Vector3 anchor = Anchor(), scale = RainDropScale(colonyCamera);
     const Vector3 step = Vector3(-0.9f, -8.5f, -0.25f) * static_cast<float>(Time::ScaledStep());
     for (SceneObject* drop : rainDrops)
     {
         const Vector3 position = drop->Position() + step;
-        drop->SetPosition(position);
+        drop->SetLocal(position, drop->LocalRotation(), scale);
         if (position.y < 0.2f || IsFarFrom(anchor, position, 12, 12)) ResetRainDrop(*drop, false);
     }
 }
