@@ -2,7 +2,6 @@
 #include "engine/data/Preferences.h"
 #include "game/online/OnlineShared.h"
 #include "game/root/VantrethGame.h"
-#include "game/root/VantrethSaveData.h"
 #include "game/root/VantrethSaveService.h"
 
 // The colony's copy on the service and the one on this device. A local save replaces the other only when there is none,
@@ -20,10 +19,9 @@ struct VantrethOnlineSystem::LocalSnapshot
     static std::optional<LocalSnapshot> Read()
     {
         LocalSnapshot snapshot;
-        std::shared_ptr<VantrethSaveData> data;
         std::string failure;
-        if (!VantrethSaveService::TryReadLatestAccountSnapshot(snapshot.Json, data, failure)) return std::nullopt;
-        snapshot.Sequence = data->SaveSequence;
+        if (!VantrethSaveService::TryReadLatestAccountSnapshot(snapshot.Json, snapshot.Sequence, failure))
+            return std::nullopt;
         snapshot.Checksum = Sha256::HexOf(snapshot.Json);
         return snapshot;
     }
@@ -127,13 +125,14 @@ Routine VantrethOnlineSystem::CheckCloud()
     const CloudLane lane(cloudLaneTaken);
     if (!IsOnline() || !HasAccount()) co_return;
 
+    // A large save takes a while to read and a while to send: not both in one frame.
+    const std::optional<LocalSnapshot> local = LocalSnapshot::Read();
     OnlineHttpResult result;
     co_await Send("GET", MetadataPath, {}, true, result);
     const auto copy = result.Success ? ReadAnswer<OnlineCloudMetadata>(result) : std::nullopt;
     if (!copy) co_return;
     cloud = copy;
 
-    const std::optional<LocalSnapshot> local = LocalSnapshot::Read();
     if (!local) co_return SetStatus("Local save is not ready for cloud backup yet.");
     if (copy->hasPayload && local->IsSameAs(*copy))
     {

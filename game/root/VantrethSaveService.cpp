@@ -252,12 +252,10 @@ std::shared_ptr<VantrethSaveData> VantrethSaveService::Load()
 
 void VantrethSaveService::KeepLoadedText() { scope.KeepsLoadedText = !scope.LoadedText.empty(); }
 
-bool VantrethSaveService::TryReadLatestAccountSnapshot(std::string& json, std::shared_ptr<VantrethSaveData>& data,
-                                                       std::string& failure)
+bool VantrethSaveService::TryReadLatestAccountSnapshot(std::string& json, std::int64_t& sequence, std::string& failure)
 {
     const std::lock_guard lock(saveLock);
     json.clear();
-    data = nullptr;
     failure.clear();
     if (!HasAccountScope())
     {
@@ -271,7 +269,7 @@ bool VantrethSaveService::TryReadLatestAccountSnapshot(std::string& json, std::s
     if (newest)
     {
         json = newest->Text;
-        data = ReadSaveText(json).Record;
+        sequence = newest->Sequence;
         return true;
     }
     for (const SaveFile& file : files)
@@ -282,8 +280,8 @@ bool VantrethSaveService::TryReadLatestAccountSnapshot(std::string& json, std::s
 bool VantrethSaveService::HasVerifiedAccountSnapshot()
 {
     std::string json, failure;
-    std::shared_ptr<VantrethSaveData> data;
-    return TryReadLatestAccountSnapshot(json, data, failure);
+    std::int64_t sequence;
+    return TryReadLatestAccountSnapshot(json, sequence, failure);
 }
 
 bool VantrethSaveService::StageCloudSnapshot(const std::string& json, std::string_view expectedTransportChecksum,

@@ -38,9 +38,8 @@ public:
     static void KeepLoadedText();
 
     // ---- Copies from and for the server
-    // The newest snapshot of the account with the exact text of its file.
-    static bool TryReadLatestAccountSnapshot(std::string& json, std::shared_ptr<VantrethSaveData>& data,
-                                             std::string& failure);
+    // The newest snapshot of the account: the exact text of its file, and its sequence.
+    static bool TryReadLatestAccountSnapshot(std::string& json, std::int64_t& sequence, std::string& failure);
     static bool HasVerifiedAccountSnapshot();
     // Keeps the copy for the next load and refuses every save until then. A blank checksum is not compared.
     static bool StageCloudSnapshot(const std::string& json, std::string_view expectedTransportChecksum,

@@ -20,7 +20,16 @@ TEST_F(AccountFlowsTest, ANewPlayerReachesTheColony)
     EXPECT_EQ(client->AccountSummary(), "Account required");
     EXPECT_FALSE(client->ColonyReady());
 
-    EXPECT_EQ(CreateAccount("rowan"), "yes: Account created.");
+    bool hasAnswer = false;
+    client->CreateAccount("rowan", Password, "rowan@frontier.example", "Rowan",
+                          [&](bool success, const std::string& sentence) {
+                              EXPECT_TRUE(success);
+                              EXPECT_EQ(sentence, "Account created.");
+                              hasAnswer = true;
+                          });
+    // Not one frame passes between an answer and the next request.
+    Until([this] { return !client->IsBusy(); });
+    EXPECT_TRUE(hasAnswer);
     EXPECT_TRUE(client->ColonyReady() && client->IsOnline() && client->PlaySessionActive());
     EXPECT_FALSE(client->RequiresAccountGate());
     EXPECT_EQ(client->StatusMessage(), "Account ready. A new colony will be created.");

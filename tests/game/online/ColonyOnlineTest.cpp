@@ -67,7 +67,9 @@ TEST_F(ColonyOnlineTest, TheRefreshReadsEverythingInItsOrder)
     Do([&](OnlineCompletion done) { client->CreateClan("Oak", "By the river.", std::move(done)); });
     Requests();
     client->RefreshOnlineData();
-    Until([this] { return IsAtRest(); });
+    // The next request leaves as soon as an answer is there: the first frame without one is the end.
+    Until([this] { return !client->IsBusy(); });
+    EXPECT_EQ(client->StatusMessage(), "Online account and cloud save are synchronized.");
     const Lines seen = Requests();
     const std::string clan = "GET /v1/clans/" + client->Clan()->clan->id + "/messages?limit=40";
     EXPECT_EQ(Lines(seen.begin(), seen.begin() + 10),

@@ -169,9 +169,10 @@ TEST_F(SaveServiceTest, PutsTheServersCopyBeforeEveryLocalOne)
     EXPECT_FALSE(Save(7));
     EXPECT_EQ(Service::LastFailureReason(), "A verified cloud restore is waiting for the next launch.");
     std::string json;
-    std::shared_ptr<VantrethSaveData> newest;
-    EXPECT_TRUE(Service::TryReadLatestAccountSnapshot(json, newest, failure));
+    std::int64_t sequence = 0;
+    EXPECT_TRUE(Service::TryReadLatestAccountSnapshot(json, sequence, failure));
     EXPECT_EQ(json, copy);
+    EXPECT_EQ(sequence, 3);
 
     Enter("ada");
     EXPECT_EQ(LoadWood(), 77);
