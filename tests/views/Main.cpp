@@ -1,4 +1,5 @@
 #include "engine/draw/Display.h"
+#include "engine/draw/Quality.h"
 #include "engine/text/EnumNames.h"
 #include "game/root/WorldGrid.h"
 #include "game/root/WorldTile.h"
@@ -24,7 +25,7 @@ constexpr const char* Usage = R"(vantreth-views FOLDER [--seed N]
     each kind on a contact sheet; and single pictures of places and things.
 vantreth-views FILE.png [--seed N] [--season Spring|Summer|Autumn|Winter] [--time 0..1]
         [--weather Clear|LightRain|ColdSnap|Heatwave|HeavyFog] [--focus X,Z] [--zoom HALF-HEIGHT] [--yaw DEGREES]
-        [--pitch DEGREES] [--size WxH]
+        [--pitch DEGREES] [--size WxH] [--shadows on]
     One picture. Without a focus it shows a place with meadow, wood, rock and water.
 )";
 
@@ -230,6 +231,8 @@ void TakeOne(int seed, const std::string& file, const Options& options)
                  NumberOf(options, "--pitch", 52));
     Show(shown, {"", KindOf(options, "--season", SeasonNames, SeasonKind::Spring), NumberOf(options, "--time", Noon),
                  KindOf(options, "--weather", WeatherNames, WeatherKind::Clear)});
+    Quality::HasShadows = Find(options, "--shadows") == "on";
+    Quality::ShadowDistance = 36;
     Save(shown.Take(), file);
 }
 }
