@@ -1,10 +1,14 @@
 #include "app/Options.h"
+#include "app/StartHooks.h"
 #include "engine/core/Application.h"
 #include "engine/core/Time.h"
+#include "engine/data/Files.h"
 #include "engine/draw/Display.h"
+#include "engine/draw/Quality.h"
 #include "engine/input/PlatformEvents.h"
 #include "engine/input/Screen.h"
 #include "engine/sound/Sound.h"
+#include "game/online/VantrethOnlineSystem.h"
 
 #include <SDL.h>
 
@@ -19,6 +23,8 @@ namespace
 constexpr const char* Help = R"(Vantreth, a colony on a frontier.
 
   --size WxH        the window's size in pixels, 1280x720 if not given
+  --data DIR        where colonies and settings are kept
+  --service URL     the online service to play with
   --silent          without sound
   --picture FILE    plays without a screen and leaves what is then to be seen in a PNG file
   --seconds N       how long it plays before the picture is taken, 12 if not given
@@ -33,13 +39,13 @@ A picture of the game can be had all the same:
     ./play --picture vantreth.png
 )";
 
-constexpr double FramesPerSecond = 60;
-
 struct Choice
 {
     DisplayMode Mode = DisplayMode::Window;
     int Width = 1280;
     int Height = 720;
+    std::string Data = Files::PlatformFolder("vantreth");
+    std::string Service;
     bool IsSilent = false;
     std::string Picture;
     double Seconds = 12;
@@ -51,6 +57,8 @@ Choice Read(int count, char** texts)
     for (Options options(count, texts); options.Next();)
     {
         if (options.Is("--size")) options.Size(choice.Width, choice.Height);
+        else if (options.Is("--data")) choice.Data = options.Value();
+        else if (options.Is("--service")) choice.Service = options.Value();
         else if (options.Is("--silent")) choice.IsSilent = true;
         else if (options.Is("--seconds")) choice.Seconds = options.Number(0);
         else if (options.Is("--no-graphics")) choice.Mode = DisplayMode::None;
@@ -81,7 +89,6 @@ bool LeavePicture(const std::string& path)
 void Run(double seconds)
 {
     using Clock = std::chrono::steady_clock;
-    const auto step = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1 / FramesPerSecond));
     Clock::time_point next = Clock::now();
     while (!Application::IsQuitRequested() && Time::Real() < seconds)
     {
@@ -89,7 +96,8 @@ void Run(double seconds)
         if (Application::IsPaused()) continue;
         Display::Present();
         Application::RunFrame();
-        next = std::max(next + step, Clock::now());
+        next =
+            std::max(next + std::chrono::nanoseconds(std::nano::den / std::max(Quality::FrameRate, 1)), Clock::now());
         std::this_thread::sleep_until(next);
     }
 }
@@ -109,6 +117,9 @@ int main(int count, char** texts)
     Screen::SetSize(Display::Width(), Display::Height());
     if (!choice.IsSilent && choice.Mode == DisplayMode::Window) Sound::Open();
 
+    Files::SetFolder(choice.Data);
+    if (!choice.Service.empty()) Vantreth::VantrethOnlineSystem::UseService(choice.Service);
+    AddStartHooks();
     Run(leavesPicture ? choice.Seconds : 1e300);
     const bool isWell = !leavesPicture || LeavePicture(choice.Picture);
     Application::End();

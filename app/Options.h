@@ -51,6 +51,18 @@ public:
             End("needs a size such as 1280x720", name);
     }
 
+    // LEFT,TOP,RIGHT,BOTTOM in pixels.
+    void Insets(float (&insets)[4])
+    {
+        const std::string name = texts[at];
+        const std::string text = Value();
+        char rest = 0;
+        const int found =
+            std::sscanf(text.c_str(), "%f,%f,%f,%f%c", &insets[0], &insets[1], &insets[2], &insets[3], &rest);
+        for (const float inset : insets)
+            if (found != 4 || !(inset >= 0 && inset < 16384)) End("needs four widths such as 44,0,44,21", name);
+    }
+
     [[noreturn]] void Refuse() { End("is no option. --help names them all"); }
 
 private:

@@ -1,0 +1,209 @@
+#include "tests/drive/GameRun.h"
+
+#include "app/StartHooks.h"
+#include "engine/core/Application.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Files.h"
+#include "engine/data/Http.h"
+#include "engine/data/WebPage.h"
+#include "engine/draw/Display.h"
+#include "engine/input/Screen.h"
+#include "engine/math/Random.h"
+#include "engine/text/Format.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/online/VantrethOnlineSystem.h"
+#include "game/root/VantrethGame.h"
+#include "tests/drive/LocalService.h"
+#include "tests/engine/draw/DrawingScene.h"
+#include "tests/engine/gui/GuiScene.h"
+#include "tests/engine/ui/InterfaceScene.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <ctime>
+#include <fstream>
+#include <numeric>
+#include <thread>
+#include <unistd.h>
+
+using namespace Engine;
+
+namespace
+{
+// The service's clock need not be more exact than this.
+constexpr int SecondsBetweenClocks = 30;
+
+double CpuSeconds()
+{
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+int MemoryMb()
+{
+    long pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return static_cast<int>(resident * sysconf(_SC_PAGESIZE) >> 20);
+}
+}
+
+GameRun::GameRun(Settings& settings) : settings(settings), clock(settings.Utc < 0 ? std::time(nullptr) : settings.Utc)
+{
+    SetLogListener([this](LogLevel level, const std::string& text) {
+        const auto isNamed = [&](const std::string& part) { return text.find(part) != std::string::npos; };
+        if (level == LogLevel::Error && fault.empty() && std::ranges::none_of(this->settings.AllowedErrors, isNamed))
+            fault = text;
+    });
+    Time::Restart(&clock);
+    Random::Seed(settings.Random);
+    Files::SetFolder(settings.Data);
+    // A script has no browser; the game is told that the page is open.
+    SetWebPageOpener([](const std::string&) { return true; });
+
+    const DisplayMode mode = settings.HasGraphics ? DisplayMode::Offscreen : DisplayMode::None;
+    if (!Display::Open(mode, settings.Width, settings.Height)) std::exit(1);
+    Screen::SetSize(settings.Width, settings.Height);
+    Screen::SetSafeInsets(settings.Safe[0], settings.Safe[1], settings.Safe[2], settings.Safe[3]);
+
+    Application::WatchSteps([this](FrameStep step) {
+        const double now = CpuSeconds();
+        const double cost = now - markedCpu;
+        markedCpu = now;
+        if (step >= FrameStep::Starts && step <= FrameStep::AfterFrame) costs.Updates += cost;
+        if (step == FrameStep::UiLayout) costs.Layout += cost;
+        if (step == FrameStep::Drawing) costs.Drawing += cost;
+    });
+    if (settings.Scene.empty()) StartGame();
+    else BuildScene();
+}
+
+GameRun::~GameRun()
+{
+    End();
+    Application::WatchSteps({});
+    SetLogListener({});
+}
+
+void GameRun::StartGame()
+{
+    StartLocalService(settings);
+    SynchronizeService();
+    Vantreth::VantrethOnlineSystem::UseService(settings.Service);
+    AddStartHooks();
+}
+
+void GameRun::BuildScene()
+{
+    Application::BeforeFirstScene([this] {
+        if (this->settings.Scene == "drawing") DrawingScene::Build();
+        else if (this->settings.Scene == "interface") scene = std::make_shared<InterfaceScene>();
+        else if (this->settings.Scene == "pages") SceneObject::Create("Pages").Add<GuiScene>();
+        else LogError("There is no scene \"" + this->settings.Scene + "\".");
+    });
+}
+
+void GameRun::SynchronizeService()
+{
+    SetServiceClock(settings, clock.UtcSeconds());
+    synchronizedUtc = clock.UtcSeconds();
+}
+
+// ---- Frames
+
+void GameRun::Frame()
+{
+    using RealClock = std::chrono::steady_clock;
+    const RealClock::time_point start = RealClock::now();
+    const double cpu = markedCpu = CpuSeconds();
+    // The last picture was kept until now, in case somebody wanted to look at it.
+    if (hasFrame) Display::Present();
+    costs.Drawing += CpuSeconds() - markedCpu;
+    markedCpu = CpuSeconds();
+
+    clock.Advance(settings.Step);
+    if (clock.UtcSeconds() - synchronizedUtc >= SecondsBetweenClocks) SynchronizeService();
+    Application::RunFrame();
+    hasFrame = true;
+    costs.Frames.push_back(CpuSeconds() - cpu);
+    ListenToVoices();
+
+    // Time-outs must not pass before an answer can come.
+    if (HttpCall::CountUnderWay() > 0)
+        std::this_thread::sleep_until(start + std::chrono::duration<double>(settings.Step));
+}
+
+void GameRun::Run(double seconds)
+{
+    for (auto left = std::llround(seconds / settings.Step); left > 0; --left) Frame();
+}
+
+bool GameRun::Until(const std::function<bool()>& condition, double seconds)
+{
+    for (auto left = std::llround(seconds / settings.Step); !condition(); --left)
+    {
+        if (left <= 0 || !fault.empty()) return false;
+        Frame();
+    }
+    return true;
+}
+
+// ---- Ends and new starts
+
+void GameRun::End()
+{
+    if (hasEnded) return;
+    hasEnded = true;
+    scene.reset();
+    Application::End();
+    Display::Close();
+}
+
+void GameRun::Restart()
+{
+    End();
+    Kill();
+}
+
+void GameRun::Kill()
+{
+    settings.Utc = clock.UtcSeconds();
+    settings.StartAnew();
+}
+
+void GameRun::SkipUtc(std::int64_t seconds)
+{
+    clock.SkipUtc(seconds);
+    SynchronizeService();
+}
+
+// ---- Reports
+
+void GameRun::ListenToVoices()
+{
+    const Vantreth::VantrethGame* game = Vantreth::VantrethGame::Instance();
+    Vantreth::VantrethHud* hud = game ? game->Hud.Get() : nullptr;
+    if (hud == listenedTo) return;
+    listenedTo = hud;
+    if (hud) hud->Said.Subscribe(*hud, [this](const std::string& line) { voices.push_back(line); });
+}
+
+std::vector<std::string> GameRun::TakeVoices() { return std::exchange(voices, {}); }
+
+std::string GameRun::TakeStats()
+{
+    Costs taken = std::exchange(costs, {});
+    std::vector<double>& frames = taken.Frames;
+    std::ranges::sort(frames);
+    const auto count = static_cast<double>(std::max<std::size_t>(frames.size(), 1));
+    const double sum = std::accumulate(frames.begin(), frames.end(), 0.0);
+    const double slow = frames.empty() ? 0 : frames[(frames.size() * 99 - 1) / 100];
+    const auto milliseconds = [](double seconds) { return Decimals(seconds * 1000, 1); };
+    return Fill("frames {0}, cpu {1} ms (99th {2}; updates {3}, layout {4}, drawing {5}), draw calls {6}, ",
+                static_cast<int>(frames.size()), milliseconds(sum / count), milliseconds(slow),
+                milliseconds(taken.Updates / count), milliseconds(taken.Layout / count),
+                milliseconds(taken.Drawing / count), Display::Counts().Calls) +
+           Fill("instances {0}, objects {1}, memory {2} MB", Display::Counts().Instances, Scene::ObjectCount(),
+                MemoryMb());
+}

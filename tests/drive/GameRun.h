@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/core/Time.h"
+#include "tests/drive/Settings.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+// The running game between two commands: the shipped program's code with a clock of its own, which only frames move on.
+class GameRun
+{
+public:
+    explicit GameRun(Settings& settings);
+    ~GameRun();
+    GameRun(const GameRun&) = delete;
+    GameRun& operator=(const GameRun&) = delete;
+
+    void Frame();
+    void Run(double seconds);
+    // Until it holds. False when that much unscaled time has passed first.
+    bool Until(const std::function<bool()>& condition, double seconds);
+
+    // As the platform would end it.
+    void End();
+    // Both never return; the script goes on in the new game.
+    [[noreturn]] void Restart();
+    [[noreturn]] void Kill();
+
+    void SkipUtc(std::int64_t seconds);
+    void AllowError(const std::string& part) { settings.AllowedErrors.push_back(part); }
+    // The first error in the log that was not allowed; empty if there is none.
+    const std::string& Fault() const { return fault; }
+
+    // What the game has told since the last call, oldest first.
+    std::vector<std::string> TakeVoices();
+    // Of all frames since the last call, in one line.
+    std::string TakeStats();
+
+    const Settings& Chosen() const { return settings; }
+
+private:
+    void StartGame();
+    void BuildScene();
+    void ListenToVoices();
+    void SynchronizeService();
+
+    struct Costs
+    {
+        std::vector<double> Frames;
+        double Updates = 0;
+        double Layout = 0;
+        double Drawing = 0;
+    };
+
+    Settings& settings;
+    Engine::ManualClock clock;
+    std::shared_ptr<void> scene;
+    std::string fault;
+    std::vector<std::string> voices;
+    const void* listenedTo = nullptr;
+    std::int64_t synchronizedUtc = 0;
+    Costs costs;
+    double markedCpu = 0;
+    bool hasFrame = false;
+    bool hasEnded = false;
+};
