@@ -451,13 +451,14 @@ void DeviceProgram::Draw(Shape shape, int vertices, int instances)
         glDrawArraysInstanced(shape == Shape::Triangles ? GL_TRIANGLES : GL_TRIANGLE_STRIP, 0, vertices, instances);
 }
 
-void DeviceProgram::DrawIndexed(int indices, bool areLarge, int instances)
+void DeviceProgram::DrawIndexed(int first, int indices, bool areLarge, int instances)
 {
     if (instances <= 0 || indices <= 0) return;
     ++counts.Calls;
     counts.Instances += instances;
-    if (hasGraphics)
-        glDrawElementsInstanced(GL_TRIANGLES, indices, areLarge ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT, nullptr,
-                                instances);
+    if (!hasGraphics) return;
+    const std::size_t offset = static_cast<std::size_t>(first) * (areLarge ? 4 : 2);
+    glDrawElementsInstanced(GL_TRIANGLES, indices, areLarge ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,
+                            reinterpret_cast<const void*>(offset), instances);
 }
 }

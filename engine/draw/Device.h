@@ -196,7 +196,7 @@ public:
     void Set(std::string_view uniform, const float* values, int count);
 
     static void Draw(Shape shape, int vertices, int instances);
-    static void DrawIndexed(int indices, bool areLarge, int instances);
+    static void DrawIndexed(int first, int indices, bool areLarge, int instances);
 
 private:
     void Build();

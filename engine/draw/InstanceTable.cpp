@@ -39,7 +39,7 @@ void InstanceTable::Send()
     if (needed == 0) return;
     if (texture.IsLost() || needed > lines)
     {
-        lines = std::max(needed, lines * 2);
+        if (needed > lines) lines = std::max(needed, lines * 2);
         texture.Create(RowsPerLine * TexelsPerRow, lines, TexelFormat::Rgba32Bits, false);
         std::fill(changed.begin(), changed.end(), 0);
         return SendRange(0, count);

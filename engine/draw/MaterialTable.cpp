@@ -154,7 +154,7 @@ void MaterialTable::Send()
     };
     if (texture.IsLost() || needed > lines)
     {
-        lines = std::max(needed, lines * 2);
+        if (needed > lines) lines = std::max(needed, lines * 2);
         texture.Create(RowsPerLine * TexelsPerRow, lines, TexelFormat::Rgba32Float, false);
         for (int row = 0; row < static_cast<int>(rows.size()); ++row) send(row);
     }

@@ -301,7 +301,9 @@ void SceneDrawer::DrawSurfaces(const View& view, const Lighting& lighting)
         mesh.FeedRows(rows, run.First);
         if (run.Program == SurfaceProgram::SoftShadow) DrawState{.TestsDepth = true, .Blends = true}.Apply();
         else DrawState{.TestsDepth = true, .WritesDepth = true, .HidesBackFaces = !run.Mesh->IsTwoSided()}.Apply();
-        mesh.Draw(run.Count);
+        if (run.Count == 1 && mesh.HasPieces())
+            mesh.DrawPieces(view, scene.Owner(visible[static_cast<std::size_t>(run.First)]).Object().World());
+        else mesh.Draw(run.Count);
     }
 }
 
