@@ -69,11 +69,9 @@ Routine VantrethOnlineSystem::PrepareStartupColony()
 {
     co_await WaitForCloudLane();
     const CloudLane lane(cloudLaneTaken);
-    if (!HasAccount())
-        co_return SetState(OnlineConnectionState::Offline, "Sign in before loading a colony.", Gates::CloseBoth);
-    if (RequiresEmailVerification())
-        co_return SetState(OnlineConnectionState::Offline, VerifyFirstSentence(), Gates::CloseBoth);
-    accountGateSatisfied = colonyReady = false;
+    SetState(state, statusMessage, Gates::CloseBoth);
+    if (!HasAccount()) co_return SetState(OnlineConnectionState::Offline, "Sign in before loading a colony.");
+    if (RequiresEmailVerification()) co_return SetState(OnlineConnectionState::Offline, VerifyFirstSentence());
     co_await AcquirePlaySession();
     if (!playSessionActive) co_return;
 

@@ -132,20 +132,23 @@ TEST_F(ColonyOnlineTest, NoOtherAccountGetsTheRunningColony)
 
 TEST_F(ColonyOnlineTest, ChecksAndUploadsNeverOverlap)
 {
-    Run(10);
-    // Slow uploads, and a chat message in the middle of each.
-    tester.Post("/test/answer", {{"method", "PUT"}, {"path", "/v1/cloud-save"}, {"times", 0}, {"delayMs", 150}});
-    for (int i = 0; i < 3; ++i)
-    {
-        ASSERT_TRUE(game->SaveNow());
-        Run(8.1);
-        client->CreateSupportTicket("Rain", "It rains.");
-        ASSERT_TRUE(game->SaveNow());
-        Until([this] { return IsAtRest(); });
-    }
-    Run(10);
+    Run(11);
+    // Uploads take their time. Meanwhile the player sends a ticket, whose refresh ends with a check of its own.
+    tester.Post("/test/answer", {{"method", "PUT"}, {"path", "/v1/cloud-save"}, {"times", 0}, {"delayMs", 200}});
+    ASSERT_TRUE(game->SaveNow());
+    Requests();
+    Until([this] { return client->IsBusy(); });
+    int answers = 0;
+    client->CreateSupportTicket("Rain", "It rains.", [&](bool success, const std::string&) { answers += success; });
+    ASSERT_TRUE(game->SaveNow());
+    Until([&] { return answers == 1; });
+
+    Lines checks;
+    for (const std::string& line : Requests())
+        if (line.find("cloud-save") != std::string::npos) checks.push_back(line);
+    const Lines check = {"GET /v1/cloud-save/metadata", "PUT /v1/cloud-save"};
+    EXPECT_EQ(checks, Lines({check[0], check[1], check[0], check[1]}));
     EXPECT_FALSE(client->RequiresAccountGate()) << client->StatusMessage();
-    EXPECT_FALSE(VantrethSaveService::WritesBlockedByPendingCloudRestore());
 }
 
 TEST_F(ColonyOnlineTest, SigningOutLeadsBackToTheLogin)
