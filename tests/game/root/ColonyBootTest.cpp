@@ -74,20 +74,16 @@ TEST_F(ColonyBootTest, ANewColonyOpensIsSavedAndComesBackTheSame)
 
 TEST_F(ColonyBootTest, ValuesOfSystemsThatDoNotExistYetPassThrough)
 {
-    VantrethSaveData colony;
-    ASSERT_TRUE(ReadJson(WithOtherValues(WriteJson(colony)), colony));
+    VantrethSaveData colony = ColonyOfOtherValues();
     colony.Version = 185;
     colony.SaveSchemaMarker = "VANTRETH_COLONY";
     colony.WorldSize = 60;
     colony.UnlockRadius = 9;
     colony.BaseRadius = 6;
-    colony.Settlers = {std::make_shared<SettlerSaveData>(), std::make_shared<SettlerSaveData>()};
-    colony.Settlers[0]->Id = "ada";
-    colony.Settlers[1]->Id = "rowan";
-    colony.Settlers[1]->WorkFocus = SettlerWorkFocus{77};
-    colony.Buildings = {std::make_shared<BuildingSaveData>()};
-    colony.Buildings[0]->BuildingId = "hall";
-    colony.Buildings[0]->StoredWood = 31;
+    // A tree that grew back stands where no seeded one does.
+    colony.DynamicResources = {{32 + 60 * 31, ResourceKind::Wood, 3}};
+    colony.DepletedResourceIds.push_back(colony.DynamicResources[0].Id);
+    colony.RoofPlans = {{28 + 60 * 28, 0.5f, ""}};
     ASSERT_TRUE(Service::Save(colony)) << Service::LastFailureReason();
 
     VantrethGame& game = Open();
@@ -128,8 +124,6 @@ TEST_F(ColonyBootTest, ValuesOfSystemsThatDoNotExistYetPassThrough)
                                                       {"WellNextProductionUnix", "retired"},
                                                       {"WellNextManualDrawUnix", "retired"}};
     for (const std::string& name : Differences(colony, *saved)) EXPECT_TRUE(owned.contains(name)) << name;
-    EXPECT_EQ(saved->Buildings[0]->StoredWood, 31);
-    EXPECT_EQ(saved->Settlers[1]->WorkFocus, SettlerWorkFocus{77});
 }
 
 TEST_F(ColonyBootTest, OlderColoniesGetWhatTheirVersionMeant)

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/data/Json.h"
+#include "game/root/VantrethSaveData.h"
+
 #include <string>
 
 namespace Vantreth
@@ -34,5 +37,28 @@ inline std::string WithOtherValues(const std::string& text)
         else changed += text[at++];
     }
     return changed;
+}
+
+// A colony with one record of every kind at least, in which every field of every record has a value of its own.
+inline VantrethSaveData ColonyOfOtherValues()
+{
+    VantrethSaveData colony;
+    colony.CraftQueue = colony.KitchenPreparedServings = {1, 2};
+    colony.DepletedResourceIds = colony.RoofZoneIds = {3, 4, 5};
+    colony.OwnedStoreSettlers.resize(1);
+    colony.Buildings = {std::make_shared<BuildingSaveData>(), std::make_shared<BuildingSaveData>()};
+    colony.Settlers = {std::make_shared<SettlerSaveData>(), std::make_shared<SettlerSaveData>()};
+    colony.Settlers[0]->ScheduleBlocks = colony.Settlers[0]->JobPriorities = {1};
+    colony.Settlers[0]->Memories.resize(2);
+    colony.ResidentRelationships.resize(1);
+    colony.DynamicResources.resize(1);
+    colony.Wildlife.resize(1);
+    colony.WildlifeCarcasses.resize(1);
+    colony.RoofPlans.resize(1);
+    colony.Raiders.resize(1);
+    colony.ColonyRequests.resize(1);
+    colony.ChronicleEntries.resize(1);
+    Engine::ReadJson(WithOtherValues(Engine::WriteJson(colony)), colony);
+    return colony;
 }
 }

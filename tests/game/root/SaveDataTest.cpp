@@ -105,24 +105,7 @@ TEST(SaveDataTest, WritesANewColonyAsEver)
 
 TEST(SaveDataTest, BringsEveryFieldOfEveryRecordBack)
 {
-    VantrethSaveData colony;
-    colony.CraftQueue = colony.KitchenPreparedServings = {1, 2};
-    colony.DepletedResourceIds = colony.RoofZoneIds = {3, 4, 5};
-    colony.OwnedStoreSettlers.resize(1);
-    colony.Buildings = {std::make_shared<BuildingSaveData>(), std::make_shared<BuildingSaveData>()};
-    colony.Settlers = {std::make_shared<SettlerSaveData>()};
-    colony.Settlers[0]->ScheduleBlocks = colony.Settlers[0]->JobPriorities = {1};
-    colony.Settlers[0]->Memories.resize(2);
-    colony.ResidentRelationships.resize(1);
-    colony.DynamicResources.resize(1);
-    colony.Wildlife.resize(1);
-    colony.WildlifeCarcasses.resize(1);
-    colony.RoofPlans.resize(1);
-    colony.Raiders.resize(1);
-    colony.ColonyRequests.resize(1);
-    colony.ChronicleEntries.resize(1);
-
-    const std::string text = WithOtherValues(WriteJson(colony));
+    const std::string text = WithOtherValues(WriteJson(ColonyOfOtherValues()));
     VantrethSaveData read;
     const JsonOutcome outcome = ReadJson(text, read);
     ASSERT_TRUE(outcome) << outcome.Error;
