@@ -55,7 +55,7 @@ struct VantrethLoadingScreen::Look
     Look() : Grade(1, GradeBands)
     {
         PaintGrade();
-        for (int i = 0; i < ChapterCount; ++i) Pictures[i] = FindTexture(Chapters[i].Picture);
+        LoadNextPicture();
         for (GuiStyle* style : {&Eyebrow, &Title, &Copy, &Note, &Status})
         {
             style->Face = Font::Find("Fonts/Inter-Regular");
@@ -63,6 +63,14 @@ struct VantrethLoadingScreen::Look
             style->IsBold = style != &Copy;
             style->Alignment = style == &Status ? TextAlignment::MiddleRight : TextAlignment::MiddleLeft;
         }
+    }
+
+    // The first one at once, the others in the frames after it: so the opening begins without delay.
+    void LoadNextPicture()
+    {
+        if (loadedPictures == ChapterCount) return;
+        Pictures[loadedPictures] = FindTexture(Chapters[loadedPictures].Picture);
+        ++loadedPictures;
     }
 
     void Scale(float scale, float opacity)
@@ -92,6 +100,7 @@ struct VantrethLoadingScreen::Look
     void DrawGrade(float opacity) const;
 
     std::array<std::shared_ptr<Texture>, ChapterCount> Pictures;
+    int loadedPictures = 0;
     Texture Grade;
     GuiStyle Eyebrow = GuiStyle::Label();
     GuiStyle Title = GuiStyle::Label();
@@ -151,6 +160,7 @@ void VantrethLoadingScreen::Finish()
 
 void VantrethLoadingScreen::OnUpdate()
 {
+    look->LoadNextPicture();
     if (finishStartedAt >= 0 && Time::Real() >= finishStartedAt + FadeSeconds) Object().Destroy();
 }
 
