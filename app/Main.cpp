@@ -13,6 +13,7 @@
 #include <SDL.h>
 
 #include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <thread>
 
@@ -22,7 +23,8 @@ namespace
 {
 constexpr const char* Help = R"(Vantreth, a colony on a frontier.
 
-  --size WxH        the window's size in pixels, 1280x720 if not given
+  --window          in a window instead of the whole screen
+  --size WxH        in a window or picture of this size, 1280x720 if not given
   --data DIR        where colonies and settings are kept
   --service URL     the online service to play with
   --silent          without sound
@@ -46,6 +48,7 @@ struct Choice
     int Height = 720;
     std::string Data = Files::PlatformFolder("vantreth");
     std::string Service;
+    bool IsWindowed = false;
     bool IsSilent = false;
     std::string Picture;
     double Seconds = 12;
@@ -56,7 +59,12 @@ Choice Read(int count, char** texts)
     Choice choice;
     for (Options options(count, texts); options.Next();)
     {
-        if (options.Is("--size")) options.Size(choice.Width, choice.Height);
+        if (options.Is("--window")) choice.IsWindowed = true;
+        else if (options.Is("--size"))
+        {
+            options.Size(choice.Width, choice.Height);
+            choice.IsWindowed = true;
+        }
         else if (options.Is("--data")) choice.Data = options.Value();
         else if (options.Is("--service")) choice.Service = options.Value();
         else if (options.Is("--silent")) choice.IsSilent = true;
@@ -85,10 +93,26 @@ bool LeavePicture(const std::string& path)
     return isSaved;
 }
 
+// What the game asks of the window and its device, whenever that changes.
+void FollowQuality(bool isWindowed)
+{
+    static bool letsSleep = false, isFullScreen = false;
+    if (letsSleep != Quality::LetsDeviceSleep)
+    {
+        letsSleep = Quality::LetsDeviceSleep;
+        if (letsSleep) SDL_EnableScreenSaver();
+        else SDL_DisableScreenSaver();
+    }
+    if (isWindowed || isFullScreen == Quality::IsFullScreen) return;
+    isFullScreen = Quality::IsFullScreen;
+    Display::SetFullScreen(isFullScreen);
+}
+
 // Frames come in even steps. One that took too long is not made up for.
-void Run(double seconds)
+void Run(const Choice& choice)
 {
     using Clock = std::chrono::steady_clock;
+    const double seconds = choice.Picture.empty() ? INFINITY : choice.Seconds;
     Clock::time_point next = Clock::now();
     while (!Application::IsQuitRequested() && Time::Real() < seconds)
     {
@@ -96,6 +120,7 @@ void Run(double seconds)
         if (Application::IsPaused()) continue;
         Display::Present();
         Application::RunFrame();
+        FollowQuality(choice.IsWindowed);
         next =
             std::max(next + std::chrono::nanoseconds(std::nano::den / std::max(Quality::FrameRate, 1)), Clock::now());
         std::this_thread::sleep_until(next);
@@ -120,7 +145,7 @@ int main(int count, char** texts)
     Files::SetFolder(choice.Data);
     if (!choice.Service.empty()) Vantreth::VantrethOnlineSystem::UseService(choice.Service);
     AddStartHooks();
-    Run(leavesPicture ? choice.Seconds : 1e300);
+    Run(choice);
     const bool isWell = !leavesPicture || LeavePicture(choice.Picture);
     Application::End();
     Sound::Close();

@@ -161,7 +161,15 @@ void Display::Resize(int newWidth, int newHeight)
 
 void Display::SetFullScreen(bool value)
 {
-    if (mode == DisplayMode::Window) SDL_SetWindowFullscreen(window, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (mode != DisplayMode::Window) return;
+    // Where no window manager runs, nobody else would make the window as large as the screen.
+    SDL_Rect screen;
+    if (value && SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &screen) == 0)
+    {
+        SDL_SetWindowPosition(window, screen.x, screen.y);
+        SDL_SetWindowSize(window, screen.w, screen.h);
+    }
+    SDL_SetWindowFullscreen(window, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
 void Display::BeginPicture()

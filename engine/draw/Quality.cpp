@@ -12,4 +12,5 @@ float Quality::DetailBias = 1;
 bool Quality::HasAnisotropicFilter = false;
 int Quality::MultiSampling = 0;
 bool Quality::LetsDeviceSleep = true;
+bool Quality::IsFullScreen = false;
 }

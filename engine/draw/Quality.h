@@ -18,7 +18,9 @@ struct Quality
     static float DetailBias;
     static bool HasAnisotropicFilter;
     static int MultiSampling;
+    // Whoever holds the window keeps to these two.
     static bool LetsDeviceSleep;
+    static bool IsFullScreen;
 
     static constexpr float DetailedShadowDistance = 32;
     static bool ShowsSunShadows() { return HasShadows && ShadowDistance > DetailedShadowDistance; }

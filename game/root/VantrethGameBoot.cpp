@@ -43,6 +43,7 @@ void VantrethGame::OnCreated()
 
     Quality::FrameRate = 60;
     Quality::LetsDeviceSleep = true;
+    Quality::IsFullScreen = true;
     Quality::ShadowDistance = 24;
     Quality::MultiSampling = 0;
 
