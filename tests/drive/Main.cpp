@@ -16,15 +16,16 @@ bool Answers(GameRun& run, const std::string& line, bool& ends)
     try
     {
         const Answer answer = CarryOut(run, SplitWords(line));
-        if (!run.Fault().empty()) throw std::runtime_error("the game's log has an error: " + run.Fault());
+        if (!run.Fault().empty()) throw std::runtime_error("");
         std::printf(answer.Text.empty() ? "ok\n" : "ok %s\n", answer.Text.c_str());
         for (const std::string& row : answer.Rows) std::printf("%s\n", row.c_str());
         ends = answer.Ends;
     }
     catch (const std::exception& failure)
     {
-        std::printf("failed: %s\n", failure.what());
-        std::fprintf(stderr, "failed: %s: %s\n", line.c_str(), failure.what());
+        const std::string why = run.Fault().empty() ? failure.what() : "the game's log has an error: " + run.Fault();
+        std::printf("failed: %s\n", why.c_str());
+        std::fprintf(stderr, "failed: %s: %s\n", line.c_str(), why.c_str());
         return false;
     }
     std::fflush(stdout);

@@ -157,12 +157,19 @@ bool Player::Sees(std::string_view part)
 
 void Player::Press(std::string_view caption, int number)
 {
+    // Pages that a component draws itself come last and lie above all documents.
+    std::vector<VisibleText> inDocuments;
+    for (const UiDocument* document : UiDocument::FrontToBack())
+        if (document->IsActive()) document->CollectTexts(inDocuments);
+
+    const std::vector<VisibleText> texts = VisibleTexts();
     int found = 0;
-    for (const VisibleText& text : VisibleTexts())
+    for (std::size_t i = 0; i < texts.size(); ++i)
     {
+        const VisibleText& text = texts[i];
         if (!text.IsControl() || !text.IsEnabled || text.Text.find(caption) == std::string::npos) continue;
-        if (!IsWithinReach(text) || ++found < number) continue;
-        return Tap(Middle(text.Control));
+        if (i < inDocuments.size() && !IsWithinReach(text)) continue;
+        if (++found == number) return Tap(Middle(text.Control));
     }
     throw std::runtime_error(found == 0 ? "no control that can be pressed says \"" + std::string(caption) + "\""
                                         : "only " + std::to_string(found) + " controls say so");
