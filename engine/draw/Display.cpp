@@ -5,6 +5,7 @@
 #include "engine/draw/Device.h"
 #include "engine/draw/DeviceTextures.h"
 #include "engine/draw/QuadDrawer.h"
+#include "engine/draw/Quality.h"
 #include "engine/draw/SceneDrawer.h"
 #include "engine/input/Screen.h"
 
@@ -64,6 +65,15 @@ void FollowWindow()
     if (mode != DisplayMode::Window) return;
     SDL_GL_GetDrawableSize(window, &width, &height);
     Screen::SetSize(width, height);
+}
+
+void FollowSleepSetting()
+{
+    if (mode != DisplayMode::Window) return;
+    const bool letsSleep = SDL_IsScreenSaverEnabled() == SDL_TRUE;
+    if (letsSleep == Quality::LetsDeviceSleep) return;
+    if (Quality::LetsDeviceSleep) SDL_EnableScreenSaver();
+    else SDL_DisableScreenSaver();
 }
 
 bool OpenWindow(std::string_view title)
@@ -195,6 +205,7 @@ void Display::Present()
     else if (mode == DisplayMode::Offscreen) glFlush();
     DeviceTextures::Trim();
     FollowWindow();
+    FollowSleepSetting();
     lastCounts = Device::TakeCounts();
     pictureBegun = false;
 }
