@@ -153,6 +153,8 @@ void main()
     float mirror = max(dot(normal, normalize(toSun + toViewer)), 0.0);
     shade += sunLight * (finish.y * pow(mirror, finish.z * (1.0 + 2.0 * finish.w)) * facing * 0.8);
     shade += glow.rgb * glow.a;
+    // What is too bright for the screen keeps most of its hue.
+    shade /= max(0.25 + 0.75 * max(shade.r, max(shade.g, shade.b)), 1.0);
 
     color = vec4(mix(shade, fogColor, normalAndFog.w), 1.0);
 }

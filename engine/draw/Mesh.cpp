@@ -78,10 +78,27 @@ Mesh& Mesh::ForRadius(float pixels)
     return *this;
 }
 
+void Mesh::SetSimpler(std::unique_ptr<Mesh> middle, std::unique_ptr<Mesh> small)
+{
+    coarse[0] = {std::move(middle), true};
+    coarse[1] = {std::move(small), true};
+    hasOwnSimpler = true;
+}
+
+// What is merged is seen at every zoom, so only what is small even in a close-up is made simpler.
+const Mesh& Mesh::ForPart(const Affine& placement) const
+{
+    const float radius = glm::length(bounds.In(placement).Extents());
+    const std::size_t level = radius < 0.06f ? 1 : 0;
+    return radius < 0.2f && hasOwnSimpler ? *coarse[level].Shape : *this;
+}
+
 bool Mesh::SetPositions(const std::vector<Vector3>& newPositions)
 {
     if (newPositions.size() != positions.size()) return false;
     positions = newPositions;
+    coarse = {};
+    hasOwnSimpler = false;
     OnDevice().PositionsChanged = true;
     return true;
 }
@@ -90,6 +107,8 @@ bool Mesh::SetColors(const std::vector<Color>& newColors)
 {
     if (newColors.size() != positions.size()) return false;
     colors.assign(newColors.begin(), newColors.end());
+    coarse = {};
+    hasOwnSimpler = false;
     OnDevice().ColorsChanged = true;
     return true;
 }
@@ -106,10 +125,11 @@ std::unique_ptr<Mesh> Mesh::Combine(std::string_view name, const std::vector<Mes
     bool hasColors = false, hasUvs = false;
     for (const MeshPart& part : parts)
     {
-        vertices += part.Mesh->positions.size();
-        indices += part.Mesh->triangles.size();
-        hasColors |= !part.Mesh->colors.empty();
-        hasUvs |= !part.Mesh->uvs.empty();
+        const Mesh& mesh = part.Mesh->ForPart(part.Placement);
+        vertices += mesh.positions.size();
+        indices += mesh.triangles.size();
+        hasColors |= !mesh.colors.empty();
+        hasUvs |= !mesh.uvs.empty();
     }
 
     auto combined = std::make_unique<Mesh>(name, MeshShape());
@@ -124,7 +144,7 @@ std::unique_ptr<Mesh> Mesh::Combine(std::string_view name, const std::vector<Mes
     const Affine toRoot = root.Inverse();
     for (const MeshPart& part : parts)
     {
-        const Mesh& mesh = *part.Mesh;
+        const Mesh& mesh = part.Mesh->ForPart(part.Placement);
         const Affine placement = toRoot * part.Placement;
         const Vector3 normalX = glm::cross(placement.Y, placement.Z), normalY = glm::cross(placement.Z, placement.X),
                       normalZ = glm::cross(placement.X, placement.Y);

@@ -48,7 +48,8 @@ public:
     static Mesh& Cylinder();
     static Mesh& Capsule();
 
-    // Many parts as one surface, in the space of the root. The parts' colours go along.
+    // Many parts as one surface, in the space of the root. The parts' colours go along. Small round parts become
+    // simpler.
     static std::unique_ptr<Mesh> Combine(std::string_view name, const std::vector<MeshPart>& parts,
                                          const Affine& root = {});
 
@@ -79,8 +80,12 @@ public:
     MeshOnDevice& OnDevice();
     // A simpler mesh for when it appears with this radius, in pixels; itself when that would be seen.
     Mesh& ForRadius(float pixels);
+    // Better ones than those that are made otherwise: for a middle and for a small size.
+    void SetSimpler(std::unique_ptr<Mesh> middle, std::unique_ptr<Mesh> small);
 
 private:
+    const Mesh& ForPart(const Affine& placement) const;
+
     std::string name;
     std::vector<Vector3> positions;
     std::vector<Vector3> normals;
@@ -99,6 +104,7 @@ private:
         bool IsMade = false;
     };
     std::array<Coarse, 2> coarse;
+    bool hasOwnSimpler = false;
 };
 
 struct MeshPart

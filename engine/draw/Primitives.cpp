@@ -1,15 +1,23 @@
 #include "engine/draw/Mesh.h"
 
+#include <array>
 #include <cmath>
+#include <memory>
 #include <numbers>
 
-// The five shapes from which nearly every model is built. Most are a few pixels large on the screen, so they have few
-// triangles; smooth normals make up for them.
+// The five shapes from which nearly every model is built. Round ones come in three degrees of fineness: a head fills
+// the screen in a close-up, but most parts are a few pixels large.
 namespace Engine
 {
 namespace
 {
-constexpr int Sides = 14;
+struct Fineness
+{
+    int Sides;
+    // From a pole to the equator.
+    int Rows;
+};
+constexpr std::array<Fineness, 3> Degrees{{{24, 6}, {14, 4}, {8, 2}}};
 
 // A ring of corners around the y axis. The first corner comes again at the end, for its texture place.
 struct Ring
@@ -21,27 +29,28 @@ struct Ring
     float Upward;
 };
 
-void AddRings(MeshShape& shape, const std::vector<Ring>& rings)
+void AddRings(MeshShape& shape, const std::vector<Ring>& rings, int sides)
 {
     const auto first = static_cast<std::uint32_t>(shape.Positions.size());
     for (std::size_t row = 0; row < rings.size(); ++row)
-        for (int side = 0; side <= Sides; ++side)
+        for (int side = 0; side <= sides; ++side)
         {
             const Ring& ring = rings[row];
-            const float share = static_cast<float>(side % Sides) / Sides;
+            const float share = static_cast<float>(side % sides) / static_cast<float>(sides);
             const float angle = share * 2 * std::numbers::pi_v<float>;
             const float x = std::cos(angle), z = std::sin(angle);
             shape.Positions.emplace_back(x * ring.Radius, ring.Height, z * ring.Radius);
             shape.Normals.emplace_back(x * ring.Outward, ring.Upward, z * ring.Outward);
-            shape.Uvs.emplace_back(static_cast<float>(side) / Sides, static_cast<float>(row) / (rings.size() - 1));
+            shape.Uvs.emplace_back(static_cast<float>(side) / static_cast<float>(sides),
+                                   static_cast<float>(row) / (rings.size() - 1));
         }
 
-    constexpr std::uint32_t Row = Sides + 1;
+    const auto width = static_cast<std::uint32_t>(sides) + 1;
     for (std::uint32_t row = 0; row + 1 < rings.size(); ++row)
-        for (std::uint32_t side = 0; side < Sides; ++side)
+        for (std::uint32_t side = 0; side + 1 < width; ++side)
         {
             // Rings run from the bottom to the top; a ring without radius needs one triangle only.
-            const std::uint32_t a = first + row * Row + side, b = a + 1, c = a + Row, d = c + 1;
+            const std::uint32_t a = first + row * width + side, b = a + 1, c = a + width, d = c + 1;
             if (rings[row + 1].Radius > 0) shape.Triangles.insert(shape.Triangles.end(), {a, c, d});
             if (rings[row].Radius > 0) shape.Triangles.insert(shape.Triangles.end(), {a, d, b});
         }
@@ -86,14 +95,41 @@ Mesh MakeCube()
     return Mesh("Cube", std::move(shape));
 }
 
-Mesh MakeSphere()
+MeshShape Sphere(const Fineness& fineness)
+{
+    std::vector<Ring> rings = HalfBall(0, false, fineness.Rows);
+    const std::vector<Ring> upper = HalfBall(0, true, fineness.Rows);
+    rings.insert(rings.end(), upper.begin() + 1, upper.end());
+    MeshShape shape;
+    AddRings(shape, rings, fineness.Sides);
+    return shape;
+}
+
+MeshShape Cylinder(const Fineness& fineness)
 {
     MeshShape shape;
-    std::vector<Ring> rings = HalfBall(0, false, 4);
-    const std::vector<Ring> upper = HalfBall(0, true, 4);
-    rings.insert(rings.end(), upper.begin() + 1, upper.end());
-    AddRings(shape, rings);
-    return Mesh("Sphere", std::move(shape));
+    AddRings(shape, {{0, -1, 0, -1}, {0.5f, -1, 0, -1}}, fineness.Sides);
+    AddRings(shape, {{0.5f, -1, 1, 0}, {0.5f, 1, 1, 0}}, fineness.Sides);
+    AddRings(shape, {{0.5f, 1, 0, 1}, {0, 1, 0, 1}}, fineness.Sides);
+    return shape;
+}
+
+MeshShape Capsule(const Fineness& fineness)
+{
+    std::vector<Ring> rings = HalfBall(-0.5f, false, fineness.Rows);
+    const std::vector<Ring> upper = HalfBall(0.5f, true, fineness.Rows);
+    rings.insert(rings.end(), upper.begin(), upper.end());
+    MeshShape shape;
+    AddRings(shape, rings, fineness.Sides);
+    return shape;
+}
+
+// Never destroyed: renderers and merged meshes may still want them while the program ends.
+Mesh& MakeRound(const char* name, MeshShape (*shape)(const Fineness&))
+{
+    Mesh& mesh = *new Mesh(name, shape(Degrees[0]));
+    mesh.SetSimpler(std::make_unique<Mesh>(name, shape(Degrees[1])), std::make_unique<Mesh>(name, shape(Degrees[2])));
+    return mesh;
 }
 
 Mesh MakeQuad()
@@ -104,27 +140,8 @@ Mesh MakeQuad()
     return Mesh("Quad", std::move(shape));
 }
 
-Mesh MakeCylinder()
-{
-    MeshShape shape;
-    AddRings(shape, {{0, -1, 0, -1}, {0.5f, -1, 0, -1}});
-    AddRings(shape, {{0.5f, -1, 1, 0}, {0.5f, 1, 1, 0}});
-    AddRings(shape, {{0.5f, 1, 0, 1}, {0, 1, 0, 1}});
-    return Mesh("Cylinder", std::move(shape));
 }
 
-Mesh MakeCapsule()
-{
-    MeshShape shape;
-    std::vector<Ring> rings = HalfBall(-0.5f, false, 4);
-    const std::vector<Ring> upper = HalfBall(0.5f, true, 4);
-    rings.insert(rings.end(), upper.begin(), upper.end());
-    AddRings(shape, rings);
-    return Mesh("Capsule", std::move(shape));
-}
-}
-
-// Never destroyed: renderers and merged meshes may still want them while the program ends.
 Mesh& Mesh::Cube()
 {
     static Mesh& mesh = *new Mesh(MakeCube());
@@ -133,7 +150,7 @@ Mesh& Mesh::Cube()
 
 Mesh& Mesh::Sphere()
 {
-    static Mesh& mesh = *new Mesh(MakeSphere());
+    static Mesh& mesh = MakeRound("Sphere", Engine::Sphere);
     return mesh;
 }
 
@@ -145,13 +162,13 @@ Mesh& Mesh::Quad()
 
 Mesh& Mesh::Cylinder()
 {
-    static Mesh& mesh = *new Mesh(MakeCylinder());
+    static Mesh& mesh = MakeRound("Cylinder", Engine::Cylinder);
     return mesh;
 }
 
 Mesh& Mesh::Capsule()
 {
-    static Mesh& mesh = *new Mesh(MakeCapsule());
+    static Mesh& mesh = MakeRound("Capsule", Engine::Capsule);
     return mesh;
 }
 }

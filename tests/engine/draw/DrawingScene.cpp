@@ -335,7 +335,7 @@ void Builder::Fire(float x, float z)
              {90, i * 60.0f, 0});
 
     static Material& glow = *new Material("Glow", Shader::GroundGlow);
-    MeshRenderer& ground = Part(fire, "Glow", Mesh::Quad(), {0, 0.085f, 0}, Vector3(2.4f), glow, {90, 0, 0});
+    MeshRenderer& ground = Part(fire, "Glow", Mesh::Quad(), {0, 0.085f, 0}, Vector3(1.5f), glow, {90, 0, 0});
     ground.SetSortingOrder(3);
     Flames(fire, false);
     Flames(fire, true);
