@@ -209,10 +209,12 @@ TEST_F(ColonyBootTest, APlayerHearsThatTheColonyIsNotSaved)
 
 TEST_F(ColonyBootTest, ASignOutEndsInOneFreshRoot)
 {
-    const Handle<VantrethGame> old = &Open();
+    VantrethGame& left = Open();
+    const Handle<VantrethGame> old = &left;
     Run(3);
-    old->ReturnToAccountLogin();
-    old->ReturnToAccountLogin();
+    // Twice within a frame, as a second tap would.
+    left.ReturnToAccountLogin();
+    left.ReturnToAccountLogin();
     Run(0.5);
     EXPECT_FALSE(old);
     EXPECT_EQ(Scene::All<VantrethGame>(true).size(), 1u);
