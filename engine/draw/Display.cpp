@@ -5,7 +5,6 @@
 #include "engine/draw/Device.h"
 #include "engine/draw/DeviceTextures.h"
 #include "engine/draw/QuadDrawer.h"
-#include "engine/draw/Quality.h"
 #include "engine/draw/SceneDrawer.h"
 #include "engine/input/Screen.h"
 
@@ -65,15 +64,6 @@ void FollowWindow()
     if (mode != DisplayMode::Window) return;
     SDL_GL_GetDrawableSize(window, &width, &height);
     Screen::SetSize(width, height);
-}
-
-void FollowSleepSetting()
-{
-    if (mode != DisplayMode::Window) return;
-    const bool letsSleep = SDL_IsScreenSaverEnabled() == SDL_TRUE;
-    if (letsSleep == Quality::LetsDeviceSleep) return;
-    if (Quality::LetsDeviceSleep) SDL_EnableScreenSaver();
-    else SDL_DisableScreenSaver();
 }
 
 bool OpenWindow(std::string_view title)
@@ -205,7 +195,6 @@ void Display::Present()
     else if (mode == DisplayMode::Offscreen) glFlush();
     DeviceTextures::Trim();
     FollowWindow();
-    FollowSleepSetting();
     lastCounts = Device::TakeCounts();
     pictureBegun = false;
 }
