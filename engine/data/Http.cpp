@@ -112,8 +112,9 @@ private:
 
     void End(HttpTransfer& transfer)
     {
-        --underWay;
+        // In this order: whoever counts none finds every answer there, and lets no time pass before it is taken.
         transfer.Close();
+        --underWay;
     }
 
     CURLM* connections = nullptr;
