@@ -27,6 +27,8 @@ public:
 
     // Running numbers of the frame; taking them starts new ones.
     static DrawCounts TakeCounts();
+    static void CountCall(int instances);
+    static void CountBytes(std::size_t bytes);
 
     // Whatever the library complains about becomes an error in the log, with the place where it was noticed.
     static void ReportErrors(std::string_view where);
