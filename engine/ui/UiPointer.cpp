@@ -50,6 +50,8 @@ float Along(const ScrollView& view, const Vector2& way)
 Handle<Element> focused;
 }
 
+bool UiPointer::IsPressing() { return pointer.IsDown; }
+
 Element* UiPointer::Focused() { return focused; }
 
 void UiPointer::SetFocus(Element* element)

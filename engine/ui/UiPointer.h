@@ -22,6 +22,9 @@ public:
     // A list that was let go while it moved glides on for a while.
     static void Glide();
 
+    // A finger is down on something: whoever replaces it now takes the press away.
+    static bool IsPressing();
+
     static Element* Focused();
     static void SetFocus(Element* element);
 

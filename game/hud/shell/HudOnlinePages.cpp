@@ -3,6 +3,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/UiPointer.h"
 #include "game/hud/shell/HudOverlays.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/online/VantrethOnlineSystem.h"
@@ -112,7 +113,14 @@ void HudOnlinePages::HandleOnlineChanged()
 {
     hud.UpdateRequiredAccountGate();
     hud.RefreshSettings();
-    if (hud.overlays->IsOpen(HudOverlay::Online)) RefreshOnlinePanel();
+    hasNews = true;
+}
+
+void HudOnlinePages::ShowNews()
+{
+    // A rebuilt page would swallow the tap that has just begun on it, and answers come by the dozen.
+    if (!hasNews || UiPointer::IsPressing() || !hud.overlays->IsOpen(HudOverlay::Online)) return;
+    RefreshOnlinePanel();
 }
 
 std::function<void(bool, const std::string&)> HudOnlinePages::Completion()
@@ -129,6 +137,7 @@ std::function<void(bool, const std::string&)> HudOnlinePages::Completion()
 
 void HudOnlinePages::RefreshOnlinePanel()
 {
+    hasNews = false;
     if (!onlineContent || !onlineStatusLabel) return;
     VantrethOnlineSystem* online = Online();
     SetTextIfChanged(onlineStatusLabel, online ? online->AccountSummary() + "\n" + online->StatusMessage()

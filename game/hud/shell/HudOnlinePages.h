@@ -42,6 +42,8 @@ struct HudOnlinePages
     void EndGate();
 
     void HandleOnlineChanged();
+    // In every frame: the pages anew if the client has told something, but never under a finger.
+    void ShowNews();
 
     static const char* OnlinePageElementName(OnlinePage page);
 
@@ -85,5 +87,6 @@ private:
     std::function<void(bool, const std::string&)> Completion();
 
     VantrethHud& hud;
+    bool hasNews = false;
 };
 }

@@ -117,6 +117,7 @@ void HudOrder::RefreshPanels(VantrethHud& hud)
     static_assert(std::size(Refreshers) == 40);
     for (const Refresher& refresher : Refreshers)
         if (refresher.Refresh) refresher.Refresh(hud);
+    hud.onlinePages->ShowNews();
     hud.voices->RetireExpired();
 }
 }
