@@ -46,8 +46,24 @@ out vec4 color;
 
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
 
-// Goes up and down evenly between -1 and 1: a wave that costs next to nothing.
-vec2 Zigzag(vec2 place) { return abs(fract(place) - 0.5) * 4.0 - 1.0; }
+// Some share for each whole place.
+float Chance(vec2 place)
+{
+    vec2 part = fract(place * vec2(0.1031, 0.1137));
+    part += dot(part, part.yx + 19.19);
+    return fract((part.x + part.y) * part.x);
+}
+
+// Soft specks without a direction, -1..1.
+float Grain(vec2 place)
+{
+    vec2 cell = floor(place);
+    vec2 share = place - cell;
+    share *= share * (3.0 - 2.0 * share);
+    float near = mix(Chance(cell), Chance(cell + vec2(1.0, 0.0)), share.x);
+    float far = mix(Chance(cell + vec2(0.0, 1.0)), Chance(cell + vec2(1.0, 1.0)), share.x);
+    return mix(near, far, share.y) * 2.0 - 1.0;
+}
 
 #ifdef SHADOWS
 // How much of the sun gets here, with a soft edge.
@@ -95,11 +111,8 @@ void main()
     surface = mix(surface, slope.rgb, warm.a * smoothstep(0.995, 0.9, normal.y));
 #endif
 
-    vec2 grid = vec2(objectPoint.x * 3.1 + objectPoint.z * 1.7 + objectPoint.y * 2.3,
-                     objectPoint.z * 3.7 - objectPoint.x * 1.3 + objectPoint.y * 2.9);
-    vec2 bent = Zigzag(grid * 0.37 + Zigzag(grid.yx * 0.61) * 0.31);
-    vec2 grain = Zigzag(grid * 1.9 + bent * 0.45);
-    surface *= 1.0 + finish.x * (grain.x * grain.y + bent.x * 0.5);
+    vec2 grid = objectPoint.xz + objectPoint.y * vec2(0.83, 0.57);
+    surface *= 1.0 + finish.x * (Grain(grid * 2.7) + 0.6 * Grain(vec2(grid.x - grid.y, grid.x + grid.y) * 5.3 + 31.0));
 
     float shine = 1.0;
 #ifdef WATER
