@@ -67,8 +67,9 @@ void TextQuads::Add(const WorldText& text, const View& view)
     const Vector3 right = glm::normalize(world.X), up = glm::normalize(world.Y);
     const bool facesViewer = glm::dot(right, view.Right) > 0.9999f && glm::dot(up, view.Up) > 0.9999f;
 
-    // Letters are drawn in whole sizes, so that a moving zoom does not draw new ones for every picture.
-    const float fontPixels = std::min(std::round(pixels), 200.0f);
+    // Letters are drawn in whole sizes, so that a moving zoom does not draw new ones for every picture. A text with a
+    // largest width is never rounded up beyond it.
+    const float fontPixels = std::min(text.LargestWidth > 0 ? std::floor(pixels) : std::round(pixels), 200.0f);
     const float unit = facesViewer && pixels < 200 ? 1 / view.PixelsPerUnit : em * scale / fontPixels;
     const FontFace& face = Font::Default().Face(text.IsBold);
     static std::vector<TextLine> lines;
