@@ -1,3 +1,4 @@
+#include "bench/AllocationCount.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/MeshRenderer.h"
@@ -15,6 +16,9 @@
 #include "tests/game/root/SmallColony.h"
 
 #include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <ctime>
 
 using namespace Vantreth;
 
@@ -86,6 +90,28 @@ struct GrownColony : SmallColony
     SeededRandom random{7};
 };
 
+// The longest run in microseconds, without the time that other programs took from it.
+struct LongestRun
+{
+    template <class Act>
+    void Measure(Act act)
+    {
+        const double before = Now();
+        act();
+        longest = std::max(longest, Now() - before);
+    }
+    void Tell(benchmark::State& state) const { state.counters["worst_us"] = longest; }
+
+private:
+    static double Now()
+    {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) * 1e-3;
+    }
+    double longest = 0;
+};
+
 void TapWithAssists(benchmark::State& state)
 {
     GrownColony colony;
@@ -105,18 +131,61 @@ BENCHMARK(TapWithAssists)->Unit(benchmark::kMicrosecond);
 void SelectionReveal(benchmark::State& state)
 {
     GrownColony colony;
+    LongestRun longest;
     int i = 0;
-    for (auto _ : state) colony.Game.RevealSelectedResident(&colony.Walker(++i));
+    for (auto _ : state) longest.Measure([&] { colony.Game.RevealSelectedResident(&colony.Walker(++i)); });
+    longest.Tell(state);
 }
-BENCHMARK(SelectionReveal)->Unit(benchmark::kMicrosecond);
+BENCHMARK(SelectionReveal)->Iterations(1000)->Unit(benchmark::kMicrosecond);
 
 void ShelterReveal(benchmark::State& state)
 {
     GrownColony colony;
     ResidentCutaway& cutaway = colony.Game.Object().Add<ResidentCutaway>();
-    for (auto _ : state) cutaway.RevealShelters(colony.Game);
+    LongestRun longest;
+    for (auto _ : state) longest.Measure([&] { cutaway.RevealShelters(colony.Game); });
+    longest.Tell(state);
 }
-BENCHMARK(ShelterReveal)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ShelterReveal)->Iterations(1000)->Unit(benchmark::kMicrosecond);
+
+// Nothing has moved: the reveal ends as it began. Whether it asks for memory, and what the device then gets more than
+// for a picture without it.
+void SameReveal(benchmark::State& state)
+{
+    Display::Open(DisplayMode::Counting, 1280, 720);
+    {
+        GrownColony colony;
+        SettlerAgent& walker = colony.Walker(0);
+        ResidentCutaway& cutaway = colony.Game.Object().Add<ResidentCutaway>();
+        const auto reveal = [&] {
+            if (state.range(0) == 0) cutaway.RevealSelected(colony.Game, walker);
+            if (state.range(0) == 1) cutaway.RevealShelters(colony.Game);
+            if (state.range(0) == 2) cutaway.RevealCloseUp(colony.Game, walker.Object().Position(), &walker, nullptr);
+        };
+        const auto sent = [] {
+            Display::Read();
+            Display::Present();
+            return Display::Counts().BytesSent;
+        };
+        for (int i = 0; i < 3; ++i) reveal(), sent();
+        const std::int64_t usual = sent();
+
+        std::size_t allocations = 0;
+        std::int64_t bytes = 0;
+        for (auto _ : state)
+        {
+            const std::size_t before = AllocationCount();
+            reveal();
+            allocations += AllocationCount() - before;
+            bytes += sent() - usual;
+        }
+        state.counters["hides"] = cutaway.HidesAnything();
+        state.counters["allocations"] = static_cast<double>(allocations);
+        state.counters["bytes"] = static_cast<double>(bytes);
+    }
+    Display::Close();
+}
+BENCHMARK(SameReveal)->Arg(0)->Arg(1)->Arg(2)->Iterations(100)->Unit(benchmark::kMicrosecond);
 
 void CloseUpCutaway(benchmark::State& state)
 {
