@@ -10,6 +10,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/root/BuildingSaveData.h"
 #include "game/root/CutawayRules.h"
+#include "game/root/GroundDistance.h"
 #include "game/root/VantrethCameraController.h"
 #include "game/root/VantrethGame.h"
 #include "game/root/WorldGrid.h"
@@ -23,8 +24,6 @@ namespace Vantreth
 {
 namespace
 {
-float GroundDistance(const Vector3& a, const Vector3& b) { return glm::length(Vector2(a.x - b.x, a.z - b.z)); }
-
 Vector3 RevealPoint(const SettlerAgent& resident)
 {
     return resident.SelectionPresentationWorldPosition() + Vector3(0, resident.SelectionRevealHeight(), 0);

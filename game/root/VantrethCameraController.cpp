@@ -5,6 +5,7 @@
 #include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
+#include "game/root/GroundDistance.h"
 
 namespace Vantreth
 {
@@ -154,9 +155,9 @@ void VantrethCameraController::FrameInteraction(const SceneObject* actor, const 
 
     const Vector3 from = actor->Position();
     const Vector3 to = target->Position();
-    const float distance = glm::length(Vector2(to.x - from.x, to.z - from.z));
-    EaseToWorld(ClampFocus((from + to) * 0.5f, FocusHeight),
-                std::clamp(0.38f * distance + 4.8f, ContextualPairMinimumZoom, ContextualPairMaximumZoom));
+    EaseToWorld(
+        ClampFocus((from + to) * 0.5f, FocusHeight),
+        std::clamp(0.38f * GroundDistance(from, to) + 4.8f, ContextualPairMinimumZoom, ContextualPairMaximumZoom));
 }
 
 void VantrethCameraController::CenterWorldOn(const SceneObject* target, float worldZoom)

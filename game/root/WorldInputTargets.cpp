@@ -7,6 +7,7 @@
 #include "game/frontier/WildlifeSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/root/GroundDistance.h"
 #include "game/root/VantrethGame.h"
 #include "game/root/WorldGrid.h"
 #include "game/root/WorldInputController.h"
@@ -35,8 +36,6 @@ float AnchorOf(const WildlifeAgent& animal)
 {
     return animal.Kind == WildlifeKind::Chicken || animal.Kind == WildlifeKind::Rabbit ? 0.26f : 0.48f;
 }
-
-float GroundDistance(const Vector3& a, const Vector3& b) { return glm::length(Vector2(a.x - b.x, a.z - b.z)); }
 }
 
 // Keeps the candidate that stands nearest to the tap on the screen; of equally near ones the first.

@@ -45,6 +45,27 @@ TEST_F(RunningColonyTest, TheViewAndTheSoundAreAsTheyWereAfterARestart)
     Release(middle, 1);
     EXPECT_LT(FrameOf(*game).Zoom, first.Zoom);
     EXPECT_NE(FrameOf(*game).Yaw, first.Yaw);
+
+    const CameraFrame touched = FrameOf(*game);
+    Press(middle, InputEvent::Mouse);
+    Move(middle - Vector2(0, 60), InputEvent::Mouse);
+    Release(middle - Vector2(0, 60), InputEvent::Mouse);
+    EXPECT_NE(FrameOf(*game).FocusZ, touched.FocusZ);
+    InputEvent event;
+    event.Kind = InputKind::Wheel;
+    event.Position = middle;
+    event.Wheel = -2;
+    Input::Feed(event);
+    Frame();
+    EXPECT_NEAR(FrameOf(*game).Zoom, touched.Zoom + 1.8f, 0.001);
+    event.Kind = InputKind::KeyDown;
+    event.Key = Key::Q;
+    Input::Feed(event);
+    Play(0.5);
+    event.Kind = InputKind::KeyUp;
+    Input::Feed(event);
+    Frame();
+    EXPECT_NEAR(FrameOf(*game).Yaw, touched.Yaw - 25, 1);
     game->Audio->CycleEffectsLevel();
 
     // The colony is saved by itself soon afterwards.
