@@ -29,7 +29,7 @@ Vector3 TileCenter(GridPosition grid, float height)
     constexpr float half = (WorldGrid::DefaultSize - 1) * 0.5f;
     return {static_cast<float>(grid.X) - half, height, static_cast<float>(grid.Z) - half};
 }
-} // namespace
+}
 
 WorldGrid::WorldGrid() = default;
 WorldGrid::~WorldGrid() = default;
@@ -124,4 +124,4 @@ Vector3 WorldGrid::GetStandingPosition(GridPosition grid) const
     const WorldTile* tile = GetTile(grid);
     return (tile ? tile->Object().Position() : TileCenter(grid, 0)) + Vector3(0, StandingHeight, 0);
 }
-} // namespace Vantreth
+}

@@ -26,8 +26,7 @@ bool WorldGrid::TryFindResourceWorkPath(const Vector3& start, const ResourceNode
     workGrid = {0, 0};
     if (!resource || !resource->Tile() || resource->IsDepleted()) return false;
 
-    // Each worker begins with a side of its own; among equally long walks the
-    // first side wins.
+    // Each worker begins with a side of its own; among equally long walks the first side wins.
     constexpr int sides = static_cast<int>(ResourceWorkOffsets.size());
     const GridPosition center = resource->Tile()->Grid();
     std::array<GridPosition, sides> candidates;
@@ -49,4 +48,4 @@ bool WorldGrid::TryFindResourceWorkPath(const Vector3& start, const ResourceNode
     route = StandingPositions(map.FindPath(from, workGrid, TileMap::ClosedToWorkers));
     return true;
 }
-} // namespace Vantreth
+}

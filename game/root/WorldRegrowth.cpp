@@ -11,8 +11,7 @@
 #include <algorithm>
 #include <cmath>
 
-// Every tree and stone that is used up owes the land a new one of its kind,
-// which grows in the wild far from the town.
+// Every tree and stone that is used up owes the land a new one of its kind, which grows in the wild far from the town.
 namespace Vantreth
 {
 namespace
@@ -31,7 +30,7 @@ std::int64_t Distance(GridPosition a, GridPosition b)
 {
     return std::max(std::abs(static_cast<std::int64_t>(a.X) - b.X), std::abs(static_cast<std::int64_t>(a.Z) - b.Z));
 }
-} // namespace
+}
 
 void WorldGrid::UpdateRegrowth()
 {
@@ -85,4 +84,4 @@ bool WorldGrid::TryRespawnResource(ResourceKind kind)
     CreateResourceNode(ToTileId(tile.Grid()), kind, amount, tile, true).ApplySeasonVisuals(visualSeason);
     return true;
 }
-} // namespace Vantreth
+}

@@ -5,15 +5,14 @@
 
 #include <algorithm>
 
-// The secured territory grows in steps of three tiles, each dearer than the one
-// before.
+// The secured territory grows in steps of three tiles, each dearer than the one before.
 namespace Vantreth
 {
 namespace
 {
 constexpr int FirstRadius = 7;
 constexpr int RadiusStep = 3;
-} // namespace
+}
 
 void WorldGrid::GetExpansionCost(int& woodCost, int& stoneCost) const
 {
@@ -40,8 +39,7 @@ bool WorldGrid::TryExpand(ResourceInventory& inventory, std::string& message)
     unlockRadius = std::min(MaxUnlockRadius, unlockRadius + RadiusStep);
     for (WorldTile* tile : tiles) tile->SetLocked(GridDistanceFromCenter(tile->Grid()) > unlockRadius);
     RefreshTerrainColors();
-    message = "Frontier secured. Regrowth range widened and new frontier events "
-              "can emerge.";
+    message = "Frontier secured. Regrowth range widened and new frontier events can emerge.";
     return true;
 }
-} // namespace Vantreth
+}
