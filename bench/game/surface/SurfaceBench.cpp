@@ -4,6 +4,7 @@
 #include "engine/draw/Display.h"
 #include "engine/math/SeededRandom.h"
 #include "engine/pick/Collider.h"
+#include "game/root/ColonyProgression.h"
 #include "game/root/ResourceInventory.h"
 #include "game/root/VantrethSaveData.h"
 #include "game/root/WorldGrid.h"
@@ -277,5 +278,31 @@ void GuidedResource(benchmark::State& state)
     state.counters["nodes"] = static_cast<double>(world.World().ActiveResourceNodes().Count());
 }
 BENCHMARK(GuidedResource)->Unit(benchmark::kMicrosecond);
+
+// The whole secured land belongs to the town: the attempt fails, and is repeated every twelve seconds.
+void RegrowthWithoutAFreeTile(benchmark::State& state)
+{
+    VantrethSaveData record;
+    record.Seed = Seed;
+    record.UnlockRadius = record.BaseRadius = 7;
+    record.PendingWoodRegrowth = 1;
+    ShownWorld world(record);
+    Time::SetScale(1000);
+    for (auto _ : state)
+    {
+        world.Clock.Advance(Time::LongestStep);
+        Time::BeginFrame();
+        world.World().OnUpdate();
+    }
+    if (world.World().PendingWoodRegrowth() != 1) state.SkipWithError("A tree has grown.");
+}
+BENCHMARK(RegrowthWithoutAFreeTile)->Unit(benchmark::kMicrosecond);
+
+void StageOfTheColony(benchmark::State& state)
+{
+    ShownWorld world(Seed);
+    for (auto _ : state) benchmark::DoNotOptimize(ColonyProgression::CurrentStage(&world.Game()));
+}
+BENCHMARK(StageOfTheColony)->Unit(benchmark::kMicrosecond);
 }
 }
