@@ -26,6 +26,13 @@ inline int RoundToInt(double value) { return ToInt(std::nearbyint(value)); }
 inline int FloorToInt(double value) { return ToInt(std::floor(value)); }
 inline int CeilToInt(double value) { return ToInt(std::ceil(value)); }
 
+// Numbers from a file can be any: a sum with one of them stops at the ends of int instead of running over.
+inline int CappedSum(std::int64_t a, std::int64_t b)
+{
+    return static_cast<int>(
+        std::clamp<std::int64_t>(a + b, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
 // The smallest int has no positive twin of its own size.
 inline std::int64_t Absolute(int value) { return std::abs(static_cast<std::int64_t>(value)); }
 

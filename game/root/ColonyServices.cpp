@@ -12,8 +12,6 @@
 #include "game/society/BeginnerTutorialSystem.h"
 #include "game/society/QuestSystem.h"
 
-#include <limits>
-
 // What the systems report to the colony as a whole, and the counters that its quests measure.
 namespace Vantreth
 {
@@ -22,11 +20,7 @@ namespace
 // So many lifetime stones hide one piece of ore.
 constexpr int StonesForEachIronOre = 7;
 
-// A counter may come from any save: it stops at its end.
-void Count(int& counter, int amount)
-{
-    counter = amount > std::numeric_limits<int>::max() - counter ? std::numeric_limits<int>::max() : counter + amount;
-}
+void Count(int& counter, int amount) { counter = CappedSum(counter, amount); }
 }
 
 void VantrethGame::ReceiveGatheredResource(ResourceKind kind, int amount, bool addToInventory)

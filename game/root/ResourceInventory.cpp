@@ -1,8 +1,8 @@
 #include "game/root/ResourceInventory.h"
 
+#include "engine/math/Numbers.h"
+
 #include <algorithm>
-#include <cstdint>
-#include <limits>
 
 namespace Vantreth
 {
@@ -38,8 +38,7 @@ void ResourceInventory::Add(ResourceKind kind, int amount, bool notify)
     {
         int& value = stock[static_cast<std::size_t>(kind)];
         const int old = value;
-        const std::int64_t sum = std::int64_t(old) + amount;
-        value = static_cast<int>(std::clamp<std::int64_t>(sum, 0, std::numeric_limits<int>::max()));
+        value = std::max(0, CappedSum(old, amount));
         if (value != old) ResourceChanged.Raise(kind, value - old);
     }
     if (notify) Changed.Raise();
@@ -58,8 +57,7 @@ bool ResourceInventory::Spend(int wood, int stone, int food, int embers, int wat
     for (const Cost& cost : costs)
     {
         int& value = stock[static_cast<std::size_t>(cost.Kind)];
-        value = static_cast<int>(
-            std::min<std::int64_t>(std::int64_t(value) - cost.Amount, std::numeric_limits<int>::max()));
+        value = CappedSum(value, -std::int64_t(cost.Amount));
     }
     for (const Cost& cost : costs)
         if (cost.Amount > 0) ResourceChanged.Raise(cost.Kind, -cost.Amount);

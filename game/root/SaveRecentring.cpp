@@ -1,11 +1,10 @@
+#include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "game/Engine.h"
 #include "game/root/SaveText.h"
 #include "game/root/VantrethSaveData.h"
 
 #include <algorithm>
-#include <cstdint>
-#include <limits>
 #include <optional>
 #include <unordered_set>
 
@@ -23,12 +22,7 @@ struct Recentring
 {
     explicit Recentring(int sourceSize) : Size(sourceSize), Offset((TodaysSize - sourceSize) / 2) {}
 
-    // Saved numbers can be any: the sum must not run over.
-    int Shifted(int coordinate) const
-    {
-        return static_cast<int>(std::clamp<std::int64_t>(
-            std::int64_t(coordinate) + Offset, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
-    }
+    int Shifted(int coordinate) const { return CappedSum(coordinate, Offset); }
 
     static bool IsInside(int x, int z) { return x >= 0 && x < TodaysSize && z >= 0 && z < TodaysSize; }
 

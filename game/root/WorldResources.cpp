@@ -1,5 +1,6 @@
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
 #include "game/root/VantrethSaveData.h"
 #include "game/root/WorldGrid.h"
 #include "game/root/WorldTile.h"
@@ -7,14 +8,12 @@
 
 #include <limits>
 
-// The registry of all trees and stones, and the searches that residents and the
-// player's guidance ask.
+// The registry of all trees and stones, and the searches that residents and the player's guidance ask.
 namespace Vantreth
 {
 namespace
 {
-// Nodes within 2.4 crowd each other: no more than two tiles away on either
-// axis.
+// Nodes within 2.4 crowd each other: no more than two tiles away on either axis.
 constexpr float CrowdingDistanceSquared = 5.76f;
 constexpr int CrowdingTiles = 2;
 constexpr float CrowdingPenalty = 6;
@@ -24,7 +23,7 @@ float DistanceSquared(const Vector3& a, const Vector3& b)
     const Vector3 way = a - b;
     return glm::dot(way, way);
 }
-} // namespace
+}
 
 ResourceNode& WorldGrid::CreateResourceNode(int id, ResourceKind kind, int amount, WorldTile& tile,
                                             bool dynamicResource)
@@ -74,7 +73,8 @@ void WorldGrid::MarkResourceDepleted(ResourceNode* node)
     depletedResourceIds.Add(node->Id());
     dynamicResourceIds.Remove(node->Id());
     resourceNodes.Remove(node->Id());
-    ++(node->Kind() == ResourceKind::Stone ? pendingStoneRegrowth : pendingWoodRegrowth);
+    int& owed = node->Kind() == ResourceKind::Stone ? pendingStoneRegrowth : pendingWoodRegrowth;
+    owed = CappedSum(owed, 1);
     // A countdown that runs already is left alone.
     if (nextRegrowthTime <= Time::Scaled()) nextRegrowthTime = Time::Scaled() + RegrowthDelay;
     if (WorldTile* tile = node->Tile()) tile->SetResource(nullptr);
@@ -134,4 +134,4 @@ ResourceNode* WorldGrid::FindBestGuidedResource(ResourceKind kind, const Vector3
     }
     return best;
 }
-} // namespace Vantreth
+}

@@ -126,6 +126,38 @@ TEST_F(ColonyBootTest, ValuesOfSystemsThatDoNotExistYetPassThrough)
     for (const std::string& name : Differences(colony, *saved)) EXPECT_TRUE(owned.contains(name)) << name;
 }
 
+TEST_F(ColonyBootTest, NoSavedNumberDoesHarm)
+{
+    for (const bool isLargest : {true, false})
+    {
+        VantrethSaveData colony = ColonyOfExtremes(isLargest);
+        colony.Seed = isLargest ? std::numeric_limits<int>::max() : 1;
+        colony.UnlockRadius = isLargest ? 128 : 1;
+        colony.WorldSize = 60;
+        for (int* stock : {&colony.Wood, &colony.Stone, &colony.Food, &colony.IronOre, &colony.Iron, &colony.Embers,
+                           &colony.Water, &colony.Gold})
+            *stock = std::max(0, *stock);
+        colony.Settlers.resize(1);
+        colony.SaveSequence = std::max<std::int64_t>(0, colony.SaveSequence);
+        Close();
+        Enter(isLargest ? "largest" : "smallest");
+        ASSERT_TRUE(Service::Save(colony)) << Service::LastFailureReason();
+
+        VantrethGame& game = Open();
+        ASSERT_TRUE(game.BootstrapComplete());
+        for (const ResourceKind kind : {ResourceKind::Wood, ResourceKind::Stone})
+        {
+            game.ReceiveGatheredResource(kind, 5, true);
+            game.World->MarkResourceDepleted(game.World->FindClosestAvailableResource(kind, {}));
+        }
+        game.TryExpandTerritory();
+        EXPECT_GT(game.World->PendingWoodRegrowth(), 0);
+        Run(60);
+        EXPECT_TRUE(game.SaveNow()) << Service::LastFailureReason();
+        EXPECT_TRUE(Saved());
+    }
+}
+
 TEST_F(ColonyBootTest, OlderColoniesGetWhatTheirVersionMeant)
 {
     struct Case
@@ -159,6 +191,32 @@ TEST_F(ColonyBootTest, OlderColoniesGetWhatTheirVersionMeant)
         EXPECT_TRUE(Files::Exists(Service::SavePath() + ".aside1"));
         ASSERT_TRUE(game.SaveNow());
         EXPECT_FALSE(Files::Exists(Service::SavePath() + ".aside2"));
+    }
+}
+
+TEST_F(ColonyBootTest, ColoniesOfTheFirstFormatGetTheirCounters)
+{
+    struct Case
+    {
+        int QuestStage;
+        int WoodGathered;
+        int StoneGathered;
+    };
+    for (const Case& expected : {Case{-1, 9, 5}, Case{0, 12, 5}, Case{1, 20, 5}, Case{2, 20, 12}, Case{3, 20, 15}})
+    {
+        VantrethSaveData colony = Colony(9);
+        colony.Stone = 5;
+        colony.WoodGatheredLifetime = colony.RabbitsHuntedLifetime = -3;
+        colony.QuestStage = expected.QuestStage;
+        colony.QuestProgress = 12;
+        Close();
+        Enter("quest stage " + std::to_string(expected.QuestStage));
+        Files::WriteText(Service::SavePath(), TextOfVersion(colony, 1));
+
+        const VantrethGame& game = Open();
+        EXPECT_EQ(game.WoodGatheredLifetime, expected.WoodGathered) << expected.QuestStage;
+        EXPECT_EQ(game.StoneGatheredLifetime, expected.StoneGathered) << expected.QuestStage;
+        EXPECT_EQ(game.RabbitsHuntedLifetime, 0);
     }
 }
 
@@ -207,16 +265,26 @@ TEST_F(ColonyBootTest, APlayerHearsThatTheColonyIsNotSaved)
     EXPECT_GT(Saved()->SaveSequence, before) << "nothing was dropped";
 }
 
-TEST_F(ColonyBootTest, ASignOutEndsInOneFreshRoot)
+// The online client, a part of the tree that goes, leaves in the middle of a routine. Twice, as a second tap would.
+Routine LeaveFromInside(VantrethGame* game, int* steps)
+{
+    game->ReturnToAccountLogin();
+    game->ReturnToAccountLogin();
+    ++*steps;
+    co_await NextFrame();
+    ++*steps;
+}
+
+TEST_F(ColonyBootTest, ASignOutFromInsideEndsInOneFreshRoot)
 {
     VantrethGame& left = Open();
     const Handle<VantrethGame> old = &left;
     Run(3);
-    // Twice within a frame, as a second tap would.
-    left.ReturnToAccountLogin();
-    left.ReturnToAccountLogin();
+    int steps = 0;
+    left.World->StartRoutine(LeaveFromInside(&left, &steps));
     Run(0.5);
     EXPECT_FALSE(old);
+    EXPECT_EQ(steps, 1) << "what is gone does not go on";
     EXPECT_EQ(Scene::All<VantrethGame>(true).size(), 1u);
     EXPECT_EQ(Scene::All<Camera>(true).size(), 0u) << "the camera belonged to the colony that was left";
     VantrethGame* fresh = VantrethGame::Instance();

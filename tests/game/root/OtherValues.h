@@ -3,12 +3,17 @@
 #include "engine/data/Json.h"
 #include "game/root/VantrethSaveData.h"
 
+#include <cstdint>
+#include <functional>
+#include <limits>
 #include <string>
 
 namespace Vantreth
 {
-// Gives every number, text and switch of the text another value, each a different one.
-inline std::string WithOtherValues(const std::string& text)
+// Gives every number, text and switch of the text another value: each a different one, or what newNumber says.
+using NewNumber = std::function<std::string(bool isLong)>;
+
+inline std::string WithOtherValues(const std::string& text, const NewNumber& newNumber = {})
 {
     std::string changed;
     std::string key;
@@ -31,6 +36,7 @@ inline std::string WithOtherValues(const std::string& text)
             const std::string value = text.substr(at, end - at);
             const bool isLong = key.ends_with("Unix\"") || key == "\"SaveSequence\"";
             if (value == "false" || value == "true") changed += value == "true" ? "false" : "true";
+            else if (newNumber) changed += newNumber(isLong);
             else changed += std::to_string((isLong ? 5'000'000'000 : 1000) + ++count);
             at = end;
         }
@@ -40,7 +46,7 @@ inline std::string WithOtherValues(const std::string& text)
 }
 
 // A colony with one record of every kind at least, in which every field of every record has a value of its own.
-inline VantrethSaveData ColonyOfOtherValues()
+inline VantrethSaveData ColonyOfOtherValues(const NewNumber& newNumber = {})
 {
     VantrethSaveData colony;
     colony.CraftQueue = colony.KitchenPreparedServings = {1, 2};
@@ -58,7 +64,18 @@ inline VantrethSaveData ColonyOfOtherValues()
     colony.Raiders.resize(1);
     colony.ColonyRequests.resize(1);
     colony.ChronicleEntries.resize(1);
-    Engine::ReadJson(WithOtherValues(Engine::WriteJson(colony)), colony);
+    Engine::ReadJson(WithOtherValues(Engine::WriteJson(colony), newNumber), colony);
     return colony;
+}
+
+// Every number is the largest or the smallest that its field can hold.
+inline VantrethSaveData ColonyOfExtremes(bool isLargest)
+{
+    return ColonyOfOtherValues([isLargest](bool isLong) {
+        using Long = std::numeric_limits<std::int64_t>;
+        using Int = std::numeric_limits<int>;
+        return isLong ? std::to_string(isLargest ? Long::max() : Long::min())
+                      : std::to_string(isLargest ? Int::max() : Int::min());
+    });
 }
 }
