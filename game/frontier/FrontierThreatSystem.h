@@ -9,6 +9,9 @@ namespace Vantreth
 class FrontierThreatSystem : public Component
 {
 public:
+    // Predators are inside, or about to be.
+    virtual bool HasPriorityAlert() const { return false; }
+
     virtual void OnTerritoryExpanded() {}
 };
 }

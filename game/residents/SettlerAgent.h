@@ -15,6 +15,7 @@ class VantrethGame;
 class WildlifeAgent;
 class WildlifeCarcass;
 class WorldTile;
+enum class SettlerWorkFocus : int;
 struct SettlerSaveData;
 
 class SettlerAgent : public Component
@@ -32,6 +33,9 @@ public:
     int Generation = 0;
 
     // ---- Needs, each 0..100. Hunger is fullness: higher is better fed
+    virtual float Health() const { return 100; }
+    virtual bool IsIll() const { return false; }
+    virtual float Warmth() const { return 100; }
     virtual void AddTrust(float) {}
     virtual void AddHappiness(float) {}
     virtual void AddHunger(float) {}
@@ -48,6 +52,9 @@ public:
     virtual float ConversationCompatibility(const SettlerAgent*) const { return 1; }
     virtual float MealCompatibility(const SettlerAgent*) const { return 1; }
     virtual void BeginSocial(const std::string&, const Vector3&, float, float) {}
+
+    // ---- The duty that it keeps to until told otherwise
+    virtual SettlerWorkFocus WorkFocus() const { return SettlerWorkFocus{}; }
 
     // ---- Direct orders. Each answers with a sentence for the player; a refused one has changed nothing
     virtual bool TryAssignContinuousResource(ResourceNode*, std::string&) { return false; }

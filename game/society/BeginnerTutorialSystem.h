@@ -21,6 +21,7 @@ public:
     virtual bool ResidentIntroductionAcknowledged() const { return false; }
 
     virtual void ReconcileProgress() {}
+    virtual void NotifyResidentSelected(SettlerAgent*) {}
     virtual void NotifyTimeControlUsed() {}
     virtual void NotifyDirectCareAction(SettlerAgent*) {}
 };

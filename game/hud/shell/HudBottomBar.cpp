@@ -2,7 +2,8 @@
 
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
-#include "engine/ui/UiDocument.h"
+#include "game/hud/shell/HudLayout.h"
+#include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudOnlinePages.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/HudVoices.h"
@@ -50,9 +51,9 @@ void HudBottomBar::RefreshHelpLine()
     const SeasonSystem* seasons = hud.game->Seasons;
     const VantrethAtmosphere* atmosphere = hud.game->Atmosphere;
     const WeatherSystem* weather = hud.game->Weather;
-    // Nothing of it changes within a second, but the weather and the hour may.
     const char* period = atmosphere ? atmosphere->PeriodName() : "Day";
     const char* sky = weather ? weather->DisplayName() : "Clear Skies";
+    // The countdown changes once in a second, and a season only together with it.
     const std::int64_t second = Time::Utc();
     if (second == shownSecond && period == shownPeriod && sky == shownSky) return;
     shownSecond = second;
@@ -64,13 +65,11 @@ void HudBottomBar::RefreshHelpLine()
 
 void HudBottomBar::PlaceCornerButtons(float resourceBarWidth)
 {
-    constexpr float WidestResourceBar = 937;
-    // Below this the widest bar would reach under the button.
-    constexpr float RoomForBoth = 1405;
-    const float rootWidth = hud.document->Root().ResolvedWidth();
-    const bool isMoved = resourceBarWidth >= WidestResourceBar && rootWidth < RoomForBoth;
-    networkButton->SetRight(isMoved ? 374 : 322).SetTop(isMoved ? 88 : 18);
-    if (hud.voices->ambientUpdatePanel)
-        hud.voices->ambientUpdatePanel->SetTop(isMoved ? 146 : HudVoices::AmbientUpdatePanelTop);
+    const auto isShown = [](const Element* element) { return element && element->IsDisplayed(); };
+    const HudLayout::TopPlaces places = HudLayout::PlaceBelowResourceBar(
+        resourceBarWidth, hud.layout->RootWidth(), isShown(questPanel), isShown(visitorWatchButton));
+    if (networkButton) networkButton->SetRight(places.AccountRight).SetTop(places.AccountTop);
+    if (visitorWatchButton) visitorWatchButton->SetLeft(places.TrailWatchLeft);
+    if (Element* line = hud.voices->ambientUpdatePanel) line->SetLeft(places.AmbientLeft).SetTop(places.AmbientTop);
 }
 }

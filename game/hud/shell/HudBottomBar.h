@@ -19,7 +19,7 @@ struct HudBottomBar
 
     // Season, time of day and weather; every frame.
     void RefreshHelpLine();
-    // Where the account button, the ambient line and whatever stands near them leave room for each other.
+    // Account button, trail watch and ambient line, as far as they are built.
     void PlaceCornerButtons(float resourceBarWidth);
 
     Element* bottomToolbar = nullptr;
@@ -27,6 +27,9 @@ struct HudBottomBar
     StableButton* timeSpeedButton = nullptr;
     Label* helpLabel = nullptr;
     StableButton* networkButton = nullptr;
+    // None until their parts are built.
+    StableButton* visitorWatchButton = nullptr;
+    Element* questPanel = nullptr;
 
 private:
     VantrethHud& hud;

@@ -2,6 +2,8 @@
 
 #include "game/buildings/BuildingSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
+#include "game/frontier/FrontierThreatSystem.h"
+#include "game/frontier/RaiderIncursionSystem.h"
 #include "game/hud/shell/HudBottomBar.h"
 #include "game/hud/shell/HudResourceBar.h"
 #include "game/hud/shell/HudResources.h"
@@ -26,9 +28,13 @@ struct Unlock
 };
 
 constexpr int OpaqueToolbarStage = 13;
+
+// Below this a resident needs care; at or below this one needs the warmth of its bed.
+constexpr float HealthyFrom = 99.5f;
+constexpr float ColdBelow = 34;
 }
 
-int HudDisclosure::StoryStage() const { return ColonyProgression::CurrentStage(hud.game); }
+int HudDisclosure::CurrentGameplayUnlockStage() const { return ColonyProgression::CurrentStage(hud.game); }
 
 int HudDisclosure::TutorialStage() const
 {
@@ -43,7 +49,7 @@ bool HudDisclosure::IsTutorialComplete() const
 void HudDisclosure::RefreshProgressiveDisclosure()
 {
     const int tutorialStage = TutorialStage();
-    const int storyStage = StoryStage();
+    const int storyStage = CurrentGameplayUnlockStage();
     const BuildingSystem* buildings = hud.game->Buildings;
     const bool placementActive = buildings && (buildings->SelectedBuilding() || buildings->MovingBuilding());
 
@@ -75,14 +81,37 @@ void HudDisclosure::RefreshProgressiveDisclosure()
     if (!IsTutorialComplete()) hud.voices->HideAmbientUpdate();
 }
 
+bool HudDisclosure::HasFrontierPriority() const
+{
+    if (!hud.game) return false;
+    const FrontierThreatSystem* threats = hud.game->Threats;
+    const RaiderIncursionSystem* raiders = hud.game->Raiders;
+    return (threats && threats->HasPriorityAlert()) || (raiders && raiders->HasPriorityAlert());
+}
+
+HudDisclosure::ResidentNeeds HudDisclosure::SelectedResidentNeeds() const
+{
+    const SettlerAgent* resident = hud.selectedSettler;
+    if (!resident) return {};
+    const ResidentHousingSystem* housing = hud.game->Housing;
+    return {resident->Health() < HealthyFrom || resident->IsIll(), !housing || !housing->IsHoused(*resident),
+            resident->Warmth() <= ColdBelow && housing && housing->IsShelterHoused(*resident)};
+}
+
 float HudDisclosure::SelectedResidentPanelHeight() const
 {
     const SettlerAgent* resident = hud.selectedSettler;
     if (!resident) return 0;
-    const ResidentHousingSystem* housing = hud.game->Housing;
-    const bool needsHome = !housing || !housing->IsHoused(*resident);
-    return HudStages::ResidentActionPanelHeight(StoryStage(), hud.showResidentJobControls, false, needsHome,
-                                                SettlerWorkFocus::None, hud.IsSelectedResidentInspectionActive(),
-                                                false);
+    const ResidentNeeds needs = SelectedResidentNeeds();
+    return HudStages::ResidentActionPanelHeight(CurrentGameplayUnlockStage(), hud.showResidentJobControls, needs.Care,
+                                                needs.Home, resident->WorkFocus(),
+                                                hud.IsSelectedResidentInspectionActive(), needs.Warmth);
+}
+
+float HudDisclosure::FounderSummaryHeight() const
+{
+    const int stage = CurrentGameplayUnlockStage();
+    return HudStages::ResidentSummaryHeight(
+        stage, HudStages::ShouldCompactResidentSummary(stage, hud.selectedSettler || hud.selectedBuilding));
 }
 }

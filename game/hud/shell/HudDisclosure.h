@@ -14,12 +14,21 @@ struct HudDisclosure
     // Every frame.
     void RefreshProgressiveDisclosure();
 
-    int StoryStage() const;
+    int CurrentGameplayUnlockStage() const;
     // 8 and complete without a tutorial.
     int TutorialStage() const;
     bool IsTutorialComplete() const;
-    bool HasFrontierPriority() const { return false; }
+    bool HasFrontierPriority() const;
+    // All three are read alike wherever the selected resident is shown.
+    struct ResidentNeeds
+    {
+        bool Care = false;
+        bool Home = false;
+        bool Warmth = false;
+    };
+    ResidentNeeds SelectedResidentNeeds() const;
     float SelectedResidentPanelHeight() const;
+    float FounderSummaryHeight() const;
 
 private:
     VantrethHud& hud;

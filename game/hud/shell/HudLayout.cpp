@@ -11,6 +11,13 @@ namespace
 constexpr int SplitDockFirstStage = 0;
 constexpr int SplitDockLastStage = 12;
 
+// The bar at its widest, and the width of the screen that holds the account button beside it.
+constexpr float WidestResourceBar = 937;
+constexpr float RoomForBarAndAccount = 1405;
+// Where an open task journal ends.
+constexpr float JournalRight = 456;
+constexpr float AmbientWidth = 460;
+
 constexpr float DockMargin = 20;
 constexpr float DockBottomOffset = 92;
 constexpr float DockHeight = 76;
@@ -62,6 +69,21 @@ Insets ResponsiveSafeAreaInsets(int screenWidth, int screenHeight, const Rect& s
 Vector2 ScreenPositionForPanel(float screenX, float screenY, int screenHeight)
 {
     return {screenX, static_cast<float>(std::max(0, screenHeight)) - screenY};
+}
+
+TopPlaces PlaceBelowResourceBar(float resourceBarWidth, float rootWidth, bool isJournalOpen, bool isTrailWatchShown)
+{
+    TopPlaces places;
+    const bool isAccountMoved = resourceBarWidth >= WidestResourceBar && rootWidth < RoomForBarAndAccount;
+    if (isAccountMoved)
+    {
+        places.AccountRight = 374;
+        places.AccountTop = 88;
+    }
+    if (isJournalOpen) places.TrailWatchLeft = 466;
+    places.AmbientLeft = std::max((rootWidth - AmbientWidth) / 2, isJournalOpen ? JournalRight : 0.0f);
+    if (isAccountMoved || isTrailWatchShown) places.AmbientTop = 146;
+    return places;
 }
 
 bool ShouldUseSplitFirstHourDock(int storyStage)

@@ -39,6 +39,18 @@ Insets ResponsiveSafeAreaInsets(int screenWidth, int screenHeight, const Rect& s
 // From pixels with the origin at the lower left to pixels with the origin at the upper left.
 Vector2 ScreenPositionForPanel(float screenX, float screenY, int screenHeight);
 
+// ---- Below the resource bar: what stands there leaves room for each other
+
+struct TopPlaces
+{
+    float AccountRight = 322;
+    float AccountTop = 18;
+    float TrailWatchLeft = 415;
+    float AmbientLeft = 0;
+    float AmbientTop = 78;
+};
+TopPlaces PlaceBelowResourceBar(float resourceBarWidth, float rootWidth, bool isJournalOpen, bool isTrailWatchShown);
+
 // ---- The buttons at the foot of the screen in the first hour: two islands, with open land between them
 
 bool ShouldUseSplitFirstHourDock(int storyStage);

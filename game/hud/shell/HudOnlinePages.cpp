@@ -6,6 +6,7 @@
 #include "engine/ui/UiPointer.h"
 #include "game/hud/shell/HudOverlays.h"
 #include "game/hud/shell/HudTimeControl.h"
+#include "game/hud/shell/HudVoices.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
 
@@ -27,15 +28,6 @@ void AddLine(Element& card, std::string_view text, float size, const Color& colo
 {
     Label& line = card.Add(CreateLabel(text, size, color, bold));
     line.SetMargin(Side::Top, marginTop).SetMargin(Side::Bottom, marginBottom);
-}
-
-void CollectFields(const Element& element, std::vector<TextField*>& fields)
-{
-    for (const auto& child : element.Children())
-    {
-        if (auto* field = dynamic_cast<TextField*>(child.get())) fields.push_back(field);
-        CollectFields(*child, fields);
-    }
 }
 }
 
@@ -100,7 +92,9 @@ void HudOnlinePages::ShowAsGate()
     activeOnlinePage = OnlinePage::Account;
     hud.overlays->Show(HudOverlay::Online);
     SetDisplay(onlineCloseButton, false);
-    if (onlineOverlay) onlineOverlay->BringToFront();
+    if (!onlineOverlay) return;
+    onlineOverlay->BringToFront();
+    hud.voices->KeepToastInFront();
 }
 
 void HudOnlinePages::EndGate()
@@ -123,12 +117,13 @@ void HudOnlinePages::ShowNews()
     RefreshOnlinePanel();
 }
 
-std::function<void(bool, const std::string&)> HudOnlinePages::Completion()
+std::function<void(bool, const std::string&)> HudOnlinePages::Completion(HudTypedTexts sent)
 {
     // The answer may come when the interface is gone.
-    return [owner = Handle<VantrethHud>(&hud)](bool, const std::string& message) {
+    return [owner = Handle<VantrethHud>(&hud), sent = std::move(sent)](bool success, const std::string& message) {
         if (!owner) return;
         owner->ShowToast(message);
+        if (success) sent.Empty(*owner->onlinePages->onlineContent);
         owner->onlinePages->RefreshOnlinePanel();
     };
 }
@@ -145,14 +140,14 @@ void HudOnlinePages::RefreshOnlinePanel()
 
     // Signed out the form starts empty each time; what is typed on the other pages survives the rebuild.
     const bool keepsTexts = online && online->HasAccount();
-    const std::vector<TypedText> typed = keepsTexts ? TakeTypedTexts() : std::vector<TypedText>{};
+    const HudTypedTexts typed = keepsTexts ? HudTypedTexts::Take(*onlineContent) : HudTypedTexts{};
     onlineContent->Clear();
     if (!online) return;
 
     BuildAccountCard(*online);
     if (!online->Announcements().empty()) BuildBulletins(*online);
     if (!online->HasAccount() && activeOnlinePage != OnlinePage::Account) BuildAccountRequired();
-    GiveTypedTexts(typed);
+    typed.GiveBack(*onlineContent);
     ApplyOnlinePageVisibility();
 }
 
@@ -204,8 +199,10 @@ void HudOnlinePages::BuildSignedInAccount(Element& card, VantrethOnlineSystem& o
     Element& row = CreateOnlineActionRow(card);
     AddButton(row, "REFRESH", 145, 44, 8, [&online] { online.RefreshOnlineData(); });
     AddButton(row, "SIGN OUT", 135, 44, 0, [this, &online] {
+        // The gate closes inside this call, unless the client refuses.
         hud.timeControl->signOutRequested = true;
         online.SignOut();
+        hud.timeControl->signOutRequested = false;
     });
 }
 
@@ -292,33 +289,5 @@ StableButton& HudOnlinePages::AddButton(Element& row, std::string_view caption, 
     button.SetMargin(Side::Right, marginRight);
     button.Clicked.Subscribe(hud, std::move(action));
     return button;
-}
-
-// ---- What was typed survives a rebuild, except for passwords
-
-std::vector<HudOnlinePages::TypedText> HudOnlinePages::TakeTypedTexts() const
-{
-    std::vector<TextField*> fields;
-    CollectFields(*onlineContent, fields);
-    std::vector<TypedText> typed;
-    for (const TextField* field : fields)
-        if (!field->IsMasked())
-            typed.push_back({field->Tooltip(), field->Text(), field->Anchor(), field->Caret(), field->IsFocused()});
-    return typed;
-}
-
-void HudOnlinePages::GiveTypedTexts(const std::vector<TypedText>& typed)
-{
-    if (typed.empty()) return;
-    std::vector<TextField*> fields;
-    CollectFields(*onlineContent, fields);
-    for (TextField* field : fields)
-        for (const TypedText& text : typed)
-        {
-            if (field->Tooltip() != text.Role || field->IsMasked()) continue;
-            field->SetTextSilently(text.Text);
-            field->Select(text.Anchor, text.Caret);
-            if (text.HasFocus) field->Focus();
-        }
 }
 }

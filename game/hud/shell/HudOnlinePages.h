@@ -1,13 +1,12 @@
 #pragma once
 
-#include "engine/ui/TextField.h"
+#include "game/hud/shell/HudTypedTexts.h"
 #include "game/hud/shell/HudWidgets.h"
 #include "game/hud/shell/VantrethHud.h"
 
 #include <array>
 #include <string>
 #include <string_view>
-#include <vector>
 
 // The colony's window onto the online service: account and cloud copy, bulletins, and the pages that need an account.
 // It is also the face of the account gate, which closes every way out of the account page until the account is in
@@ -55,16 +54,6 @@ struct HudOnlinePages
     OnlinePage activeOnlinePage = OnlinePage::Account;
 
 private:
-    // What a rebuild gives back to the field of the same role.
-    struct TypedText
-    {
-        std::string Role;
-        std::string Text;
-        int Anchor = 0;
-        int Caret = 0;
-        bool HasFocus = false;
-    };
-
     VantrethOnlineSystem* Online() const;
     void ApplyOnlinePageVisibility();
 
@@ -80,11 +69,9 @@ private:
     StableButton& AddButton(Element& row, std::string_view caption, float width, float height, float marginRight,
                             std::function<void()> action);
 
-    std::vector<TypedText> TakeTypedTexts() const;
-    void GiveTypedTexts(const std::vector<TypedText>& typed);
-
-    // The answer of an operation that the player has started: a toast, and the pages anew.
-    std::function<void(bool, const std::string&)> Completion();
+    // The answer of an operation that the player has started: a toast, and the pages anew. What it sent is emptied when
+    // it has succeeded.
+    std::function<void(bool, const std::string&)> Completion(HudTypedTexts sent = {});
 
     VantrethHud& hud;
     bool hasNews = false;

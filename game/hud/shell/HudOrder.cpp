@@ -1,6 +1,7 @@
 #include "game/hud/shell/HudOrder.h"
 
 #include "game/hud/shell/HudBottomBar.h"
+#include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOnlinePages.h"
 #include "game/hud/shell/HudOverlays.h"
 #include "game/hud/shell/HudResourceBar.h"
@@ -65,36 +66,34 @@ void HudOrder::CreateInterface(VantrethHud& hud, Element& root)
     hud.overlays->ContainOverlayChildren();
 }
 
-void HudOrder::RefreshPanels(VantrethHud& hud)
+std::span<const HudOrder::Refresher> HudOrder::Refreshers()
 {
-    struct Refresher
-    {
-        const char* Part;
-        void (*Refresh)(VantrethHud&) = nullptr;
-    };
-    constexpr Refresher Refreshers[] = {
+    using enum HudOverlay;
+    static constexpr Refresher Table[] = {
+        {"counters", [](VantrethHud& hud) { hud.resourceBar->RefreshCounters(); }},
+        {"disclosure", [](VantrethHud& hud) { hud.disclosure->RefreshProgressiveDisclosure(); }},
         {"request board"},
         {"beacon network"},
-        {"trade caravan"},
+        {"trade caravan", nullptr, Trade},
         {"guild aid"},
         {"visitor watch"},
-        {"frontier"},
+        {"frontier", nullptr, Frontier},
         {"research"},
-        {"production"},
-        {"agriculture"},
-        {"family"},
-        {"welfare"},
-        {"services"},
+        {"production", nullptr, Production},
+        {"agriculture", nullptr, Agriculture},
+        {"family", nullptr, Family},
+        {"welfare", nullptr, Welfare},
+        {"services", nullptr, Services},
         {"alert center"},
         {"stockpile management"},
         {"colony event"},
-        {"expedition"},
+        {"expedition", nullptr, Expedition},
         {"resident roster"},
         {"housing"},
         {"resident planner"},
         {"resident profile"},
         {"name editor"},
-        {"chronicle"},
+        {"chronicle", nullptr, Chronicle},
         {"daily gift"},
         {"boost badges"},
         {"child naming"},
@@ -113,11 +112,16 @@ void HudOrder::RefreshPanels(VantrethHud& hud)
         {"duty buttons"},
         {"family button"},
         {"social button"},
+        {"online pages", [](VantrethHud& hud) { hud.onlinePages->ShowNews(); }},
+        {"voices", [](VantrethHud& hud) { hud.voices->RetireExpired(); }},
     };
-    static_assert(std::size(Refreshers) == 40);
-    for (const Refresher& refresher : Refreshers)
-        if (refresher.Refresh) refresher.Refresh(hud);
-    hud.onlinePages->ShowNews();
-    hud.voices->RetireExpired();
+    static_assert(std::size(Table) == 44);
+    return Table;
+}
+
+void HudOrder::Refresh(VantrethHud& hud)
+{
+    for (const Refresher& row : Refreshers())
+        if (row.Refresh && (!row.OnlyWhileOpen || hud.overlays->IsOpen(*row.OnlyWhileOpen))) row.Refresh(hud);
 }
 }

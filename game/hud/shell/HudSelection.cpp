@@ -6,6 +6,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethCameraController.h"
 #include "game/root/VantrethGame.h"
+#include "game/society/BeginnerTutorialSystem.h"
 
 // What the player has selected: at most one resident or one building, never both. The rules hold wherever a selection
 // comes from.
@@ -28,7 +29,9 @@ void VantrethHud::SelectSettler(SettlerAgent* settler)
     selectedSettler = settler;
     activeCommandMode = SettlerCommandMode::None;
     if (hasChanged) showResidentJobControls = false;
-    if (settler && game) game->RevealSelectedResident(settler);
+    if (!settler || !game) return;
+    if (game->Tutorial) game->Tutorial->NotifyResidentSelected(settler);
+    game->RevealSelectedResident(settler);
 }
 
 void VantrethHud::SelectBuilding(PlacedBuilding* building, bool)

@@ -78,6 +78,10 @@ constexpr bool ShouldAllowResidentSelection(int tutorialStage, bool tutorialComp
 {
     return tutorialStage > 0 || tutorialComplete;
 }
+constexpr bool ShouldRestoreResidentIntroductionCard(bool introductionAcknowledged, int founderCount)
+{
+    return introductionAcknowledged && founderCount > 0;
+}
 constexpr bool ShouldRevealFounderSummary(int tutorialStage, bool tutorialComplete)
 {
     return tutorialStage > 0 || tutorialComplete;

@@ -61,7 +61,6 @@ void VantrethHud::UpdateRequiredAccountGate()
             control.accountGateActive = true;
             control.simulationSpeedBeforeAccountGate = control.simulationSpeed;
             control.isSigningOut = control.signOutRequested;
-            control.signOutRequested = false;
         }
         control.SetSpeed(0);
         onlinePages->ShowAsGate();

@@ -24,7 +24,7 @@ struct HudTimeControl
     int simulationSpeed = 1;
     bool accountGateActive = false;
     int simulationSpeedBeforeAccountGate = 1;
-    // The player has pressed SIGN OUT; and whether that is why the gate is closed.
+    // SIGN OUT is being pressed; and whether that has closed the gate.
     bool signOutRequested = false;
     bool isSigningOut = false;
 

@@ -43,6 +43,11 @@ void VantrethHud::ShowToast(std::string_view message)
     Said.Raise(std::string(message));
 }
 
+void HudVoices::KeepToastInFront()
+{
+    if (toastPanel && toastPanel->IsDisplayed()) toastPanel->BringToFront();
+}
+
 bool HudVoices::ShouldShowUnhousedSleepToast(int stage, double now, double nextAllowedAt)
 {
     return stage >= 3 && std::isfinite(now) && now >= std::max(0.0, nextAllowedAt);
@@ -66,8 +71,7 @@ void HudVoices::CreateAmbientUpdate(Element& root)
 {
     ambientUpdatePanel = &root.Add<Element>();
     ambientUpdatePanel->SetName("AmbientUpdateTicker");
-    ambientUpdatePanel->SetAbsolute().SetLeft(Percent(50)).SetShiftX(-0.5f).SetTop(AmbientUpdatePanelTop);
-    ambientUpdatePanel->SetSize(AmbientUpdatePanelWidth, AmbientUpdatePanelHeight);
+    ambientUpdatePanel->SetAbsolute().SetSize(AmbientUpdatePanelWidth, AmbientUpdatePanelHeight);
     ambientUpdatePanel->SetPaddings({10, 0, 10, 0}).SetAlignItems(Align::Center).SetJustifyCenter();
     ambientUpdatePanel->SetBackground(HudColors::PanelColor.WithAlpha(0.9f)).SetPickable(false).SetDisplayed(false);
     ApplyPremiumPanelStyle(ambientUpdatePanel);

@@ -47,6 +47,8 @@ struct HudVoices
     // At the end of every frame.
     void RetireExpired();
     void HideAmbientUpdate();
+    // Above an overlay that has just come to the front.
+    void KeepToastInFront();
 
     static bool ShouldShowUnhousedSleepToast(int stage, double now, double nextAllowedAt);
     static bool ShouldCoalesceResourceGain(double previousGainAt, double currentTime, int existingAmount);

@@ -1,5 +1,6 @@
 #include "game/hud/shell/HudWidgets.h"
 
+#include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethAudio.h"
 
 #include <algorithm>
@@ -161,6 +162,13 @@ void SetButtonColors(StableButton* button, const Color& background, const Color&
     if (!AreEqual(button->ResolvedTextColor(), foreground)) button->SetTextColor(foreground);
     const bool isGold = AreEqual(background, VantrethPalette::Gold);
     button->SetBorderColors(isGold ? HudColors::WarmEdgeColor : HudColors::ButtonEdgeColor);
+}
+
+void SetDutyButtonState(StableButton* button, const SettlerAgent* selected, SettlerWorkFocus focus)
+{
+    if (!button || !selected) return;
+    if (selected->WorkFocus() == focus) SetButtonColors(button, VantrethPalette::Gold, VantrethPalette::Ink);
+    else SetButtonColors(button, HudColors::ButtonColor, VantrethPalette::Cream);
 }
 }
 }

@@ -14,6 +14,9 @@
 // 1280 × 720 canvas.
 namespace Vantreth
 {
+class SettlerAgent;
+enum class SettlerWorkFocus : int;
+
 // The colours of the interface, beside those of the palette.
 struct HudColors
 {
@@ -87,5 +90,7 @@ void SetDisplay(Element* element, bool visible);
 // The state of a button: gold with ink for what is chosen or ready, the button colour with cream or muted text for the
 // rest. A gold button gets a warm edge.
 void SetButtonColors(StableButton* button, const Color& background, const Color& foreground);
+// Gold for the duty that the selected resident keeps to.
+void SetDutyButtonState(StableButton* button, const SettlerAgent* selected, SettlerWorkFocus focus);
 }
 }

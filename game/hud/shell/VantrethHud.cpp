@@ -17,6 +17,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/BeginnerTutorialSystem.h"
+#include "game/society/ColonyAlertSystem.h"
 
 namespace Vantreth
 {
@@ -59,6 +60,8 @@ VantrethHud::~VantrethHud() = default;
 void VantrethHud::Configure(VantrethGame& owner)
 {
     game = &owner;
+    // What already stands when the colony opens never pauses it.
+    if (owner.Alerts) lastCriticalAlertSignature = owner.Alerts->CriticalSignature();
     CreateDocument();
     HudOrder::CreateInterface(*this, document->Root());
     if (owner.Online) owner.Online->Changed.Subscribe(*this, [this] { onlinePages->HandleOnlineChanged(); });
@@ -67,8 +70,9 @@ void VantrethHud::Configure(VantrethGame& owner)
     onlinePages->RefreshOnlinePanel();
     StabilizeInitialLayout();
 
-    const BeginnerTutorialSystem* tutorial = owner.Tutorial;
-    if (tutorial && tutorial->ResidentIntroductionAcknowledged() && !owner.Settlers().empty())
+    // Whoever left in the middle of the introduction finds its card again.
+    const bool acknowledged = owner.Tutorial && owner.Tutorial->ResidentIntroductionAcknowledged();
+    if (HudStages::ShouldRestoreResidentIntroductionCard(acknowledged, static_cast<int>(owner.Settlers().size())))
         SelectSettler(owner.Settlers().front());
 }
 
@@ -106,9 +110,7 @@ void VantrethHud::OnUpdate()
 {
     layout->RefreshResponsiveLayout(false);
     if (!game || !document) return;
-    resourceBar->RefreshCounters();
-    disclosure->RefreshProgressiveDisclosure();
-    HudOrder::RefreshPanels(*this);
+    HudOrder::Refresh(*this);
 }
 
 void VantrethHud::OnDestroyed() { Time::SetScale(1); }
