@@ -44,7 +44,8 @@ void HudOnlinePages::CreateOnlinePanel(Element& root)
     card.SetPaddings({24, 20, 24, 18});
     card.Add(CreateLabel("VANTRETH NETWORK", 25, VantrethPalette::Cream, true));
     onlineStatusLabel = &card.Add(CreateLabel("Connecting account...", 13, HudColors::MutedText, false));
-    onlineStatusLabel->SetMargin(Side::Top, 4).SetHeight(38);
+    // A long message of the service takes its room from the pages below.
+    onlineStatusLabel->SetMargin(Side::Top, 4).SetMinHeight(38);
     onlineCloseButton = &hud.overlays->AddCloseButton(card, "CLOSE", 120, 22, 18, [this] { CloseOnlinePanel(); });
 
     Element& tabs = card.Add<Element>();
@@ -57,7 +58,7 @@ void HudOnlinePages::CreateOnlinePanel(Element& root)
     }
 
     ScrollView& scroll = card.Add<ScrollView>();
-    scroll.SetName("VantrethOnlineScroll").SetHeight(476).SetMargin(Side::Top, 7).SetClips();
+    scroll.SetName("VantrethOnlineScroll").SetHeight(476).SetShrink(1).SetMargin(Side::Top, 7).SetClips();
     onlineContent = &scroll.Content();
 }
 
@@ -157,8 +158,10 @@ void HudOnlinePages::ApplyOnlinePageVisibility()
     {
         StableButton* tab = onlinePageTabs[static_cast<std::size_t>(i)];
         const auto page = static_cast<OnlinePage>(i);
-        SetEnabledIfChanged(tab, !hud.timeControl->accountGateActive || page == OnlinePage::Account);
-        if (page == activeOnlinePage) SetButtonColors(tab, VantrethPalette::Gold, VantrethPalette::Ink);
+        const bool isLocked = hud.timeControl->accountGateActive && page != OnlinePage::Account;
+        SetEnabledIfChanged(tab, !isLocked);
+        if (isLocked) SetButtonLocked(tab);
+        else if (page == activeOnlinePage) SetButtonColors(tab, VantrethPalette::Gold, VantrethPalette::Ink);
         else SetButtonColors(tab, HudColors::ButtonColor, VantrethPalette::Cream);
     }
     const std::string_view active = OnlinePageElementName(activeOnlinePage);

@@ -12,6 +12,11 @@ namespace Vantreth
 using namespace HudWidgets;
 using namespace HudResources;
 
+namespace
+{
+constexpr float CounterHeight = 44;
+}
+
 void HudResourceBar::CreateTopResources(Element& root)
 {
     topResourceBar = &CreateAbsolutePanel(root, 20, 18, 840, 54, HudColors::PanelColor);
@@ -29,7 +34,9 @@ Label* HudResourceBar::CreateResourceLabel(float width)
 {
     Label& label = topResourceBar->Add(CreateLabel("", 15, VantrethPalette::Cream, true));
     label.SetShrinksToFit();
-    label.SetWidth(width).SetMargin(Side::Right, ResourceLabelGap).SetSingleLine();
+    label.SetSize(width, CounterHeight).SetMargin(Side::Right, ResourceLabelGap).SetSingleLine();
+    // The same above and below, so that the text stays where it is when the edge of a glow appears.
+    label.SetPaddings({5, HudVoices::GlowEdge, 5, HudVoices::GlowEdge});
     label.SetTextAlignment(TextAlignment::MiddleCenter);
     return &label;
 }

@@ -77,7 +77,8 @@ void HudVoices::CreateAmbientUpdate(Element& root)
     ApplyPremiumPanelStyle(ambientUpdatePanel);
     ambientUpdatePanel->SetBorder(Side::Bottom, 2).SetBorderColor(Side::Bottom, VantrethPalette::Gold);
     ambientUpdateLabel = &ambientUpdatePanel->Add(CreateLabel("", 12, VantrethPalette::Cream, false));
-    ambientUpdateLabel->SetTextAlignment(TextAlignment::MiddleCenter);
+    ambientUpdateLabel->SetShrinksToFit().SetEllipsis();
+    ambientUpdateLabel->SetSingleLine().SetWidth(Percent(100)).SetTextAlignment(TextAlignment::MiddleCenter);
 }
 
 std::string HudVoices::CompactAmbientUpdateText(std::string_view message)
@@ -179,12 +180,17 @@ void HudVoices::RefreshResourceGainStyle(Label* label, ResourceKind primary, std
         const double left = (pulse->VisibleUntil - Time::Unscaled()) / ResourceGainVisibleSeconds;
         const Color color = ResourceGainColor(kind);
         label->SetBackground(color.WithAlpha(0.10f + 0.17f * Clamp01(static_cast<float>(left))));
-        label->SetBorder(Side::Bottom, 3).SetBorderColor(Side::Bottom, color).SetCornerRadius(5);
+        label->SetBorder(Side::Bottom, GlowEdge)
+            .SetPadding(Side::Bottom, 0)
+            .SetBorderColor(Side::Bottom, color)
+            .SetCornerRadius(5);
     }
     else
     {
         label->SetBackground(HudColors::Transparent);
-        label->SetBorder(Side::Bottom, 0).SetBorderColor(Side::Bottom, HudColors::Transparent);
+        label->SetBorder(Side::Bottom, 0)
+            .SetPadding(Side::Bottom, GlowEdge)
+            .SetBorderColor(Side::Bottom, HudColors::Transparent);
     }
     label->SetTextColor(VantrethPalette::Cream);
 }

@@ -21,6 +21,8 @@ struct HudVoices
     static constexpr double ToastSeconds = 3.2;
     static constexpr double ResourceGainCoalesceSeconds = 1.15;
     static constexpr double ResourceGainVisibleSeconds = 1.8;
+    // The line below a counter that glows.
+    static constexpr float GlowEdge = 3;
     static constexpr double UnhousedSleepToastCooldownSeconds = 75;
     static constexpr double AmbientUpdateVisibleSeconds = 4.2;
     static constexpr int AmbientUpdateMaxCharacters = 88;

@@ -164,6 +164,13 @@ void SetButtonColors(StableButton* button, const Color& background, const Color&
     button->SetBorderColors(isGold ? HudColors::WarmEdgeColor : HudColors::ButtonEdgeColor);
 }
 
+void SetButtonLocked(StableButton* button)
+{
+    if (!button) return;
+    button->SetBackground(HudColors::LockedButtonColor).SetTextColor(HudColors::LockedText);
+    button->SetBorderColors(HudColors::LockedEdgeColor);
+}
+
 void SetDutyButtonState(StableButton* button, const SettlerAgent* selected, SettlerWorkFocus focus)
 {
     if (!button || !selected) return;

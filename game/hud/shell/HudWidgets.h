@@ -27,6 +27,9 @@ struct HudColors
     static constexpr Color MutedText{0.71f, 0.77f, 0.72f, 1};
     static constexpr Color HudEdgeColor{0.46f, 0.58f, 0.48f, 0.72f};
     static constexpr Color ButtonEdgeColor{0.39f, 0.53f, 0.43f, 0.86f};
+    static constexpr Color LockedButtonColor{0.06f, 0.1f, 0.085f, 1};
+    static constexpr Color LockedText{0.71f, 0.77f, 0.72f, 0.4f};
+    static constexpr Color LockedEdgeColor{0.39f, 0.53f, 0.43f, 0.3f};
     // Around everything that is gold.
     static constexpr Color WarmEdgeColor{1, 0.9f, 0.62f, 0.92f};
     static constexpr Color Transparent{0, 0, 0, 0};
@@ -90,6 +93,8 @@ void SetDisplay(Element* element, bool visible);
 // The state of a button: gold with ink for what is chosen or ready, the button colour with cream or muted text for the
 // rest. A gold button gets a warm edge.
 void SetButtonColors(StableButton* button, const Color& background, const Color& foreground);
+// Faded, for what cannot be pressed now and has no other word for it.
+void SetButtonLocked(StableButton* button);
 // Gold for the duty that the selected resident keeps to.
 void SetDutyButtonState(StableButton* button, const SettlerAgent* selected, SettlerWorkFocus focus);
 }
