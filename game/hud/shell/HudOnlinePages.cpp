@@ -125,7 +125,7 @@ std::function<void(bool, const std::string&)> HudOnlinePages::Completion(HudType
         if (!owner) return;
         owner->ShowToast(message);
         if (success) sent.Empty(*owner->onlinePages->onlineContent);
-        owner->onlinePages->RefreshOnlinePanel();
+        owner->onlinePages->hasNews = true;
     };
 }
 
