@@ -265,6 +265,26 @@ Answer TellApp(Play& play)
     return {};
 }
 
+Answer SwitchService(Play& play)
+{
+    const std::string word = play.Words.Text();
+    if (word != "stop" && word != "start") Fail("a service can stop or start");
+    if (word == "stop" ? play.Run.StopService() : play.Run.StartService()) return {};
+    Fail("the driver has no service to " + word);
+}
+
+Answer TurnScreen(Play& play)
+{
+    const int width = play.Words.Whole(), height = play.Words.Whole();
+    if (width < 1 || height < 1) Fail("nothing can be seen on such a screen");
+    float safe[4] = {0, 0, 0, 0};
+    for (int side = 0; side < 4 && play.Words.HasMore(); ++side) safe[side] = static_cast<float>(play.Words.Number());
+    play.Run.SetScreen(width, height, safe);
+    play.Run.Frame();
+    play.Run.Frame();
+    return {};
+}
+
 Answer Save(Play& play)
 {
     if (!VantrethGame::Instance()) Fail("no colony is open");
@@ -331,6 +351,8 @@ constexpr Command Commands[] = {
     {"shot", "FILE.png", "saves the picture", Shot},
     {"allow", "\"TEXT\"", "an error in the log that contains TEXT is no failure", Allow},
     {"app", "pause|resume|blur|focus|lowmemory", "an event of the platform", TellApp},
+    {"screen", "WIDTH HEIGHT [L T R B]", "changes the screen's size and its insets, in pixels", TurnScreen},
+    {"service", "stop|start", "ends the online service, or brings it back", SwitchService},
     {"utc", "SECONDS", "sets the clock forward, as if the device had slept", SkipUtc},
     {"save", "", "requests a save, waits for it and prints the file's path", Save},
     {"restart", "", "quits and starts again on the same data", Restart},

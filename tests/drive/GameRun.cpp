@@ -178,6 +178,33 @@ void GameRun::SkipUtc(std::int64_t seconds)
     SynchronizeService();
 }
 
+bool GameRun::StopService()
+{
+    if (settings.ServiceProcess == 0) return false;
+    EndLocalService(settings);
+    return isServiceStopped = true;
+}
+
+bool GameRun::StartService()
+{
+    if (!std::exchange(isServiceStopped, false)) return false;
+    const std::string port = settings.Service.substr(settings.Service.rfind(':') + 1);
+    settings.Service.clear();
+    StartLocalService(settings, port);
+    SynchronizeService();
+    return true;
+}
+
+void GameRun::SetScreen(int width, int height, const float (&safe)[4])
+{
+    settings.Width = width;
+    settings.Height = height;
+    std::ranges::copy(safe, settings.Safe);
+    Display::Resize(width, height);
+    Screen::SetSize(width, height);
+    Screen::SetSafeInsets(safe[0], safe[1], safe[2], safe[3]);
+}
+
 // ---- Reports
 
 void GameRun::ListenToVoices()

@@ -29,6 +29,11 @@ public:
     [[noreturn]] void Kill();
 
     void SkipUtc(std::int64_t seconds);
+    // The driver's own service, at the same address as before. False when there is none, or nothing to do.
+    bool StopService();
+    bool StartService();
+    // As if the player turned the device or pulled at the window.
+    void SetScreen(int width, int height, const float (&safe)[4]);
     void AllowError(const std::string& part) { settings.AllowedErrors.push_back(part); }
     // The first error in the log that was not allowed; empty if there is none.
     const std::string& Fault() const { return fault; }
@@ -61,6 +66,7 @@ private:
     std::vector<std::string> voices;
     const void* listenedTo = nullptr;
     std::int64_t synchronizedUtc = 0;
+    bool isServiceStopped = false;
     Costs costs;
     double markedCpu = 0;
     bool hasFrame = false;

@@ -10,7 +10,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-void StartLocalService(Settings& settings)
+void StartLocalService(Settings& settings, const std::string& port)
 {
     if (!settings.Service.empty()) return;
     const std::filesystem::path program =
@@ -28,7 +28,7 @@ void StartLocalService(Settings& settings)
         setpgid(0, 0);
         dup2(output[1], STDOUT_FILENO);
         dup2(open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600), STDERR_FILENO);
-        execl(program.c_str(), program.c_str(), "--data", folder.c_str(), "--port", "0", "--test", nullptr);
+        execl(program.c_str(), program.c_str(), "--data", folder.c_str(), "--port", port.c_str(), "--test", nullptr);
         _exit(127);
     }
     close(output[1]);
