@@ -62,6 +62,28 @@ TEST(HudRules, TheLandBetweenTheFirstButtonsBelongsToTheWorld)
     EXPECT_FALSE(hit(1000, 13, true)) << "later the bar is whole and has a rule of its own";
 }
 
+TEST(HudRules, WhatStandsBelowTheStockLeavesRoomForEachOther)
+{
+    struct Case
+    {
+        float Bar, Root;
+        bool Journal, Trail;
+        float AccountTop, TrailLeft, AmbientLeft, AmbientTop;
+    };
+    for (const Case& c :
+         {Case{532, 1280, false, false, 18, 415, 410, 78}, Case{937, 1280, false, false, 88, 415, 410, 146},
+          Case{937, 1405, false, false, 18, 415, 472.5f, 78}, Case{532, 1280, true, true, 18, 466, 456, 146},
+          Case{532, 1560, true, false, 18, 466, 550, 78}})
+    {
+        const auto places = HudLayout::PlaceBelowResourceBar(c.Bar, c.Root, c.Journal, c.Trail);
+        EXPECT_EQ(places.AccountTop, c.AccountTop);
+        EXPECT_EQ(places.AccountRight, c.AccountTop == 18 ? 322 : 374);
+        EXPECT_EQ(places.TrailWatchLeft, c.TrailLeft);
+        EXPECT_EQ(places.AmbientLeft, c.AmbientLeft);
+        EXPECT_EQ(places.AmbientTop, c.AmbientTop);
+    }
+}
+
 TEST(HudRules, NumbersStayShort)
 {
     const std::pair<int, const char*> cases[] = {{-5, "0"},         {999, "999"},      {1000, "1.0K"},

@@ -1,0 +1,228 @@
+#include "bench/AllocationCount.h"
+#include "engine/core/Application.h"
+#include "engine/data/Files.h"
+#include "engine/data/Http.h"
+#include "engine/draw/Display.h"
+#include "engine/input/Screen.h"
+#include "engine/math/Random.h"
+#include "engine/ui/UiDocument.h"
+#include "game/hud/shell/HudOrder.h"
+#include "game/online/VantrethOnlineSystem.h"
+#include "game/root/ResourceKind.h"
+#include "tests/engine/data/TinyHttpServer.h"
+#include "tests/game/root/SmallColony.h"
+
+#include <atomic>
+#include <benchmark/benchmark.h>
+#include <cstdio>
+#include <ctime>
+#include <filesystem>
+#include <malloc.h>
+
+// What the interface in play costs: taskset -c 0 build/release/vantreth-bench --benchmark_filter=Hud
+namespace Vantreth
+{
+namespace
+{
+// Only what this thread has worked, whatever else the machine is doing.
+double Now()
+{
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+std::string AnswerOf(const std::string& request)
+{
+    const auto asks = [&](const char* path) { return request.find(path) < request.find("HTTP/1.1"); };
+    const std::string account = R"({"id":"bench","username":"bench","displayName":"Bench","emailVerified":true})";
+    std::string body = "{}";
+    if (asks("/v1/auth/login")) body = R"({"token":"t","account":)" + account + "}";
+    if (asks("/v1/me ")) body = R"({"account":)" + account + R"(,"wallet":{"gold":5}})";
+    if (asks("/v1/play-session/acquire")) body = R"({"active":true})";
+    if (asks("/v1/presence/heartbeat")) body = R"({"playSessionLeaseUntilUnix":1})";
+    if (asks("/v1/announcements"))
+        body = R"({"announcements":[{"title":"Maintenance","body":"On Sunday.","severity":"maintenance"},)"
+               R"({"title":"Market","body":"New settlers.","severity":"important"},)"
+               R"({"title":"Thanks","body":"For playing.","severity":"info"}]})";
+    return TinyHttpServer::Answer("200 OK", body);
+}
+
+// Time runs, but the calendar stands still: nothing changes that the interface shows.
+struct StillCalendar final : ClockSource
+{
+    double Seconds = 0;
+    double RealSeconds() const override { return Seconds; }
+    std::int64_t UtcSeconds() const override { return 1'700'000'000; }
+};
+
+// A running colony with its interface, whose update is called by hand.
+struct RunningHud
+{
+    RunningHud() : server(AnswerOf), folder("/dev/shm/vantreth-bench-" + NewGuid())
+    {
+        Files::SetFolder(folder);
+        Time::Restart(&clock);
+        Screen::SetSize(1920, 1080);
+        Display::Open(DisplayMode::Counting, 1920, 1080);
+        VantrethOnlineSystem::UseService(server.Address(""));
+
+        Game = &SmallColony::CreateRoot();
+        Game->Online = &SceneObject::Create("Vantreth Online", &Game->Object()).Add<VantrethOnlineSystem>();
+        Game->Online->Configure(*Game);
+        Rest();
+        Game->Online->SignIn("bench", "none");
+        Rest();
+        SmallColony::Boot(*Game);
+        while (!Game->BootstrapComplete()) Frame();
+        for (int frame = 0; frame < 300; ++frame) Frame();
+        Rest();
+        Hud = Game->Hud;
+        Hud->SetUpdating(false);
+        Document = Hud->Object().Get<UiDocument>();
+    }
+    ~RunningHud()
+    {
+        Application::End();
+        Time::Restart();
+        Display::Close();
+        VantrethOnlineSystem::UseService("");
+        std::filesystem::remove_all(folder);
+        Files::SetFolder(std::filesystem::temp_directory_path().string());
+    }
+
+    void Frame()
+    {
+        clock.Seconds += 1 / 60.0;
+        Application::RunFrame();
+        Display::Present();
+    }
+    void Rest()
+    {
+        do Frame();
+        while (Game->Online->IsBusy() || Game->Online->State() == OnlineConnectionState::Connecting);
+    }
+    // Everything but the interface.
+    void StopColony()
+    {
+        for (SceneObject* child : Game->Object().Children())
+            if (child != &Hud->Object()) child->SetActive(false);
+    }
+
+    VantrethGame* Game;
+    VantrethHud* Hud;
+    UiDocument* Document;
+
+private:
+    TinyHttpServer server;
+    StillCalendar clock;
+    const std::string folder;
+};
+
+void Update(benchmark::State& state, RunningHud& colony)
+{
+    const std::size_t allocations = AllocationCount();
+    const double start = Now();
+    colony.Hud->OnUpdate();
+    state.SetIterationTime(Now() - start);
+    state.counters["allocations"] += static_cast<double>(AllocationCount() - allocations);
+}
+
+// 0.05 ms, without a layout or an allocation.
+void HudUpdateWithoutChange(benchmark::State& state)
+{
+    RunningHud colony;
+    if (colony.Game->Online->RequiresAccountGate()) state.SkipWithError("The account gate is closed.");
+    const int layouts = colony.Document->LayoutCount();
+    for (auto _ : state)
+    {
+        colony.Frame();
+        Update(state, colony);
+    }
+    state.counters["layouts"] = colony.Document->LayoutCount() - layouts;
+
+    for (const HudOrder::Refresher& row : HudOrder::Refreshers())
+    {
+        if (!row.Refresh) continue;
+        constexpr int Times = 10000;
+        const double start = Now();
+        for (int i = 0; i < Times; ++i) row.Refresh(*colony.Hud);
+        std::printf("    %-24s%8.3f µs\n", row.Part, (Now() - start) / Times * 1e6);
+    }
+}
+BENCHMARK(HudUpdateWithoutChange)->Iterations(10000)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+// 0.05 ms; one layout when the glow begins and one when it ends.
+void HudUpdateWhileGainsGlow(benchmark::State& state)
+{
+    RunningHud colony;
+    const int layouts = colony.Document->LayoutCount();
+    int frame = 0;
+    for (auto _ : state)
+    {
+        if (frame++ % 120 == 0)
+            for (int kind = 0; kind < ResourceKindCount; ++kind)
+                colony.Hud->ShowResourceGain(static_cast<ResourceKind>(kind), 3);
+        colony.Frame();
+        Update(state, colony);
+    }
+    state.counters["layouts for each glow"] = (colony.Document->LayoutCount() - layouts) / (frame / 120.0);
+}
+BENCHMARK(HudUpdateWhileGainsGlow)->Iterations(12000)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+// 10 µs, without an allocation.
+void HudIsPointerOver(benchmark::State& state)
+{
+    RunningHud colony;
+    const std::size_t allocations = AllocationCount();
+    int x = 0, y = 0;
+    for (auto _ : state)
+    {
+        x = (x + 37) % 1920;
+        y = (y + 23) % 1080;
+        benchmark::DoNotOptimize(colony.Hud->IsPointerOverUi(static_cast<float>(x), static_cast<float>(y)));
+    }
+    state.counters["allocations"] = static_cast<double>(AllocationCount() - allocations);
+}
+BENCHMARK(HudIsPointerOver)->Iterations(10000)->Unit(benchmark::kMicrosecond);
+
+// 0.5 ms for all its frames together, of which most would have come anyway.
+void HudHardRefresh(benchmark::State& state)
+{
+    RunningHud colony;
+    colony.Hud->SetUpdating(true);
+    colony.StopColony();
+    for (auto _ : state)
+    {
+        colony.Hud->QueueHardInterfaceRefresh();
+        const double start = Now();
+        for (int frame = 0; frame < 7; ++frame) colony.Frame();
+        state.SetIterationTime(Now() - start);
+    }
+}
+BENCHMARK(HudHardRefresh)->Iterations(100)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+// 1 ms with its layout; memory stays the same.
+void HudAccountPageRebuild(benchmark::State& state)
+{
+    RunningHud colony;
+    colony.StopColony();
+    colony.Document->Root().Find("NetworkButton")->Click();
+    std::size_t before = 0;
+    int rebuilds = 0;
+    for (auto _ : state)
+    {
+        if (++rebuilds == 100) before = mallinfo2().uordblks;
+        colony.Game->Online->Changed.Raise();
+        const double start = Now();
+        colony.Hud->OnUpdate();
+        UiDocument::LayOutAll();
+        state.SetIterationTime(Now() - start);
+        colony.Frame();
+    }
+    state.counters["bytes more"] = static_cast<double>(mallinfo2().uordblks) - static_cast<double>(before);
+    state.counters["bulletins"] = static_cast<double>(colony.Game->Online->Announcements().size());
+}
+BENCHMARK(HudAccountPageRebuild)->Iterations(10000)->UseManualTime()->Unit(benchmark::kMicrosecond);
+}
+}
