@@ -157,8 +157,8 @@ void main()
     vec3 sun = mix(vec3(Brightness(sunLight)), sunLight, 1.0 + 0.95 * warmth);
     vec3 light = ambientLight * (0.66 + 0.18 * normal.y) + sun * (1.12 * sunShare) + smallLight;
     // A soft shoulder: in full sun colours appear as they were chosen, and the night keeps its shapes.
-    light = min(light, vec3(1.7));
-    light *= 1.34 - 0.37 * light;
+    light = min(light, vec3(1.57));
+    light *= 1.48 - 0.47 * light;
 
     float edge = 1.0 - max(dot(normal, toViewer), 0.0);
     vec3 shade = surface * light;
