@@ -128,11 +128,13 @@ void Update(benchmark::State& state, RunningHud& colony)
     state.counters["allocations"] += static_cast<double>(AllocationCount() - allocations);
 }
 
-// 0.05 ms, without a layout or an allocation.
+// 0.05 ms, without a layout or an allocation, but for the hour and the weather, which still change in the colony.
 void HudUpdateWithoutChange(benchmark::State& state)
 {
     RunningHud colony;
     if (colony.Game->Online->RequiresAccountGate()) state.SkipWithError("The account gate is closed.");
+    int news = 0;
+    colony.Hud->Said.Subscribe(*colony.Hud, [&](const std::string&) { ++news; });
     const int layouts = colony.Document->LayoutCount();
     for (auto _ : state)
     {
@@ -140,6 +142,7 @@ void HudUpdateWithoutChange(benchmark::State& state)
         Update(state, colony);
     }
     state.counters["layouts"] = colony.Document->LayoutCount() - layouts;
+    state.counters["news"] = news;
 
     for (const HudOrder::Refresher& row : HudOrder::Refreshers())
     {

@@ -27,6 +27,7 @@ void HudLayoutPass::RefreshResponsiveLayout(bool force)
     Element& root = hud.document->Root();
     root.SetLeft(insets.Left).SetTop(insets.Top).SetRight(insets.Right).SetBottom(insets.Bottom);
     root.MarkForRepaint();
+    hud.overlays->FitMarginShade(insets);
     rootWidth = static_cast<float>(canvas.Width) - insets.Left - insets.Right;
 }
 

@@ -273,6 +273,7 @@ TextField& HudOnlinePages::CreateOnlineInput(Element& parent, std::string_view p
 {
     TextField& field = parent.Add<TextField>();
     field.SetMasked(isMasked);
+    field.SetCornerRadius(7);
     field.SetName(Replace(placeholder, " ", "")).SetTooltip(placeholder).SetSize(620, 42).SetMargin(Side::Top, 7);
     AddLine(parent, placeholder, 11, HudColors::MutedText, false, 2);
     return field;

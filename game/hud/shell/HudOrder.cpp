@@ -61,6 +61,7 @@ void HudOrder::CreateInterface(VantrethHud& hud, Element& root)
         {"alert center"},
     };
     static_assert(std::size(Builders) == 42);
+    hud.overlays->CreateMarginShade(root);
     for (const Builder& builder : Builders)
         if (builder.Build) builder.Build(hud, root);
     hud.overlays->ContainOverlayChildren();

@@ -65,6 +65,30 @@ static_assert(IsInOrder(), "The frames follow the order of HudOverlay.");
 constexpr float NameEditorTop = 24;
 }
 
+void HudOverlays::CreateMarginShade(Element& root)
+{
+    marginShade = &root.Add<Element>();
+    marginShade->SetAbsolute().SetPickable(false).SetDisplayed(false);
+}
+
+void HudOverlays::FitMarginShade(const HudLayout::Insets& insets)
+{
+    if (!marginShade) return;
+    marginShade->SetLeft(-insets.Left).SetTop(-insets.Top).SetRight(-insets.Right).SetBottom(-insets.Bottom);
+    // A frame around the usable screen.
+    marginShade->SetBorder(Side::Left, insets.Left).SetBorder(Side::Top, insets.Top);
+    marginShade->SetBorder(Side::Right, insets.Right).SetBorder(Side::Bottom, insets.Bottom);
+}
+
+void HudOverlays::RefreshMarginShade()
+{
+    float alpha = 0;
+    for (const Frame& frame : Frames)
+        if (IsOpen(frame.Kind)) alpha = std::max(alpha, frame.Alpha);
+    if (!marginShade) return;
+    marginShade->SetBorderColors(Color::Black().WithAlpha(alpha)).SetDisplayed(alpha > 0);
+}
+
 Element& HudOverlays::CreateFrame(HudOverlay kind, Element& root)
 {
     const Frame& frame = Frames[static_cast<std::size_t>(kind)];
@@ -103,6 +127,7 @@ bool HudOverlays::Show(HudOverlay kind)
     if (!state.Layer) return false;
     state.IsOpen = true;
     SetDisplay(state.Layer, true);
+    RefreshMarginShade();
     return true;
 }
 
@@ -111,6 +136,7 @@ void HudOverlays::Close(HudOverlay kind)
     State& state = states[static_cast<std::size_t>(kind)];
     state.IsOpen = false;
     SetDisplay(state.Layer, false);
+    RefreshMarginShade();
     hud.QueueHardInterfaceRefresh();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/hud/shell/HudLayout.h"
 #include "game/hud/shell/HudWidgets.h"
 #include "game/hud/shell/VantrethHud.h"
 
@@ -48,6 +49,9 @@ struct HudOverlays
 {
     explicit HudOverlays(VantrethHud& hud) : hud(hud) {}
 
+    // Below all overlays: darkens what lies beside the notch while one of them is open.
+    void CreateMarginShade(Element& root);
+    void FitMarginShade(const HudLayout::Insets& insets);
     // The layer and its empty card, hidden. The builder of the panel fills the card.
     Element& CreateFrame(HudOverlay kind, Element& root);
     // At the card's upper right corner.
@@ -73,7 +77,10 @@ private:
         bool IsOpen = false;
     };
 
+    void RefreshMarginShade();
+
     VantrethHud& hud;
+    Element* marginShade = nullptr;
     std::array<State, static_cast<std::size_t>(HudOverlay::Count)> states;
 };
 }

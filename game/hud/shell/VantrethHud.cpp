@@ -64,6 +64,7 @@ void VantrethHud::Configure(VantrethGame& owner)
     if (owner.Alerts) lastCriticalAlertSignature = owner.Alerts->CriticalSignature();
     CreateDocument();
     HudOrder::CreateInterface(*this, document->Root());
+    layout->RefreshResponsiveLayout(true);
     if (owner.Online) owner.Online->Changed.Subscribe(*this, [this] { onlinePages->HandleOnlineChanged(); });
     UpdateRequiredAccountGate();
     // A gate that is closed from the start shows its page at once, not only with the next change.

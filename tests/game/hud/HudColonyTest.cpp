@@ -1,4 +1,5 @@
 #include "engine/core/Scene.h"
+#include "engine/text/Font.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/UiDocument.h"
 #include "engine/ui/VisibleText.h"
@@ -80,6 +81,27 @@ TEST_F(HudColonyTest, EveryToastIsReadInFullAboveAnyPageAndTakesNoTaps)
     Run(0.4);
     EXPECT_FALSE(panel.IsVisible());
     EXPECT_EQ(Said(), (std::vector<std::string>{"Done.", message}));
+}
+
+TEST_F(HudColonyTest, NamesFromAnywhereCanBeRead)
+{
+    OpenHud();
+    EXPECT_EQ((FontAsset{"", &Root().ResolvedFont()}.AddCharacters("Zoë → Łucja’s · Иван 你好")), "");
+}
+
+TEST_F(HudColonyTest, TheColonyIsWarnedOfNightsInTheOpenOnceInAWhile)
+{
+    VantrethHud& hud = OpenHud();
+    std::string message;
+    ASSERT_TRUE(game->RecruitVisitor(1, "Mira", 5, 50, {0, 0, 0}, message)) << message;
+    const SettlerAgent* mira = game->Settlers().back();
+    Said();
+    EXPECT_TRUE(hud.TryShowUnhousedSleepToast(mira));
+    EXPECT_EQ(Said(), std::vector<std::string>{"Mira needs a Shelter or protected bed before sleeping."});
+    Run(74);
+    EXPECT_FALSE(hud.TryShowUnhousedSleepToast(mira));
+    Run(1.1);
+    EXPECT_TRUE(hud.TryShowUnhousedSleepToast(mira));
 }
 
 TEST_F(HudColonyTest, TheInterfaceArrivesPieceByPiece)

@@ -4,6 +4,7 @@
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/ResourceInventory.h"
 #include "game/root/ResourceKind.h"
+#include "game/surface/VantrethAtmosphere.h"
 #include "tests/game/hud/HudFixture.h"
 #include "tests/game/root/BootedColony.h"
 
@@ -69,6 +70,8 @@ TEST_F(HudPictures, Colony)
         hud.ShowToast(LongToast);
     };
     Look("colony-young", speak);
+    Until([&] { return game->Atmosphere->IsNight(); });
+    Look("colony-night", [&] { hud.ShowToast("Łucja’s camp → 你好, Zoë · Иван"); });
 
     game->Inventory->Restore(12345, 4321, 987, 120, 64, 38, 250, 1450);
     game->TryExpandTerritory();
