@@ -11,11 +11,6 @@ class VantrethGame;
 class ColonyProgression
 {
 public:
-    static constexpr int ProgressionRevision = 165;
-    static constexpr bool OptionalTasksDoNotGateSystems = true;
-    static constexpr bool UsesPostTutorialBreathingRoom = true;
-    static constexpr bool UnlocksFromPhysicalColonyGrowth = true;
-
     // 0 to 7 are the stages of the beginner tutorial; beyond the last named one lies LastStage.
     static constexpr int IndependentColonyStage = 8;
     static constexpr int DevelopingColonyStage = 10;

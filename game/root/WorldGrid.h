@@ -43,17 +43,12 @@ class WorldGrid final : public Component
 {
 public:
     static constexpr int DefaultSize = SeededWorld::Size;
-    static constexpr int LegacySize = 42;
     static constexpr int MinimumUnlockRadius = 5;
     static constexpr int MaxUnlockRadius = DefaultSize / 2 - 1;
     static constexpr int DefaultGatherRadius = 4;
     static constexpr int SurroundingOceanPadding = 72;
     static constexpr float SurroundingOceanHalfExtent = DefaultSize * 0.5f + SurroundingOceanPadding;
     static constexpr double RegrowthDelay = 45;
-    static constexpr int ExpansionRevision = 314;
-    static constexpr int VisualRevision = 314;
-    static constexpr int RegrowthRevision = 303;
-    static constexpr int GuidanceRevision = 107;
 
     // The tiles around a tree, a stone or a planned roof from which a resident works.
     static constexpr std::array<GridPosition, 8> ResourceWorkOffsets{
