@@ -93,16 +93,19 @@ bool AccountScreenLook::Button(const Rect& place, std::string_view caption, cons
     return isPressed;
 }
 
-void AccountScreenLook::Field(float x, float y, float width, const char* label, const char* name, std::string& text,
+void AccountScreenLook::Field(const Rect& place, const char* label, const char* name, std::string& text,
                               int maximumLength, bool isPassword)
 {
     const bool isFocused = Gui::FocusedName() == name;
-    const Rect row{x, y, width, 18 * scale}, field{x, y + 19 * scale, width, 42 * scale};
+    const float unit = place.Height / 61;
+    const Rect row{place.X, place.Y, place.Width, 18 * unit};
+    const Rect field{place.X, place.Y + 19 * unit, place.Width, 42 * unit};
     Gui::Label(row, label, isFocused ? ActiveLabel : Label);
     if (isFocused)
     {
         Gui::Label(row, "TYPING", Typing);
-        Gui::Fill({field.X - 3, field.Y - 3, field.Width + 6, field.Height + 6},
+        const float frame = 3 * unit;
+        Gui::Fill({field.X - frame, field.Y - frame, field.Width + 2 * frame, field.Height + 2 * frame},
                   {1, 0.65f, 0.25f, 0.68f + Wave(1.3, 0.32f)});
     }
     Gui::Fill(field, {0.055f, 0.105f, 0.09f, 0.98f});

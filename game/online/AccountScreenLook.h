@@ -28,8 +28,8 @@ public:
     // A fill, a bar in the accent colour along its foot, and the caption. Dull while it is disabled.
     bool Button(const Rect& place, std::string_view caption, const GuiStyle& style, const ButtonColors& colors,
                 bool isEnabled = true) const;
-    // A label row and the field below it; together 69 high at scale 1.
-    void Field(float x, float y, float width, const char* label, const char* name, std::string& text, int maximumLength,
+    // A label row and the field below it, together in this place.
+    void Field(const Rect& place, const char* label, const char* name, std::string& text, int maximumLength,
                bool isPassword = false);
     // Of the run under way, each as far as a finger can touch it.
     bool IsInField(const Vector2& point) const;

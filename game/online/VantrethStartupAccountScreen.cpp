@@ -33,14 +33,16 @@ constexpr ButtonColors RetryColors{{0.26f, 0.2f, 0.1f}, {0.94f, 0.58f, 0.22f}};
 struct VantrethStartupAccountScreen::Column
 {
     float X, Y, Width, Bottom, Scale;
+    // Smaller than the scale where the safe area cuts the panel: the rows then move together.
+    float RowScale;
 
-    void Down(float units) { Y += units * Scale; }
-    Rect Line(float height) const { return {X, Y, Width, height * Scale}; }
+    void Down(float units) { Y += units * RowScale; }
+    Rect Line(float height) const { return {X, Y, Width, height * RowScale}; }
     // One of two that stand side by side.
     Rect Half(int index, float height) const
     {
         const float width = (Width - 8 * Scale) / 2;
-        return {X + static_cast<float>(index) * (width + 8 * Scale), Y, width, height * Scale};
+        return {X + static_cast<float>(index) * (width + 8 * Scale), Y, width, height * RowScale};
     }
 };
 
@@ -131,13 +133,18 @@ void VantrethStartupAccountScreen::DrawPanel(Page page)
     const Rect safe = Screen::SafeArea();
     const float width = std::min(safe.Width - 34 * scale, 570 * scale);
     const float height = std::min(safe.Height - 28 * scale, PageHeight(page) * scale);
+    const float rowScale = height / PageHeight(page);
     const float top = static_cast<float>(Screen::Height()) - safe.Bottom();
     const Rect panel{safe.X + (safe.Width - width) / 2, top + (safe.Height - height) / 2, width, height};
     Gui::Fill(panel, {0.035f, 0.068f, 0.058f, 0.975f});
     Gui::Fill({panel.X, panel.Y, 5 * scale, panel.Height}, {0.93f, 0.58f, 0.24f});
 
-    const Column column{panel.X + 34 * scale, panel.Y + 27 * scale, width - 68 * scale, panel.Bottom() - 23 * scale,
-                        scale};
+    const Column column{panel.X + 34 * scale,
+                        panel.Y + 27 * rowScale,
+                        width - 68 * scale,
+                        panel.Bottom() - 23 * rowScale,
+                        scale,
+                        rowScale};
     Gui::Label(column.Line(24), "VANTRETH  /  SECURE COLONY ACCESS", look->Title);
     switch (page)
     {
@@ -215,7 +222,7 @@ void VantrethStartupAccountScreen::DrawLoadingPage(Column column)
     Gui::Label(column.Line(54), IsBlank(localStatus) ? "Preparing the frontier..." : localStatus, look->Body);
     column.Down(72);
     const float swing = TriangleWave(static_cast<float>(std::fmod(Time::Real() * 0.55, 1.1)), 0.55f);
-    Gui::Fill({column.X, column.Y, column.Width * (0.45f + swing), 4 * column.Scale}, {0.96f, 0.61f, 0.25f});
+    Gui::Fill({column.X, column.Y, column.Width * (0.45f + swing), 4 * column.RowScale}, {0.96f, 0.61f, 0.25f});
     column.Down(20);
     Gui::Label(column.Line(24), "Keep Vantreth open while the colony is prepared.", look->Small);
 }
@@ -231,8 +238,7 @@ void VantrethStartupAccountScreen::DrawRecoveryPage(Column column)
                "that account's email.",
                look->Body);
     column.Down(72);
-    look->Field(column.X, column.Y, column.Width, "USERNAME OR VERIFIED EMAIL", "vantreth-recovery-account",
-                form.Username, 320);
+    look->Field(column.Line(61), "USERNAME OR VERIFIED EMAIL", "vantreth-recovery-account", form.Username, 320);
     column.Down(69);
     if (look->Button(column.Line(48), isIdle ? "SEND PASSWORD RESET LINK" : "SENDING...", look->Primary, PrimaryColors,
                      isIdle))
@@ -275,7 +281,7 @@ void VantrethStartupAccountScreen::DrawSignInPage(Column column)
 
     const auto field = [&](const char* label, const char* name, std::string& text, int length,
                            bool isPassword = false) {
-        look->Field(column.X, column.Y, column.Width, label, name, text, length, isPassword);
+        look->Field(column.Line(61), label, name, text, length, isPassword);
         column.Down(69);
     };
     if (isCreating)
@@ -320,12 +326,10 @@ void VantrethStartupAccountScreen::DrawSignInPage(Column column)
             localStatus.clear();
             online->RefreshOnlineData();
         }
-        column.Down(39);
     }
-
-    // On the smallest screens there is no room left for it.
-    const Rect foot{column.X, column.Bottom - 20 * column.Scale, column.Width, 20 * column.Scale};
-    if (foot.Y >= column.Y) Gui::Label(foot, "ONLINE CONNECTION REQUIRED  /  NO OFFLINE PLAY", look->Small);
+    const float footHeight = 20 * column.RowScale;
+    Gui::Label({column.X, column.Bottom - footHeight, column.Width, footHeight},
+               "ONLINE CONNECTION REQUIRED  /  NO OFFLINE PLAY", look->Small);
 }
 
 // Both lead to the same page in the browser.

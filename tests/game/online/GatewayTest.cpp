@@ -155,6 +155,7 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
         ExpectTidy(where + " sign-in");
         Press("CREATE ACCOUNT");
         ExpectTidy(where + " new account");
+        EXPECT_TRUE(Shows("RETRY CONNECTION") && Shows("NO OFFLINE PLAY")) << where;
         Press("SIGN IN");
         Press("FORGOT YOUR PASSWORD?");
         EXPECT_TRUE(Shows("RESET YOUR PASSWORD"));
