@@ -118,9 +118,9 @@ Routine VantrethOnlineSystem::RefreshClientConfiguration(bool& succeeded)
     OnlineHttpResult result;
     co_await Send("GET", "/v1/client-config", {}, false, result);
     if (!result.Success) co_return SetState(OnlineConnectionState::Offline, result.Message);
-    clientConfiguration = ReadAnswer<OnlineClientConfiguration>(result);
-    if (!clientConfiguration)
-        co_return SetState(OnlineConnectionState::Offline, "The release information was incomplete.");
+    const auto answer = ReadAnswer<OnlineClientConfiguration>(result);
+    if (!answer) co_return SetState(OnlineConnectionState::Offline, "The release information was incomplete.");
+    clientConfiguration = answer;
 
     succeeded = true;
     updateRequired = clientConfiguration->minimumVersionCode > ClientVersionCode;
