@@ -117,9 +117,10 @@ void Run(const Choice& choice)
     while (!Application::IsQuitRequested() && Time::Real() < seconds)
     {
         PumpPlatformEvents();
-        if (Application::IsPaused()) continue;
-        Display::Present();
+        if (!Application::IsPaused()) Display::Present();
         Application::RunFrame();
+        // The platform's events set the pace meanwhile.
+        if (Application::IsPaused()) continue;
         FollowQuality(choice.IsWindowed);
         next =
             std::max(next + std::chrono::nanoseconds(std::nano::den / std::max(Quality::FrameRate, 1)), Clock::now());

@@ -52,7 +52,7 @@ void Application::BeforeFirstScene(std::function<void()> hook) { sceneHooks.push
 
 void Application::RunFrame()
 {
-    if (isPaused) return;
+    if (isPaused) return Scene::Current().RunRoutinesWhilePaused();
     RunOnce(pictureHooks);
     RunOnce(sceneHooks);
     Time::BeginFrame();

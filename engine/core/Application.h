@@ -40,7 +40,8 @@ public:
     static void BeforeFirstPicture(std::function<void()> hook);
     static void BeforeFirstScene(std::function<void()> hook);
 
-    // Runs the start hooks at the first call. Nothing runs while the application is paused.
+    // Runs the start hooks at the first call. While the application is paused there is no frame: only the routines that
+    // asked for it get their steps.
     static void RunFrame();
 
     // ---- Events of the platform, delivered between frames

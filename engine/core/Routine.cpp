@@ -79,11 +79,12 @@ RoutineHandle RoutineList::Start(Component& owner, Routine routine)
     return handle;
 }
 
-void RoutineList::Step()
+void RoutineList::Step(bool isPaused)
 {
     ++depth;
     const std::size_t count = runs.size();
-    for (std::size_t i = 0; i < count; ++i) runs[i]->Step();
+    for (std::size_t i = 0; i < count; ++i)
+        if (!isPaused || runs[i]->GoesOnWhilePaused) runs[i]->Step();
     --depth;
     RemoveEnded();
 }

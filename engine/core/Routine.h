@@ -66,6 +66,7 @@ public:
 
     // Goes on if its wait is over. The frame's number keeps "wait a frame" from ending within the same frame.
     void Step();
+    bool GoesOnWhilePaused = false;
     void Resume();
 
     // ---- For the awaiters
@@ -162,6 +163,19 @@ struct Until
     std::function<bool()> condition;
 };
 
+// Continues at once. From here on the routine also gets its steps while the application is paused and no frames run:
+// for what has to reach its end before the device sleeps.
+struct GoOnWhilePaused
+{
+    bool await_ready() { return false; }
+    bool await_suspend(Routine::Coroutine at)
+    {
+        at.promise().run->GoesOnWhilePaused = true;
+        return false;
+    }
+    void await_resume() {}
+};
+
 // The first step at which that much real time has passed, whatever the time scale.
 Until RealSeconds(double seconds);
 
@@ -170,7 +184,7 @@ class RoutineList
 {
 public:
     RoutineHandle Start(Component& owner, Routine routine);
-    void Step();
+    void Step(bool isPaused = false);
     void StopAllOf(const Component& owner);
     void Clear();
 

@@ -40,6 +40,7 @@ public:
     void RunStarts();
     void RunUpdates();
     void RunRoutines() { routines.Step(); }
+    void RunRoutinesWhilePaused() { routines.Step(true); }
     void RunAfterFrame();
     void RunRemoval();
 

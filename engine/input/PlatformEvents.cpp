@@ -12,7 +12,7 @@ namespace Engine
 {
 namespace
 {
-constexpr int PausedWaitMilliseconds = 250;
+constexpr int PausedWaitMilliseconds = 50;
 
 // A phone may freeze the program as soon as this returns, so saving happens inside.
 int AnswerAtOnce(void*, SDL_Event* event)

@@ -158,6 +158,8 @@ Routine VantrethOnlineSystem::StageCanonicalCloudForRestart()
 
 Routine VantrethOnlineSystem::FlushBeforeSuspend()
 {
+    // The program may end without another frame, and the player may go on on another device.
+    co_await GoOnWhilePaused();
     co_await WaitForCloudLane();
     const CloudLane lane(cloudLaneTaken);
     Outcome unseen;

@@ -40,6 +40,15 @@ public:
         Log.push_back("inner");
     }
 
+    Routine LastWords()
+    {
+        co_await GoOnWhilePaused();
+        co_await Inner();
+        Log.push_back("said");
+        co_await NextFrame();
+        Log.push_back("awake");
+    }
+
     Routine Waiting()
     {
         const Guard guard{"request", &Log};
@@ -115,6 +124,21 @@ TEST_F(RoutineTest, AnOuterRoutineGoesOnInTheStepInWhichTheInnerOneEnds)
     Frame(0.5);
     EXPECT_EQ(player.Log.back(), "a 3");
     EXPECT_FALSE(boot.IsRunning());
+}
+
+TEST_F(RoutineTest, OnlyARoutineThatAsksForItGoesOnWhilePaused)
+{
+    player.StartRoutine(player.Inner());
+    player.StartRoutine(player.LastWords());
+    Application::SetPaused(true);
+    Frame();
+    player.Ready = true;
+    Frame();
+    Frame();
+    EXPECT_EQ(player.Log, Lines({"inner", "said"}));
+    Application::SetPaused(false);
+    Frame();
+    EXPECT_EQ(player.Log, Lines({"inner", "said", "inner", "awake"}));
 }
 
 TEST_F(RoutineTest, StoppingFreesWhatTheRoutineHoldsFromTheInside)

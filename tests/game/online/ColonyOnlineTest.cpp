@@ -1,6 +1,8 @@
+#include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Files.h"
+#include "engine/data/WebPage.h"
 #include "game/online/VantrethStartupAccountScreen.h"
 #include "game/root/VantrethSaveData.h"
 #include "game/root/VantrethSaveService.h"
@@ -59,6 +61,17 @@ TEST_F(ColonyOnlineTest, ANewColonyIsBackedUpAndShownToFriends)
     // An unchanged profile stays where it is; the heartbeat goes on.
     Run(25);
     EXPECT_EQ(Requests(), Lines({"POST /v1/presence/heartbeat"}));
+}
+
+TEST_F(ColonyOnlineTest, TheLastSaveReachesTheServiceWhileTheGameIsPaused)
+{
+    Run(11);
+    Requests();
+    // It may end without ever waking again.
+    Application::SetPaused(true);
+    Until([this] { return !client->IsBusy(); });
+    EXPECT_EQ(Requests(), Lines({"GET /v1/cloud-save/metadata", "PUT /v1/cloud-save"}));
+    EXPECT_EQ(client->Cloud()->sequence, VantrethSaveService::Load()->SaveSequence);
 }
 
 TEST_F(ColonyOnlineTest, TheRefreshReadsEverythingInItsOrder)
@@ -122,6 +135,19 @@ TEST_F(ColonyOnlineTest, NoOtherAccountGetsTheRunningColony)
     EXPECT_EQ(client->State(), OnlineConnectionState::Offline);
     EXPECT_EQ(SignIn("ada"), std::string("no: ") + RestartBeforeAccountChange);
     EXPECT_EQ(CreateAccount("bo"), std::string("no: ") + RestartBeforeAccountChange);
+
+    SetWebPageOpener([](const std::string&) { return true; });
+    EXPECT_EQ(Do([&](OnlineCompletion done) {
+                  client->BeginBrowserProviderSignIn(std::move(done));
+                  const std::string start = "Finish sign-in in your browser. Code: ";
+                  Until([&] { return client->StatusMessage().starts_with(start); });
+                  const std::string code = client->StatusMessage().substr(start.size());
+                  tester.Post("/test/handoff", {{"userCode", code}, {"account", "ada"}});
+              }),
+              std::string("no: ") + RestartBeforeAccountChange);
+    SetWebPageOpener({});
+    EXPECT_EQ(client->State(), OnlineConnectionState::Offline);
+    EXPECT_EQ(client->StatusMessage(), RestartBeforeAccountChange);
     EXPECT_EQ(VantrethSaveService::ActiveAccountId(), account);
     EXPECT_EQ(client->Account()->username, "rowan");
     EXPECT_EQ(client->RememberedUsername(), "rowan");
