@@ -213,6 +213,7 @@ void HudAccountPageRebuild(benchmark::State& state)
     colony.Document->Root().Find("NetworkButton")->Click();
     std::size_t before = 0;
     int rebuilds = 0;
+    const int layouts = colony.Document->LayoutCount();
     for (auto _ : state)
     {
         if (++rebuilds == 100) before = mallinfo2().uordblks;
@@ -224,6 +225,7 @@ void HudAccountPageRebuild(benchmark::State& state)
         colony.Frame();
     }
     state.counters["bytes more"] = static_cast<double>(mallinfo2().uordblks) - static_cast<double>(before);
+    state.counters["layouts for each"] = (colony.Document->LayoutCount() - layouts) / static_cast<double>(rebuilds);
     state.counters["bulletins"] = static_cast<double>(colony.Game->Online->Announcements().size());
 }
 BENCHMARK(HudAccountPageRebuild)->Iterations(10000)->UseManualTime()->Unit(benchmark::kMicrosecond);

@@ -1,5 +1,7 @@
 #include "engine/draw/Display.h"
 #include "engine/draw/Picture.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/UiDocument.h"
 #include "engine/ui/VisibleText.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/ResourceInventory.h"
@@ -53,9 +55,30 @@ protected:
             Frames();
             if (before) before();
             Frames(12);
+            CheckPlaces(size);
             if (folder) Display::Read().Save(std::string(folder) + "/" + name + "-" + size.Name + ".png");
         }
         if (folder) Display::Close();
+    }
+
+    // Nothing lies under the notch or leaves its panel, and every control fits a thumb.
+    void CheckPlaces(const ScreenSize& size) const
+    {
+        const UiDocument& document = *game->Hud->Object().Get<UiDocument>();
+        const float thumb = 42 * document.Scale() - 0.5f;
+        for (const VisibleText& text : VisibleTexts())
+        {
+            EXPECT_GE(text.Box.X, size.Notch) << text.Text;
+            if (!text.IsControl()) continue;
+            EXPECT_GE(std::min(text.Control.Width, text.Control.Height), thumb) << text.Text;
+        }
+        for (const Label* label : document.Root().Labels())
+        {
+            if (!label->IsVisible()) continue;
+            const Rect box = label->DocumentBox();
+            const Rect inside = Intersection(box, label->Parent()->DocumentBox());
+            EXPECT_GE(std::min(inside.Width - box.Width, inside.Height - box.Height), -0.01f) << label->Text();
+        }
     }
 
     const char* folder = std::getenv("VANTRETH_PICTURES");
@@ -79,6 +102,10 @@ TEST_F(HudPictures, Colony)
     Look("colony-wide", [&] {
         speak();
         hud.ShowAmbientUpdate("Ada is happy about the first trees of the season, and so is Rowan, who planted them.");
+    });
+    game->Inventory->Restore(987654, 123456, 98765, 12345, 45678, 9876, 654321, 234567);
+    Look("colony-rich", [&] {
+        for (int kind = 0; kind < ResourceKindCount; ++kind) hud.ShowResourceGain(static_cast<ResourceKind>(kind), 125);
     });
 }
 
@@ -107,6 +134,7 @@ TEST_F(HudPictures, SignedOut)
     {
         tester.Post("/test/config", {{"google", hasProviders}, {"apple", hasProviders}});
         OpenUnready();
+        EXPECT_TRUE(Sees("SIGN IN")) << "a gate that is closed from the start shows its page at once";
         Look(hasProviders ? "account-signed-out-providers" : "account-signed-out");
     }
 }
