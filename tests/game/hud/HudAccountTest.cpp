@@ -65,6 +65,28 @@ TEST_F(HudAccountTest, ASignOutThatFailsTellsWhy)
     EXPECT_FALSE(Sees("VANTRETH NETWORK"));
 }
 
+TEST_F(HudAccountTest, WhoseSessionHasExpiredFindsBackToTheLogin)
+{
+    OpenHud();
+    Answer("POST", "/v1/presence/heartbeat", 401, "The session has ended.", 0);
+    Answer("GET", "/v1/me", 401, "The session has ended.", 0);
+    Until([&] { return client->RequiresAccountGate(); });
+    Frames();
+    EXPECT_TRUE(Sees("PLAYER ACCOUNT"));
+    Tap("REFRESH");
+    Until([&] { return IsAtRest(); });
+    Frames();
+    Tap("SIGN OUT");
+    Until([&] { return !game; });
+
+    AnswerAgain();
+    PlayOn("phone");
+    SignIn("ada");
+    EnterColony();
+    Run(1);
+    EXPECT_TRUE(Sees("TIME\n1x"));
+}
+
 TEST_F(HudAccountTest, TimeRunsAgainForWhoeverComesNext)
 {
     OpenHud();

@@ -207,6 +207,14 @@ TEST_F(HudColonyTest, ABurstOfRequestsHidesTheInterfaceOnce)
     }
     EXPECT_EQ(hidden, 1);
     EXPECT_TRUE(Root().IsDisplayed());
+
+    // A tap that falls into that moment counts.
+    const Rect time = Find("TIME\n1x")->DocumentBox();
+    hud.QueueHardInterfaceRefresh();
+    for (int frame = 0; frame < 10 && Root().IsDisplayed(); ++frame) Frames(1);
+    EXPECT_FALSE(Root().IsDisplayed());
+    TapAt({time.X + 10, time.Y + 10});
+    EXPECT_EQ(Time::Scale(), 2);
 }
 }
 }
