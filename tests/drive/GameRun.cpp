@@ -24,6 +24,7 @@
 #include <ctime>
 #include <fstream>
 #include <numeric>
+#include <stdexcept>
 #include <thread>
 #include <unistd.h>
 
@@ -52,9 +53,7 @@ int MemoryMb()
 GameRun::GameRun(Settings& settings) : settings(settings), clock(settings.Utc < 0 ? std::time(nullptr) : settings.Utc)
 {
     SetLogListener([this](LogLevel level, const std::string& text) {
-        const auto isNamed = [&](const std::string& part) { return text.find(part) != std::string::npos; };
-        if (level == LogLevel::Error && fault.empty() && std::ranges::none_of(this->settings.AllowedErrors, isNamed))
-            fault = text;
+        if (level == LogLevel::Error) errors.push_back(text);
     });
     Time::Restart(&clock);
     Random::Seed(settings.Random);
@@ -143,7 +142,7 @@ bool GameRun::Until(const std::function<bool()>& condition, double seconds)
 {
     for (auto left = std::llround(seconds / settings.Step); !condition(); --left)
     {
-        if (left <= 0 || !fault.empty()) return false;
+        if (left <= 0 || !Fault().empty()) return false;
         Frame();
     }
     return true;
@@ -168,6 +167,8 @@ void GameRun::Restart()
 
 void GameRun::Kill()
 {
+    // The new program knows nothing of this one's log.
+    if (!Fault().empty()) throw std::runtime_error(Fault());
     settings.Utc = clock.UtcSeconds();
     settings.StartAnew();
 }
@@ -206,6 +207,16 @@ void GameRun::SetScreen(int width, int height, const float (&safe)[4])
 }
 
 // ---- Reports
+
+std::string GameRun::Fault() const
+{
+    for (const std::string& error : errors)
+    {
+        const auto isNamed = [&](const std::string& part) { return error.find(part) != std::string::npos; };
+        if (std::ranges::none_of(settings.AllowedErrors, isNamed)) return error;
+    }
+    return {};
+}
 
 void GameRun::ListenToVoices()
 {

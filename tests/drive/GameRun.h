@@ -36,7 +36,7 @@ public:
     void SetScreen(int width, int height, const float (&safe)[4]);
     void AllowError(const std::string& part) { settings.AllowedErrors.push_back(part); }
     // The first error in the log that was not allowed; empty if there is none.
-    const std::string& Fault() const { return fault; }
+    std::string Fault() const;
 
     // What the game has told since the last call, oldest first.
     std::vector<std::string> TakeVoices();
@@ -62,7 +62,7 @@ private:
     Settings& settings;
     Engine::ManualClock clock;
     std::shared_ptr<void> scene;
-    std::string fault;
+    std::vector<std::string> errors;
     std::vector<std::string> voices;
     const void* listenedTo = nullptr;
     std::int64_t synchronizedUtc = 0;
