@@ -2,7 +2,7 @@ R"glsl(
 // The look of nearly everything. Colours are display values throughout. The definitions GROUND and WATER add what only
 // the land and the water need.
 in vec4 normalAndFog;
-in vec4 objectPoint;
+in vec3 grainAndDepth;
 in vec4 surfaceAndMaterial;
 in vec3 smallLight;
 #ifdef TEXTURED
@@ -17,10 +17,15 @@ uniform highp sampler2D materials;
 #ifdef TEXTURED
 uniform sampler2D picture;
 #endif
+uniform sampler2D grain;
 uniform vec3 ambientLight;
+// As surfaces show it, and as they mirror it.
 uniform vec3 sunLight;
+uniform vec3 sunMirrored;
 uniform vec3 toSun;
 uniform vec3 toViewer;
+// Between the two.
+uniform vec3 halfway;
 uniform vec3 fogColor;
 uniform float seconds;
 #ifdef SHADOWS
@@ -45,25 +50,6 @@ out vec4 color;
 #endif
 
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
-
-// Some share for each whole place.
-float Chance(vec2 place)
-{
-    vec2 part = fract(place * vec2(0.1031, 0.1137));
-    part += dot(part, part.yx + 19.19);
-    return fract((part.x + part.y) * part.x);
-}
-
-// Soft specks without a direction, -1..1.
-float Grain(vec2 place)
-{
-    vec2 cell = floor(place);
-    vec2 share = place - cell;
-    share *= share * (3.0 - 2.0 * share);
-    float near = mix(Chance(cell), Chance(cell + vec2(1.0, 0.0)), share.x);
-    float far = mix(Chance(cell + vec2(0.0, 1.0)), Chance(cell + vec2(1.0, 1.0)), share.x);
-    return mix(near, far, share.y) * 2.0 - 1.0;
-}
 
 #ifdef SHADOWS
 // How much of the sun gets here, with a soft edge.
@@ -105,14 +91,13 @@ void main()
     vec4 cool = Setting(5);
     vec4 warm = Setting(6);
     vec4 slope = Setting(7);
-    float patches = objectPoint.w;
+    float patches = grainAndDepth.z;
     vec3 tint = mix(cool.rgb, warm.rgb, patches * 0.5 + 0.5);
     surface = mix(surface, tint, cool.a * (0.55 + 0.45 * abs(patches)));
     surface = mix(surface, slope.rgb, warm.a * smoothstep(0.995, 0.9, normal.y));
 #endif
 
-    vec2 grid = objectPoint.xz + objectPoint.y * vec2(0.83, 0.57);
-    surface *= 1.0 + finish.x * (Grain(grid * 2.7) + 0.6 * Grain(vec2(grid.x - grid.y, grid.x + grid.y) * 5.3 + 31.0));
+    surface *= 1.0 + finish.x * (texelFetch(grain, ivec2(grainAndDepth.xy) & 511, 0).r * 3.2 - 1.6);
 
     float shine = 1.0;
 #ifdef WATER
@@ -120,7 +105,7 @@ void main()
     vec4 deep = Setting(8);
     vec4 highlight = Setting(9);
     vec4 fine = Setting(10);
-    float depth = objectPoint.w;
+    float depth = grainAndDepth.z;
     // Currents bend the waves and lay calm between them, so that no pattern shows from far above.
     vec2 current = sin(worldPoint.zx * vec2(0.31, 0.23) + vec2(0.4, 1.7)) + sin(worldPoint.xz * vec2(0.13, 0.11) + vec2(2.1, 0.3));
     vec2 place = worldPoint.xz + current * 1.9;
@@ -152,10 +137,7 @@ void main()
     if ((row & 1) == 1) facing *= SunAt(worldPoint + normal * 0.03);
 #endif
     float sunShare = max(facing, body.w);
-    // A warm sun counts more than it weighs: morning and evening are golden.
-    float warmth = clamp((sunLight.r - sunLight.b) * 6.0, 0.0, 1.0);
-    vec3 sun = mix(vec3(Brightness(sunLight)), sunLight, 1.0 + 0.95 * warmth);
-    vec3 light = ambientLight * (0.66 + 0.18 * normal.y) + sun * (1.12 * sunShare) + smallLight;
+    vec3 light = ambientLight * (0.66 + 0.18 * normal.y) + sunLight * sunShare + smallLight;
     // A soft shoulder: in full sun colours appear as they were chosen, and the night keeps its shapes.
     light = min(light, vec3(1.57));
     light *= 1.48 - 0.47 * light;
@@ -163,11 +145,13 @@ void main()
     float edge = 1.0 - max(dot(normal, toViewer), 0.0);
     vec3 shade = surface * light;
     shade += rim.rgb * light * (rim.a * edge * edge * edge * 1.6);
-    float mirror = max(dot(normal, normalize(toSun + toViewer)), 0.0);
-    shade += sunLight * (finish.y * pow(mirror, finish.z * (1.0 + 2.0 * finish.w)) * facing * 0.8);
+    // Much like a power, and much quicker.
+    float mirror = max(1.0 - (1.0 - dot(normal, halfway)) * finish.z * (0.25 + 0.5 * finish.w), 0.0);
+    mirror *= mirror;
+    shade += sunMirrored * (finish.y * mirror * mirror * facing);
     shade += glow.rgb * glow.a;
     // What is too bright for the screen keeps most of its hue.
-    shade /= max(0.25 + 0.75 * max(shade.r, max(shade.g, shade.b)), 1.0);
+    shade *= 1.0 / max(0.25 + 0.75 * max(shade.r, max(shade.g, shade.b)), 1.0);
 
     color = vec4(mix(shade, fogColor, normalAndFog.w), 1.0);
 }

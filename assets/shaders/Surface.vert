@@ -21,8 +21,9 @@ uniform int lightCount;
 uniform int lightsAtOnce;
 
 out vec4 normalAndFog;
-// In units of the world, but turning and moving with the object; and the alpha of the corner, or patches of the ground.
-out vec4 objectPoint;
+// Where the grain lies, in texels, turning and moving with the object; and the alpha of the corner, or patches of the
+// ground.
+out vec3 grainAndDepth;
 // The same for the whole instance but for the colour: the row of the material, and whether it receives shadows.
 out vec4 surfaceAndMaterial;
 out vec3 smallLight;
@@ -87,9 +88,10 @@ void main()
     float depth = fog.x * (fog.y + (gl_Position.z * 0.5 + 0.5) * fog.z);
     normalAndFog = vec4(outward, 1.0 - exp(-depth * depth));
 
-    objectPoint = vec4(position * sqrt(x.xyz * x.xyz + y.xyz * y.xyz + z.xyz * z.xyz), vertexColor.a);
+    vec3 onObject = position * sqrt(x.xyz * x.xyz + y.xyz * y.xyz + z.xyz * z.xyz);
+    grainAndDepth = vec3((onObject.xz + onObject.y * vec2(0.83, 0.57)) * 40.0 + 8192.0, vertexColor.a);
 #ifdef GROUND
-    objectPoint.w = Patches(world.xz * 0.55) * 0.65 + Patches(world.zx * 1.9 + 3.0) * 0.35;
+    grainAndDepth.z = Patches(world.xz * 0.55) * 0.65 + Patches(world.zx * 1.9 + 3.0) * 0.35;
 #endif
 
     vec3 surface = vec3(uvec3(look.x, look.x >> 8, look.x >> 16) & 255u) / 255.0;

@@ -26,7 +26,7 @@ std::unique_ptr<Mesh> MakeCoarse(const Mesh& mesh, int cells)
     const float longest = std::max({half.x, half.y, half.z, 1e-6f});
     // Even the thinnest side has two cells, or a twig would vanish.
     const Vector3 cell =
-        glm::min(Vector3(longest * 2 / static_cast<float>(cells)), glm::max(half, longest * 1e-3f) * 1.01f);
+        glm::min(Vector3(longest * 2.02f / static_cast<float>(cells)), glm::max(half, longest * 1e-3f) * 1.01f);
 
     // The outermost corner stands for all of its cell, so that the outline keeps its size.
     std::unordered_map<int, std::uint32_t> outermost;

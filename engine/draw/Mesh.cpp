@@ -64,8 +64,8 @@ Mesh& Mesh::ForRadius(float pixels)
 {
     // Large meshes are the land itself, and those of a few triangles are simple enough.
     constexpr int Fewest = 20, Most = 1000;
-    constexpr std::array<float, 2> Radii{30, 14};
-    constexpr std::array<int, 2> Cells{5, 3};
+    constexpr std::array<float, 3> Radii{40, 20, 9};
+    constexpr std::array<int, 3> Cells{5, 3, 2};
     if (TriangleCount() < Fewest || TriangleCount() > Most) return *this;
     for (std::size_t level = Radii.size(); level-- > 0;)
     {
@@ -78,10 +78,9 @@ Mesh& Mesh::ForRadius(float pixels)
     return *this;
 }
 
-void Mesh::SetSimpler(std::unique_ptr<Mesh> middle, std::unique_ptr<Mesh> small)
+void Mesh::SetSimpler(std::array<std::unique_ptr<Mesh>, 3> simpler)
 {
-    coarse[0] = {std::move(middle), true};
-    coarse[1] = {std::move(small), true};
+    for (std::size_t level = 0; level < simpler.size(); ++level) coarse[level] = {std::move(simpler[level]), true};
     hasOwnSimpler = true;
 }
 

@@ -80,8 +80,8 @@ public:
     MeshOnDevice& OnDevice();
     // A simpler mesh for when it appears with this radius, in pixels; itself when that would be seen.
     Mesh& ForRadius(float pixels);
-    // Better ones than those that are made otherwise: for a middle and for a small size.
-    void SetSimpler(std::unique_ptr<Mesh> middle, std::unique_ptr<Mesh> small);
+    // Better ones than those that are made otherwise: for a middle, a small and a tiny size.
+    void SetSimpler(std::array<std::unique_ptr<Mesh>, 3> simpler);
 
 private:
     const Mesh& ForPart(const Affine& placement) const;
@@ -103,7 +103,7 @@ private:
         std::unique_ptr<Mesh> Shape;
         bool IsMade = false;
     };
-    std::array<Coarse, 2> coarse;
+    std::array<Coarse, 3> coarse;
     bool hasOwnSimpler = false;
 };
 

@@ -5,7 +5,7 @@
 #include <memory>
 #include <numbers>
 
-// The five shapes from which nearly every model is built. Round ones come in three degrees of fineness: a head fills
+// The five shapes from which nearly every model is built. Round ones come in four degrees of fineness: a head fills
 // the screen in a close-up, but most parts are a few pixels large.
 namespace Engine
 {
@@ -17,7 +17,7 @@ struct Fineness
     // From a pole to the equator.
     int Rows;
 };
-constexpr std::array<Fineness, 3> Degrees{{{24, 6}, {14, 4}, {8, 2}}};
+constexpr std::array<Fineness, 4> Degrees{{{24, 6}, {14, 4}, {8, 2}, {6, 1}}};
 
 // A ring of corners around the y axis. The first corner comes again at the end, for its texture place.
 struct Ring
@@ -128,7 +128,8 @@ MeshShape Capsule(const Fineness& fineness)
 Mesh& MakeRound(const char* name, MeshShape (*shape)(const Fineness&))
 {
     Mesh& mesh = *new Mesh(name, shape(Degrees[0]));
-    mesh.SetSimpler(std::make_unique<Mesh>(name, shape(Degrees[1])), std::make_unique<Mesh>(name, shape(Degrees[2])));
+    const auto simpler = [&](int degree) { return std::make_unique<Mesh>(name, shape(Degrees[degree])); };
+    mesh.SetSimpler({simpler(1), simpler(2), simpler(3)});
     return mesh;
 }
 

@@ -291,7 +291,7 @@ void SceneInstances::Collect(const View& view, float smallestPixels, std::vector
     for (int index : order)
     {
         Batch& batch = batches[index];
-        // What is far away is drawn with simpler meshes; there are at most three for each batch.
+        // What is far away is drawn with simpler meshes; there are at most four for each batch.
         const auto listFor = [&](float radius) -> std::vector<std::uint32_t>& {
             Mesh* mesh = &batch.Mesh->ForRadius(radius * view.PixelsPerUnit);
             std::size_t place = 0;

@@ -132,7 +132,7 @@ private:
     // Batches in the order of drawing.
     std::vector<int> order;
     std::unordered_map<BatchKey, int, BatchHash> batchOf;
-    std::array<Level, 3> levels;
+    std::array<Level, 4> levels;
     std::uint32_t pictures = 0;
 };
 }

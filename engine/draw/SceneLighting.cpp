@@ -4,6 +4,7 @@
 #include "engine/draw/Light.h"
 #include "engine/draw/Quality.h"
 #include "engine/draw/SunView.h"
+#include "engine/math/Numbers.h"
 
 #include <algorithm>
 
@@ -50,5 +51,13 @@ SceneLighting::SceneLighting(const View& view) : Ambient(ToLight(Surroundings::A
         Places[place] = Vector4(world.Position, light->Range);
         Colors[place] = Vector4(ToLight(light->Color, light->Intensity * SmallLightShare), 0);
     }
+}
+
+Vector3 SceneLighting::SunOnSurfaces() const
+{
+    // A warm sun counts more than it weighs: morning and evening are golden.
+    const float warmth = Clamp01((Sun.x - Sun.z) * 6);
+    const Vector3 gray(glm::dot(Sun, Vector3(0.3f, 0.59f, 0.11f)));
+    return (gray + (Sun - gray) * (1 + 0.95f * warmth)) * 1.12f;
 }
 }

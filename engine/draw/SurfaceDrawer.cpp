@@ -6,6 +6,7 @@
 #include "engine/draw/MeshOnDevice.h"
 #include "engine/draw/Quality.h"
 #include "engine/input/Screen.h"
+#include "engine/math/Numbers.h"
 
 #include <algorithm>
 #include <cmath>
@@ -34,6 +35,7 @@ constexpr int InstanceUnit = 0;
 constexpr int MaterialUnit = 1;
 constexpr int PictureUnit = 2;
 constexpr int ShadowUnit = 3;
+constexpr int GrainUnit = 4;
 
 // Contact shadows lie a hair above a ground that is not quite level.
 constexpr float ShadowReach = 0.1f;
@@ -103,9 +105,13 @@ void SurfaceDrawer::SetLighting(DeviceProgram& program, const View& view, const 
                 Vector4(Surroundings::HasFog ? Surroundings::FogDensity : 0, view.Near, view.Far - view.Near, 0));
     program.Set("fogColor", ToLight(Surroundings::FogColor, 1));
     program.Set("ambientLight", lighting.Ambient);
-    program.Set("sunLight", lighting.Sun);
+    program.Set("sunLight", lighting.SunOnSurfaces());
+    program.Set("sunMirrored", lighting.Sun * 0.8f);
     program.Set("toSun", lighting.ToSun);
     program.Set("toViewer", -view.Forward);
+    program.Set("halfway", Normalized(lighting.ToSun - view.Forward));
+    program.Set("grain", GrainUnit);
+    grain.Bind(GrainUnit);
     // Waves go on during a pause. Whole turns are dropped, so that they stay smooth after hours.
     program.Set("seconds", static_cast<float>(std::fmod(Time::Unscaled(), 20 * 3.14159265358979)));
     if (lighting.HasShadows) SetShadows(program, lighting.SunView);
@@ -200,6 +206,7 @@ void SurfaceDrawer::Draw(const View& view, const SceneLighting& lighting)
     visible.clear();
     scene.Collect(view, SmallestPixels, runs, visible);
     if (lighting.HasShadows) scene.Collect(lighting.SunView, SmallestShadowPixels, shadowRuns, visible);
+    grain.Send();
     scene.Instances.Send();
     scene.Materials.Send();
     SendVisible();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/Device.h"
+#include "engine/draw/Grain.h"
 #include "engine/draw/SceneInstances.h"
 #include "engine/draw/SceneLighting.h"
 
@@ -58,5 +59,6 @@ private:
     std::vector<std::uint32_t> sent;
     DeviceBuffer rows;
     DeviceDepthMap shadowMap;
+    Grain grain;
 };
 }

@@ -48,10 +48,10 @@ void WorldAtRestWidestView(benchmark::State& state) { RunFrames(state, DisplayMo
 BENCHMARK(WorldAtRestWidestView)->Unit(benchmark::kMillisecond);
 
 void WholePictureNear(benchmark::State& state) { RunFrames(state, DisplayMode::Offscreen, 7.15f); }
-BENCHMARK(WholePictureNear)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(WholePictureNear)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 void WholePictureWide(benchmark::State& state) { RunFrames(state, DisplayMode::Offscreen, 17); }
-BENCHMARK(WholePictureWide)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(WholePictureWide)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 // ---- Making the land
 
