@@ -13,6 +13,7 @@ namespace Engine
 namespace
 {
 bool hasGraphics = false;
+bool drawsRest = false;
 unsigned currentEpoch = 0;
 DrawCounts counts;
 unsigned target = 0;
@@ -54,8 +55,12 @@ void Device::Stop()
 }
 
 bool Device::HasGraphics() { return hasGraphics; }
+void Device::LetDrawsRest(bool value) { drawsRest = value; }
+bool Device::DoesDraw() { return hasGraphics && !drawsRest; }
 
 DrawCounts Device::TakeCounts() { return std::exchange(counts, {}); }
+
+void Device::SetCounts(const DrawCounts& value) { counts = value; }
 
 void Device::CountCall(int instances)
 {
@@ -89,7 +94,7 @@ void Device::ReturnToTarget()
 
 void Device::Clear(const Color& color)
 {
-    if (!hasGraphics) return;
+    if (!DoesDraw()) return;
     // Clearing respects the clip and the depth switch.
     ClearClip();
     glDepthMask(GL_TRUE);

@@ -24,9 +24,13 @@ public:
     static void Start(bool hasGraphics);
     static void Stop();
     static bool HasGraphics();
+    // While they rest, draws are counted and everything that they need is sent, but no pixel changes.
+    static void LetDrawsRest(bool value);
+    static bool DoesDraw();
 
     // Running numbers of the frame; taking them starts new ones.
     static DrawCounts TakeCounts();
+    static void SetCounts(const DrawCounts& value);
     static void CountCall(int instances);
     static void CountBytes(std::size_t bytes);
 

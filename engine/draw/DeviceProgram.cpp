@@ -123,7 +123,7 @@ void DeviceProgram::Draw(Shape shape, int vertices, int instances)
 {
     if (instances <= 0) return;
     Device::CountCall(instances);
-    if (Device::HasGraphics())
+    if (Device::DoesDraw())
         glDrawArraysInstanced(shape == Shape::Triangles ? GL_TRIANGLES : GL_TRIANGLE_STRIP, 0, vertices, instances);
 }
 
@@ -131,7 +131,7 @@ void DeviceProgram::DrawIndexed(int first, int indices, bool areLarge, int insta
 {
     if (instances <= 0 || indices <= 0) return;
     Device::CountCall(instances);
-    if (!Device::HasGraphics()) return;
+    if (!Device::DoesDraw()) return;
     const std::size_t offset = static_cast<std::size_t>(first) * (areLarge ? 4 : 2);
     glDrawElementsInstanced(GL_TRIANGLES, indices, areLarge ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,
                             reinterpret_cast<const void*>(offset), instances);

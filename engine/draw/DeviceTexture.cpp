@@ -108,7 +108,7 @@ void DeviceDepthMap::Begin(int newSize)
         }
         Hold(held);
     }
-    if (!Device::HasGraphics()) return;
+    if (!Device::DoesDraw()) return;
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glViewport(0, 0, size, size);
     glDepthMask(GL_TRUE);

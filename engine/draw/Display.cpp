@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/draw/Device.h"
 #include "engine/draw/DeviceTextures.h"
 #include "engine/draw/QuadDrawer.h"
@@ -14,6 +15,7 @@
 #include <algorithm>
 #include <string>
 #include <utility>
+#include <vector>
 
 namespace Engine
 {
@@ -26,6 +28,10 @@ int width = 0;
 int height = 0;
 bool pictureBegun = false;
 DrawCounts lastCounts;
+
+// What lies above the scene of this frame, in case that it is drawn after all.
+std::vector<QuadList> above;
+std::size_t aboveCount = 0;
 
 // Without a screen the picture has a size of its own, which the platform's invisible window would not follow.
 struct OwnTarget
@@ -94,6 +100,8 @@ bool OpenWindow(std::string_view title)
     return true;
 }
 }
+
+bool Display::drawsOnlyWhenRead = false;
 
 bool Display::Open(DisplayMode newMode, int newWidth, int newHeight, std::string_view title)
 {
@@ -176,8 +184,22 @@ void Display::BeginPicture()
 {
     if (pictureBegun || mode == DisplayMode::None) return;
     pictureBegun = true;
+    aboveCount = 0;
+    Device::LetDrawsRest(drawsOnlyWhenRead);
     Device::SetTarget(ownTarget.Framebuffer, width, height);
-    DrawScene();
+    DrawScene(static_cast<float>(Time::UnscaledStep()));
+}
+
+void Display::DrawNow()
+{
+    if (!Device::HasGraphics() || Device::DoesDraw()) return;
+    Device::LetDrawsRest(false);
+    // The frame was counted already.
+    const DrawCounts counts = Device::TakeCounts();
+    Device::SetTarget(ownTarget.Framebuffer, width, height);
+    DrawScene(0);
+    for (std::size_t i = 0; i < aboveCount; ++i) DrawQuads(above[i], width, height);
+    Device::SetCounts(counts);
 }
 
 void Display::Draw(const QuadList& list)
@@ -185,6 +207,9 @@ void Display::Draw(const QuadList& list)
     if (mode == DisplayMode::None) return;
     BeginPicture();
     DrawQuads(list, width, height);
+    if (Device::DoesDraw() || !Device::HasGraphics()) return;
+    if (aboveCount == above.size()) above.emplace_back();
+    above[aboveCount++] = list;
 }
 
 void Display::Present()
@@ -204,6 +229,7 @@ Picture Display::Read()
     Picture picture;
     if (!Device::HasGraphics()) return picture;
     BeginPicture();
+    DrawNow();
     picture.Width = width;
     picture.Height = height;
     const std::size_t row = static_cast<std::size_t>(width) * 4;

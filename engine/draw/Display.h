@@ -57,10 +57,17 @@ public:
     // The frame as a person would see it; to be asked for before Present. Empty without drawing.
     static Picture Read();
 
+    // For runs of many frames of which few are looked at: everything is worked out, sent and counted as ever, but only
+    // a frame that is read is really drawn.
+    static void DrawOnlyWhenRead(bool value) { drawsOnlyWhenRead = value; }
+
     // Of the frame that was presented last.
     static const DrawCounts& Counts();
 
 private:
     static void BeginPicture();
+    static void DrawNow();
+
+    static bool drawsOnlyWhenRead;
 };
 }

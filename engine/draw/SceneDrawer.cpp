@@ -1,6 +1,5 @@
 #include "engine/draw/SceneDrawer.h"
 
-#include "engine/core/Time.h"
 #include "engine/draw/BlendedQuads.h"
 #include "engine/draw/DeviceTextures.h"
 #include "engine/draw/SurfaceDrawer.h"
@@ -25,10 +24,10 @@ constexpr float TextReach = 0.01f;
 class SceneDrawer
 {
 public:
-    void Draw();
+    void Draw(float seconds);
 
 private:
-    void DrawBlended(const View& view);
+    void DrawBlended(const View& view, float seconds);
     void DrawTexts(const View& view);
     void FeedQuads(int first);
 
@@ -55,9 +54,9 @@ void SceneDrawer::FeedQuads(int first)
                       sizeof(BlendedQuad), first * sizeof(BlendedQuad), true);
 }
 
-void SceneDrawer::DrawBlended(const View& view)
+void SceneDrawer::DrawBlended(const View& view, float seconds)
 {
-    quads.Gather(view, surfaces.Runs(), surfaces.Visible(), static_cast<float>(Time::UnscaledStep()));
+    quads.Gather(view, surfaces.Runs(), surfaces.Visible(), seconds);
     const std::vector<BlendedQuad>& sorted = quads.Sorted();
     if (sorted.empty() || !blended.Use()) return;
     SetView(blended, view);
@@ -85,7 +84,7 @@ void SceneDrawer::DrawTexts(const View& view)
     }
 }
 
-void SceneDrawer::Draw()
+void SceneDrawer::Draw(float seconds)
 {
     const Camera* camera = Camera::Main();
     Device::Clear(camera ? camera->ClearColor.WithAlpha(1) : Color::Black());
@@ -93,15 +92,15 @@ void SceneDrawer::Draw()
 
     const View view = camera->View();
     surfaces.Draw(view, SceneLighting(view));
-    DrawBlended(view);
+    DrawBlended(view, seconds);
     DrawTexts(view);
 }
 }
 
-void DrawScene()
+void DrawScene(float seconds)
 {
     // Never destroyed: the context may be gone before static variables are.
     static SceneDrawer& drawer = *new SceneDrawer;
-    drawer.Draw();
+    drawer.Draw(seconds);
 }
 }

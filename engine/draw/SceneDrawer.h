@@ -5,6 +5,6 @@
 // For the folder engine/draw only.
 namespace Engine
 {
-// Clears the target first, to the camera's colour or, without one, to black.
-void DrawScene();
+// Clears the target first, to the camera's colour or, without one, to black. Particles go on by so many seconds.
+void DrawScene(float seconds);
 }

@@ -357,7 +357,7 @@ constexpr Command Commands[] = {
     {"save", "", "requests a save, waits for it and prints the file's path", Save},
     {"restart", "", "quits and starts again on the same data", Restart},
     {"kill", "", "ends the game without any event and starts it again", Kill},
-    {"stats", "", "what the frames since the last call have cost", Stats},
+    {"stats", "", "what the frames since the last call have cost, but for the pixels", Stats},
     {"quit", "", "ends as the platform would", Quit},
     {"help", "", "lists the commands", ListCommands},
 };

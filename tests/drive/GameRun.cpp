@@ -63,6 +63,7 @@ GameRun::GameRun(Settings& settings) : settings(settings), clock(settings.Utc < 
 
     const DisplayMode mode = settings.HasGraphics ? DisplayMode::Offscreen : DisplayMode::None;
     if (!Display::Open(mode, settings.Width, settings.Height)) std::exit(1);
+    Display::DrawOnlyWhenRead(true);
     Screen::SetSize(settings.Width, settings.Height);
     Screen::SetSafeInsets(settings.Safe[0], settings.Safe[1], settings.Safe[2], settings.Safe[3]);
 

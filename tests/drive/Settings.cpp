@@ -23,7 +23,7 @@ the run with exit code 1, and so does an error in the game's log.
   --step SECONDS    the length of every frame, 0.0166667 if not given
   --utc SECONDS     the date and time at the start, now if not given
   --random N        the seed of whatever is left to chance, 1 if not given
-  --no-graphics     draws nothing, and is much faster
+  --no-graphics     draws nothing; otherwise just the frames that a script looks at are really drawn
   --scene NAME      one of the demonstrations "drawing", "interface" and "pages" in place of the game
 )";
 

@@ -46,7 +46,16 @@ TEST(DrawingSceneTest, ShowsEveryKindOfThingAtOnce)
     const Picture picture = Display::Read();
     EXPECT_TRUE(picture.Save(BesideTheProgram("drawing-scene.png")));
     Display::Present();
-    EXPECT_LT(Display::Counts().Calls, 60);
+    const DrawCounts counts = Display::Counts();
+    EXPECT_LT(counts.Calls, 60);
+
+    // The same moment again, drawn only because somebody looks.
+    Display::DrawOnlyWhenRead(true);
+    Application::RunFrame();
+    EXPECT_TRUE(Display::Read().Pixels == picture.Pixels);
+    Display::Present();
+    EXPECT_EQ(Display::Counts().Calls, counts.Calls);
+    Display::DrawOnlyWhenRead(false);
     Quality::ShadowDistance = 24;
     Scene::Current().Clear();
     Time::Restart();
