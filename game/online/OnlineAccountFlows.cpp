@@ -146,6 +146,12 @@ Routine VantrethOnlineSystem::ContinueToColony()
     else co_await PrepareStartupColony();
 }
 
+// While the colony stays closed, the player hears why, and not that all went well.
+void VantrethOnlineSystem::TellOfColony(const OnlineCompletion& completed, const char* success) const
+{
+    Tell(completed, accountGateSatisfied, accountGateSatisfied ? success : statusMessage);
+}
+
 // ---- Signing in
 
 Routine VantrethOnlineSystem::CreateOrSignIn(bool creates, OnlineAuthRequest request, bool rememberLogin,
@@ -168,7 +174,7 @@ Routine VantrethOnlineSystem::CreateOrSignIn(bool creates, OnlineAuthRequest req
         co_return Tell(completed, false, Fill("Check {0} for the verification link.", email));
     }
     co_await ContinueToColony();
-    Tell(completed, accountGateSatisfied, creates ? "Account created." : "Signed in.");
+    TellOfColony(completed, creates ? "Account created." : "Signed in.");
 }
 
 Routine VantrethOnlineSystem::BrowserProviderSignIn(OnlineCompletion completed)
@@ -219,7 +225,7 @@ Routine VantrethOnlineSystem::BrowserProviderSignIn(OnlineCompletion completed)
             co_return SetState(OnlineConnectionState::Offline, *refusal);
         }
         co_await ContinueToColony();
-        co_return Tell(completed, accountGateSatisfied, "Provider account connected to Vantreth.");
+        co_return TellOfColony(completed, "Provider account connected to Vantreth.");
     }
 }
 
@@ -323,7 +329,7 @@ Routine VantrethOnlineSystem::CheckVerification(OnlineCompletion completed)
         co_return Tell(completed, false, sentence);
     }
     co_await ContinueToColony();
-    Tell(completed, accountGateSatisfied, "Email verified. Opening your colony...");
+    TellOfColony(completed, "Email verified. Opening your colony...");
 }
 
 Routine VantrethOnlineSystem::RequestPasswordResetRoutine(std::string usernameOrEmail, OnlineCompletion completed)

@@ -181,6 +181,7 @@ private:
     Routine RefreshClientConfiguration(bool& succeeded);
     Routine RefreshProviderConfiguration();
     Routine ContinueToColony();
+    void TellOfColony(const OnlineCompletion& completed, const char* success) const;
     Routine CreateOrSignIn(bool creates, OnlineAuthRequest request, bool rememberLogin, std::string typedName,
                            OnlineCompletion completed);
     Routine BrowserProviderSignIn(OnlineCompletion completed);

@@ -80,7 +80,8 @@ TEST_F(CloudSaveTest, PlayGoesOnFromDeviceToDevice)
 
     // The other device is refused while this one plays.
     StartOn("tablet");
-    SignIn("rowan");
+    EXPECT_EQ(SignIn("rowan"),
+              "no: Your colony is open on another device. Sign out there or try again in two minutes.");
     EXPECT_FALSE(client->ColonyReady());
     tester.Post("/test/lease", {{"account", "rowan"}});
     client->RefreshOnlineData();
