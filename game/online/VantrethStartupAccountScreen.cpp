@@ -19,6 +19,7 @@ namespace
 {
 constexpr int GuiDepth = -9000;
 constexpr double KeyboardDelaySeconds = 0.05;
+constexpr const char* OpeningBrowser = "Opening secure provider sign-in...";
 
 constexpr ButtonColors PrimaryColors{{0.7f, 0.31f, 0.1f}, {1, 0.69f, 0.28f}};
 constexpr ButtonColors ForgottenColors{{0.12f, 0.21f, 0.18f}, {0.39f, 0.62f, 0.5f}};
@@ -317,7 +318,10 @@ void VantrethStartupAccountScreen::DrawSignInPage(Column column)
     column.Down(58);
     DrawProviders(column, isBusy);
     column.Down(51);
-    Gui::Label(column.Line(42), IsBlank(localStatus) ? ClientStatus() : localStatus, look->Status);
+    // Once the browser is open, the client's line holds the code that the player has to compare there.
+    const bool isInBrowser =
+        online && online->State() == OnlineConnectionState::Connecting && localStatus == OpeningBrowser;
+    Gui::Label(column.Line(42), IsBlank(localStatus) || isInBrowser ? ClientStatus() : localStatus, look->Status);
     column.Down(46);
     if (online && online->State() == OnlineConnectionState::Offline && !HasRunningRequest())
     {
@@ -340,7 +344,7 @@ void VantrethStartupAccountScreen::DrawProviders(const Column& column, bool isBu
     const auto draw = [&](int index, bool isAvailable, const char* caption) {
         if (!look->Button(column.Half(index, 43), caption, look->Secondary, QuietColors, isAvailable && !isBusy))
             return;
-        localStatus = "Opening secure provider sign-in...";
+        localStatus = OpeningBrowser;
         online->BeginBrowserProviderSignIn(Answer(&VantrethStartupAccountScreen::SetResult));
     };
     draw(0, enabled.google, enabled.google ? "CONTINUE WITH GOOGLE" : "GOOGLE  /  COMING SOON");

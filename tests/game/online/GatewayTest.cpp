@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
+#include "engine/data/WebPage.h"
 #include "engine/gui/Gui.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
@@ -186,6 +187,23 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
         ExpectTidy(where + " update");
     }
     Screen::SetSafeInsets(0, 0, 0, 0);
+}
+
+TEST_F(GatewayTest, ThePlayerSeesTheCodeToCompareInTheBrowser)
+{
+    std::string opened;
+    SetWebPageOpener([&](const std::string& address) {
+        opened = address;
+        return true;
+    });
+    StartOn("phone");
+    VantrethStartupAccountScreen::Create(client);
+    Frames(2);
+    Press("CONTINUE WITH GOOGLE");
+    Until([&] { return !opened.empty(); });
+    Frames(1);
+    EXPECT_TRUE(Shows("Code: " + opened.substr(opened.find("code=") + 5))) << opened;
+    SetWebPageOpener({});
 }
 
 TEST_F(GatewayTest, ATapBesideTheFieldsClosesTheKeyboard)
