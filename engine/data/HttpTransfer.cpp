@@ -112,6 +112,11 @@ bool HttpTransfer::Prepare()
 void HttpTransfer::SetMethod(const std::string& method)
 {
     request.Method = method;
+    // When a kept connection has died, the library sends the request again. What changes something must not arrive
+    // twice, so it gets a connection of its own.
+    const long isChange = method != "GET";
+    curl_easy_setopt(connection, CURLOPT_FRESH_CONNECT, isChange);
+    curl_easy_setopt(connection, CURLOPT_FORBID_REUSE, isChange);
     if (method == "GET" && !request.Body)
     {
         curl_easy_setopt(connection, CURLOPT_HTTPGET, 1L);

@@ -177,6 +177,19 @@ TEST_F(ColonyOnlineTest, ChecksAndUploadsNeverOverlap)
     EXPECT_FALSE(client->RequiresAccountGate()) << client->StatusMessage();
 }
 
+TEST_F(ColonyOnlineTest, AnUploadWhoseAnswerIsLostIsNoConflict)
+{
+    Run(11);
+    tester.Post("/test/answer", {{"method", "PUT"}, {"path", "/v1/cloud-save"}, {"carryOut", true}, {"drop", true}});
+    ASSERT_TRUE(game->SaveNow());
+    Run(9);
+    EXPECT_EQ(client->StatusMessage(), "Connection lost. Your colony is paused until you reconnect.");
+    client->RefreshOnlineData();
+    Until([this] { return IsAtRest(); });
+    EXPECT_FALSE(client->RequiresAccountGate()) << client->StatusMessage();
+    EXPECT_TRUE(game->SaveNow());
+}
+
 TEST_F(ColonyOnlineTest, SigningOutLeadsBackToTheLogin)
 {
     client->SignOut();
