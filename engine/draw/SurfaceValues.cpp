@@ -6,7 +6,7 @@ namespace Engine
 {
 namespace
 {
-// The places are those that the shaders read; see assets/shaders/Surface.glsl.
+// The places are those that the shaders read; see assets/shaders/Surface.frag.
 constexpr SurfaceProperty Properties[] = {
     {"_Color", 0, 4},
     {"_VertexColorStrength", 4, 1},

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// Chance that no save depends on: pitches, pauses, where an animal wanders. Tests can seed it.
+// Chance that no save depends on: pitches, pauses, the way a stroll takes. Tests can seed it.
 namespace Engine
 {
 class Random

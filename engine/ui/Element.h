@@ -15,7 +15,7 @@
 //
 //     Element& row = card.Add<Element>();
 //     row.SetRow().SetHeight(44).SetMargin(Side::Top, 8);
-//     Label& title = row.Add<Label>("COLONY");
+//     Label& title = row.Add<Label>("SETTINGS");
 //     row.Add(std::move(aButtonMadeElsewhere)).OnClick([this] { Close(); });
 //
 // Children flow in a column or a row; absolute ones stand where their insets say. Every setter may be called in every

@@ -237,7 +237,7 @@ ParticleSystem& Smoke(SceneObject& parent, const Vector3& place)
     settings.Spin = {-0.18f, 0.18f};
     settings.Velocity = {RandomRange(0.055f, 0.12f), 0.1f, RandomRange(-0.02f, 0.045f)};
     settings.ColorOverLife.Keys = {{0, FromBytes(0x555B58)}, {0.46f, FromBytes(0x747C78)}, {1, FromBytes(0xA0A7A1)}};
-    settings.AlphaOverLife.Keys = {{0, 0.29f}, {0.24f, 0.22f}, {0.68f, 0.08f}, {1, 0}};
+    settings.AlphaOverLife.Keys = {{0, 0.6f}, {0.24f, 0.5f}, {0.68f, 0.2f}, {1, 0}};
     settings.SizeOverLife.Keys = {{0, 0.36f}, {0.18f, 0.72f}, {0.62f, 1.12f}, {1, 1.38f}};
     settings.NoiseStrength = 0.055f;
     settings.NoiseFrequency = 0.28f;
@@ -259,7 +259,7 @@ void Builder::Hut(float x, float z)
     for (float side : {-1.0f, 1.0f})
         Part(hut, "Roof", Mesh::Cube(), {0.23f * side, 0.87f, 0}, {0.57f, 0.11f, 0.96f}, Paint(0x70483C),
              {0, 0, -25 * side});
-    Part(hut, "Ridge", Mesh::Cube(), {0, 1.0f, 0}, {0.075f, 0.075f, 1.01f}, Paint(0x4F342C));
+    Part(hut, "Ridge", Mesh::Cube(), {0, 1.02f, 0}, {0.13f, 0.1f, 1.01f}, Paint(0x4F342C));
     Part(hut, "Door", Mesh::Cube(), {-0.15f, 0.36f, -0.4f}, {0.25f, 0.5f, 0.035f}, Paint(0x4A3427));
     Part(hut, "Window", Mesh::Cube(), {0.2f, 0.46f, -0.4f}, {0.19f, 0.2f, 0.025f}, Paint(0xF3BE67, 0.5f));
     Part(hut, "Chimney", Mesh::Cube(), {0.22f, 1.02f, 0.22f}, {0.14f, 0.38f, 0.14f}, Paint(0x686760));

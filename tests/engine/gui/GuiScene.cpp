@@ -1,6 +1,7 @@
 #include "tests/engine/gui/GuiScene.h"
 
 #include "engine/input/Screen.h"
+#include "engine/math/Numbers.h"
 
 #include <cmath>
 
@@ -22,19 +23,18 @@ GuiStyle TextStyle(int size, const Color& color, bool isBold, TextAlignment alig
 }
 }
 
-GuiScene::GuiScene() : picture(std::make_unique<Texture>(320, 180))
+GuiScene::GuiScene() : picture(std::make_unique<Texture>(640, 360))
 {
     std::vector<std::uint8_t> pixels;
-    for (int y = 0; y < 180; ++y)
-        for (int x = 0; x < 320; ++x)
+    for (int row = 0; row < 360; ++row)
+        for (int column = 0; column < 640; ++column)
         {
-            const bool isMoon = std::hypot(x - 240, y - 40) < 14;
-            const float ridge =
-                110 + 22 * std::sin(static_cast<float>(x) * 0.03f) + 6 * std::sin(static_cast<float>(x) * 0.21f);
-            const float sky = static_cast<float>(y) / 180;
-            const Color color = isMoon                          ? Cream
-                                : static_cast<float>(y) > ridge ? Color(0.06f, 0.11f, 0.1f)
-                                                                : Color(0.1f + 0.4f * sky, 0.16f + 0.2f * sky, 0.26f);
+            const float x = static_cast<float>(column), y = static_cast<float>(row), sky = y / 360;
+            const float ridge = 220 + 44 * std::sin(x * 0.015f) + 12 * std::sin(x * 0.105f);
+            // With soft edges, since it is shown larger.
+            Color color(0.1f + 0.4f * sky, 0.16f + 0.2f * sky, 0.26f);
+            color = Blend(color, Cream, 28 - std::hypot(x - 480, y - 80));
+            color = Blend(color, Color(0.06f, 0.11f, 0.1f), y - ridge);
             for (const float channel : {color.R, color.G, color.B, 1.0f})
                 pixels.push_back(static_cast<std::uint8_t>(channel * 255));
         }

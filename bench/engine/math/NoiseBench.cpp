@@ -1,0 +1,23 @@
+#include "engine/math/Noise.h"
+
+#include <benchmark/benchmark.h>
+
+namespace Engine
+{
+namespace
+{
+// About as many as a new colouring of the whole land takes.
+void MillionNoiseSamples(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        float sum = 0;
+        for (int row = 0; row < 1000; ++row)
+            for (int column = 0; column < 1000; ++column)
+                sum += Noise(static_cast<float>(column) * 0.13f - 60, static_cast<float>(row) * 0.13f - 60);
+        benchmark::DoNotOptimize(sum);
+    }
+}
+BENCHMARK(MillionNoiseSamples)->Unit(benchmark::kMillisecond);
+}
+}
