@@ -15,8 +15,8 @@ uniform vec4 viewZ;
 // Density, nearest depth, depth of the whole view.
 uniform vec4 fog;
 // Place and range of each small light, its colour, and how many of them reach one spot.
-uniform vec4 lightPlaces[8];
-uniform vec4 lightColors[8];
+uniform vec4 lightPlaces[24];
+uniform vec4 lightColors[24];
 uniform int lightCount;
 uniform int lightsAtOnce;
 

@@ -14,7 +14,7 @@ inline Vector3 ToLight(const Color& color, float strength) { return Vector3(colo
 // What lights one picture: the sky, the sun and the small lights in sight.
 struct SceneLighting
 {
-    static constexpr std::size_t MostLights = 8;
+    static constexpr std::size_t MostLights = 24;
 
     explicit SceneLighting(const View& view);
 

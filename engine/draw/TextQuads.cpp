@@ -41,7 +41,10 @@ void TextQuads::Gather(const View& view)
     letters.clear();
     for (const WorldText* text : ActiveList<WorldText>::All())
         if (text->IsDrawn() && !text->Text.empty()) Add(*text, view);
-    std::stable_sort(letters.begin(), letters.end(), [](const Letter& a, const Letter& b) { return a.Page < b.Page; });
+    const auto comesFirst = [](const Letter& a, const Letter& b) { return a.Page < b.Page; };
+    // Nearly always one page holds all, and sorting would allocate.
+    if (!std::is_sorted(letters.begin(), letters.end(), comesFirst))
+        std::stable_sort(letters.begin(), letters.end(), comesFirst);
 
     quads.clear();
     runs.clear();

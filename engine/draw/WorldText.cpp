@@ -13,7 +13,7 @@ void WorldText::OnDisabled() { ActiveList<WorldText>::Remove(*this); }
 Vector2 WorldText::Measure(float& em) const
 {
     const FontFace& face = Font::Default().Face(IsBold);
-    std::vector<TextLine> lines;
+    static std::vector<TextLine> lines;
     BreakLines(Text, face, 1, NoWrap, lines);
     float width = 0;
     for (const TextLine& line : lines) width = std::max(width, line.Width);
