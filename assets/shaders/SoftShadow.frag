@@ -4,14 +4,14 @@ in vec4 normalAndFog;
 in vec4 surfaceAndMaterial;
 in vec2 texturePoint;
 
-uniform highp sampler2D materials;
+uniform highp usampler2D materials;
 
 out vec4 color;
 
 void main()
 {
     int row = int(surfaceAndMaterial.w + 0.5);
-    float strength = texelFetch(materials, ivec2(((row >> 1) & 63) * 16, row >> 7), 0).a;
+    float strength = float(texelFetch(materials, ivec2((row >> 1) & 255, row >> 9), 0).y >> 24) / 255.0;
     vec2 fromCentre = texturePoint * 2.0 - 1.0;
     float share = clamp(1.0 - dot(fromCentre, fromCentre), 0.0, 1.0);
     float alpha = strength * share * share * (3.0 - 2.0 * share) * (1.0 - normalAndFog.w);

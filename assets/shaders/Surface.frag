@@ -12,7 +12,7 @@ in vec2 texturePoint;
 #ifdef ONE_MATERIAL
 uniform vec4 settings[11];
 #else
-uniform highp sampler2D materials;
+uniform highp usampler2D materials;
 #endif
 #ifdef TEXTURED
 uniform sampler2D picture;
@@ -43,11 +43,11 @@ uniform vec4 worldZ;
 
 out vec4 color;
 
-#ifdef ONE_MATERIAL
-#define Setting(index) settings[index]
-#else
-#define Setting(index) texelFetch(materials, material + ivec2(index, 0), 0)
-#endif
+// Four shares, a byte each.
+vec4 Unpack(uint bytes)
+{
+    return vec4((uvec4(bytes) >> uvec4(0u, 8u, 16u, 24u)) & 255u) / 255.0;
+}
 
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
 
@@ -68,13 +68,18 @@ float SunAt(vec3 point)
 void main()
 {
     int row = int(surfaceAndMaterial.w + 0.5);
-#ifndef ONE_MATERIAL
-    ivec2 material = ivec2(((row >> 1) & 63) * 16, row >> 7);
+#ifdef ONE_MATERIAL
+    vec4 body = settings[1];
+    vec4 rim = settings[2];
+    vec4 finish = settings[3];
+    vec4 glow = settings[4];
+#else
+    uvec4 material = texelFetch(materials, ivec2((row >> 1) & 255, row >> 9), 0);
+    vec4 body = Unpack(material.x).wxyz * vec4(1.0, 2.0, 2.0, 1.0);
+    vec4 rim = vec4(Unpack(material.y).rgb, body.x);
+    vec4 finish = Unpack(material.z) * vec4(0.25, 1.0, 255.0, 1.0);
+    vec4 glow = Unpack(material.w) * vec4(1.0, 1.0, 1.0, 2.0);
 #endif
-    vec4 body = Setting(1);
-    vec4 rim = Setting(2);
-    vec4 finish = Setting(3);
-    vec4 glow = Setting(4);
 
     vec3 normal = normalize(normalAndFog.xyz);
     if (!gl_FrontFacing) normal = -normal;
@@ -88,9 +93,9 @@ void main()
 #endif
 
 #ifdef GROUND
-    vec4 cool = Setting(5);
-    vec4 warm = Setting(6);
-    vec4 slope = Setting(7);
+    vec4 cool = settings[5];
+    vec4 warm = settings[6];
+    vec4 slope = settings[7];
     float patches = grainAndDepth.z;
     vec3 tint = mix(cool.rgb, warm.rgb, patches * 0.5 + 0.5);
     surface = mix(surface, tint, cool.a * (0.55 + 0.45 * abs(patches)));
@@ -101,10 +106,10 @@ void main()
 
     float shine = 1.0;
 #ifdef WATER
-    vec4 slopeOrRipple = Setting(7);
-    vec4 deep = Setting(8);
-    vec4 highlight = Setting(9);
-    vec4 fine = Setting(10);
+    vec4 slopeOrRipple = settings[7];
+    vec4 deep = settings[8];
+    vec4 highlight = settings[9];
+    vec4 fine = settings[10];
     float depth = grainAndDepth.z;
     // Currents bend the waves and lay calm between them, so that no pattern shows from far above.
     vec2 current = sin(worldPoint.zx * vec2(0.31, 0.23) + vec2(0.4, 1.7)) + sin(worldPoint.xz * vec2(0.13, 0.11) + vec2(2.1, 0.3));

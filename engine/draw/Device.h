@@ -110,7 +110,6 @@ enum class TexelFormat
 {
     Rgba8,
     R8,
-    Rgba32Float,
     Rgba32Bits
 };
 

@@ -8,8 +8,7 @@ namespace Engine
 namespace
 {
 // The shaders know these, too.
-constexpr int TexelsPerRow = 16;
-constexpr int RowsPerLine = 64;
+constexpr int RowsPerLine = 256;
 
 // Seen from afar, by day and by night.
 SurfaceValues ErrorLook()
@@ -149,13 +148,12 @@ void MaterialTable::Send()
     Refresh();
     const int needed = static_cast<int>(rows.size() + RowsPerLine - 1) / RowsPerLine;
     const auto send = [&](int row) {
-        texture.SendPart(row % RowsPerLine * TexelsPerRow, row / RowsPerLine, SurfaceValues::Texels, 1,
-                         values[row].Numbers.data());
+        texture.SendPart(row % RowsPerLine, row / RowsPerLine, 1, 1, values[row].Packed().data());
     };
     if (texture.IsLost() || needed > lines)
     {
         if (needed > lines) lines = std::max(needed, lines * 2);
-        texture.Create(RowsPerLine * TexelsPerRow, lines, TexelFormat::Rgba32Float, false);
+        texture.Create(RowsPerLine, lines, TexelFormat::Rgba32Bits, false);
         for (int row = 0; row < static_cast<int>(rows.size()); ++row) send(row);
     }
     else

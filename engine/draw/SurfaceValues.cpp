@@ -1,6 +1,7 @@
 #include "engine/draw/SurfaceValues.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Engine
 {
@@ -56,5 +57,23 @@ SurfaceValues::SurfaceValues()
     set("_Exposure", 1.0f);
     set("_Saturation", 1.0f);
     set("_SpecularPower", 10.0f);
+}
+
+std::array<std::uint32_t, 4> SurfaceValues::Packed() const
+{
+    // The shaders know the ranges, too.
+    constexpr struct
+    {
+        int Index;
+        float Greatest;
+    } parts[] = {{5, 2},      {6, 2},  {7, 1},    {11, 1}, {8, 1},  {9, 1},  {10, 1}, {3, 1},
+                 {12, 0.25f}, {13, 1}, {14, 255}, {15, 1}, {16, 1}, {17, 1}, {18, 1}, {19, 2}};
+    std::array<std::uint32_t, 4> packed{};
+    for (std::size_t i = 0; i < std::size(parts); ++i)
+    {
+        const float share = std::clamp(Numbers[parts[i].Index] / parts[i].Greatest, 0.0f, 1.0f);
+        packed[i / 4] |= static_cast<std::uint32_t>(std::lround(share * 255)) << (i % 4 * 8);
+    }
+    return packed;
 }
 }

@@ -3,6 +3,7 @@
 #include "engine/math/Color.h"
 
 #include <array>
+#include <cstdint>
 #include <string_view>
 
 // Everything that can be set on a surface, as the drawing device takes it: four numbers in a texel. The properties keep
@@ -20,6 +21,8 @@ struct SurfaceValues
     // These two are known to each instance, the others only to the material.
     Color MainColor() const { return {Numbers[0], Numbers[1], Numbers[2], Numbers[3]}; }
     float VertexColorStrength() const { return Numbers[4]; }
+    // What every surface has, a byte each: one read instead of four for each pixel.
+    std::array<std::uint32_t, 4> Packed() const;
 };
 
 struct SurfaceProperty
