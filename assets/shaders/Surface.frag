@@ -9,24 +9,12 @@ in vec3 smallLight;
 in vec2 texturePoint;
 #endif
 
-#ifdef ONE_MATERIAL
-uniform vec4 settings[11];
-#else
+#ifndef ONE_MATERIAL
 uniform highp usampler2D materials;
 #endif
 #ifdef TEXTURED
 uniform sampler2D picture;
 #endif
-uniform sampler2D grain;
-uniform vec3 ambientLight;
-// As surfaces show it, and as they mirror it.
-uniform vec3 sunLight;
-uniform vec3 sunMirrored;
-uniform vec3 toSun;
-uniform vec3 toViewer;
-// Between the two.
-uniform vec3 halfway;
-uniform vec3 fogColor;
 uniform float seconds;
 #ifdef SHADOWS
 // From the world to what the sun sees, each coordinate's factors together.
@@ -48,8 +36,6 @@ vec4 Unpack(uint bytes)
 {
     return vec4((uvec4(bytes) >> uvec4(0u, 8u, 16u, 24u)) & 255u) / 255.0;
 }
-
-float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
 
 #ifdef SHADOWS
 // How much of the sun gets here, with a soft edge.
@@ -93,18 +79,11 @@ void main()
 #endif
 
 #ifdef GROUND
-    vec4 cool = settings[5];
-    vec4 warm = settings[6];
-    vec4 slope = settings[7];
-    float patches = grainAndDepth.z;
-    vec3 tint = mix(cool.rgb, warm.rgb, patches * 0.5 + 0.5);
-    surface = mix(surface, tint, cool.a * (0.55 + 0.45 * abs(patches)));
-    surface = mix(surface, slope.rgb, warm.a * smoothstep(0.995, 0.9, normal.y));
+    surface = TintedGround(surface, grainAndDepth.z, normal);
 #endif
 
-    surface *= 1.0 + finish.x * (texelFetch(grain, ivec2(grainAndDepth.xy) & 511, 0).r * 3.2 - 1.6);
+    surface *= 1.0 + finish.x * Specks(grainAndDepth.xy);
 
-    float shine = 1.0;
 #ifdef WATER
     vec4 slopeOrRipple = settings[7];
     vec4 deep = settings[8];
@@ -133,31 +112,11 @@ void main()
     surface = mix(surface, highlight.rgb, highlight.a * flatness * (1.0 + crest));
 #endif
 
-    surface = max(mix(vec3(Brightness(surface)), surface, 0.4 + 0.6 * body.z), 0.0) * body.y;
-
-    // Light wraps a little around the edge between day and shade, and the sky is brighter above than below.
-    float facing = clamp(dot(normal, toSun) * 0.88 + 0.12, 0.0, 1.0);
+    float sunHere = 1.0;
 #ifdef SHADOWS
     // A little off the surface, so that it does not shade itself.
-    if ((row & 1) == 1) facing *= SunAt(worldPoint + normal * 0.03);
+    if ((row & 1) == 1) sunHere = SunAt(worldPoint + normal * 0.03);
 #endif
-    float sunShare = max(facing, body.w);
-    vec3 light = ambientLight * (0.66 + 0.18 * normal.y) + sunLight * sunShare + smallLight;
-    // A soft shoulder: in full sun colours appear as they were chosen, and the night keeps its shapes.
-    light = min(light, vec3(1.57));
-    light *= 1.48 - 0.47 * light;
-
-    float edge = 1.0 - max(dot(normal, toViewer), 0.0);
-    vec3 shade = surface * light;
-    shade += rim.rgb * light * (rim.a * edge * edge * edge * 1.6);
-    // Much like a power, and much quicker.
-    float mirror = max(1.0 - (1.0 - dot(normal, halfway)) * finish.z * (0.25 + 0.5 * finish.w), 0.0);
-    mirror *= mirror;
-    shade += sunMirrored * (finish.y * mirror * mirror * facing);
-    shade += glow.rgb * glow.a;
-    // What is too bright for the screen keeps most of its hue.
-    shade *= 1.0 / max(0.25 + 0.75 * max(shade.r, max(shade.g, shade.b)), 1.0);
-
-    color = vec4(mix(shade, fogColor, normalAndFog.w), 1.0);
+    color = OnScreen(Lit(surface, normal, sunHere, smallLight, body, rim, finish, glow), normalAndFog.w);
 }
 )glsl"

@@ -31,8 +31,6 @@ out vec3 smallLight;
 out vec2 texturePoint;
 #endif
 
-float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
-
 // Small lights fade softly to nothing at their range. Where too many overlap, only the strongest count. Meshes are fine
 // enough for the light at their corners to do.
 vec3 SmallLights(vec3 point, vec3 outward)
@@ -96,8 +94,12 @@ void main()
 
     vec3 surface = vec3(uvec3(look.x, look.x >> 8, look.x >> 16) & 255u) / 255.0;
     surface *= mix(vec3(1.0), vertexColor.rgb, uintBitsToFloat(look.w));
-    surfaceAndMaterial = vec4(surface, float(look.y * 2u + ((look.z >> 1) & 1u)));
     smallLight = lightCount > 0 ? SmallLights(world.xyz, outward) : vec3(0.0);
+#ifdef LIT_AT_CORNERS
+    surface = TintedGround(surface, grainAndDepth.z, outward);
+    surface = Lit(surface, outward, 1.0, smallLight, settings[1], settings[2], settings[3], settings[4]);
+#endif
+    surfaceAndMaterial = vec4(surface, float(look.y * 2u + ((look.z >> 1) & 1u)));
 #ifdef TEXTURED
     texturePoint = texturePlace;
 #endif

@@ -15,11 +15,17 @@ namespace Engine
 {
 namespace
 {
+const char* const LightSource =
+#include "assets/shaders/Light.glsl"
+    ;
 const char* const SurfaceVertices =
 #include "assets/shaders/Surface.vert"
     ;
 const char* const SurfacePixels =
 #include "assets/shaders/Surface.frag"
+    ;
+const char* const LitGroundPixels =
+#include "assets/shaders/LitGround.frag"
     ;
 const char* const ShadowPixels =
 #include "assets/shaders/SoftShadow.frag"
@@ -58,15 +64,27 @@ void SetView(DeviceProgram& program, const View& view, float towardsViewer)
     program.Set("viewZ", row(view.Forward, half) - Vector4(0, 0, 0, (view.Near + towardsViewer) / half + 1));
 }
 
-SurfacePrograms::SurfacePrograms(const std::string& definitions)
-    : Plain("Surface", SurfaceVertices, SurfacePixels, definitions),
-      Textured("Textured", SurfaceVertices, SurfacePixels, definitions + "#define TEXTURED\n"),
-      Ground("Ground", SurfaceVertices, SurfacePixels, definitions + "#define GROUND\n#define ONE_MATERIAL\n"),
-      Water("Water", SurfaceVertices, SurfacePixels, definitions + "#define WATER\n#define ONE_MATERIAL\n")
+namespace
+{
+DeviceProgram SurfaceProgramOf(const char* name, bool hasShadows, const std::string& definitions)
+{
+    return {name, SurfaceVertices, SurfacePixels, (hasShadows ? "#define SHADOWS\n" : "") + definitions + LightSource};
+}
+}
+
+// Where the sun's shadows lie on the land, their edges need every pixel.
+SurfacePrograms::SurfacePrograms(bool hasShadows)
+    : Plain(SurfaceProgramOf("Surface", hasShadows, "")),
+      Textured(SurfaceProgramOf("Textured", hasShadows, "#define TEXTURED\n")),
+      Ground("Ground", SurfaceVertices, hasShadows ? SurfacePixels : LitGroundPixels,
+             std::string("#define GROUND\n#define ONE_MATERIAL\n") +
+                 (hasShadows ? "#define SHADOWS\n" : "#define LIT_AT_CORNERS\n") + LightSource),
+      Water(SurfaceProgramOf("Water", hasShadows, "#define WATER\n#define ONE_MATERIAL\n"))
 {}
 
 SurfaceDrawer::SurfaceDrawer()
-    : softShadow("SoftShadow", SurfaceVertices, ShadowPixels, "#define TEXTURED\n"), sun("Sun", SunVertices, SunPixels)
+    : softShadow("SoftShadow", SurfaceVertices, ShadowPixels, std::string("#define TEXTURED\n") + LightSource),
+      sun("Sun", SunVertices, SunPixels)
 {}
 
 DeviceProgram* SurfaceDrawer::ProgramFor(const InstanceRun& run, bool hasShadows)

@@ -20,7 +20,7 @@ void SetView(DeviceProgram& program, const View& view, float towardsViewer = 0);
 // The programs for all kinds of surfaces, with or without shadows of the sun on them.
 struct SurfacePrograms
 {
-    explicit SurfacePrograms(const std::string& definitions);
+    explicit SurfacePrograms(bool hasShadows);
 
     DeviceProgram Plain;
     DeviceProgram Textured;
@@ -48,8 +48,8 @@ private:
     void DrawShadowMap(const View& sunView);
     void DrawSurfaces(const View& view, const SceneLighting& lighting);
 
-    SurfacePrograms lit{""};
-    SurfacePrograms shaded{"#define SHADOWS\n"};
+    SurfacePrograms lit{false};
+    SurfacePrograms shaded{true};
     DeviceProgram softShadow;
     DeviceProgram sun;
 

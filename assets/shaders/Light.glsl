@@ -1,0 +1,60 @@
+R"glsl(
+// How a surface takes the light. Nearly everywhere this is worked out for each pixel. The corners of the land lie so
+// close together that there they are enough.
+uniform vec3 ambientLight;
+// As surfaces show it, and as they mirror it.
+uniform vec3 sunLight;
+uniform vec3 sunMirrored;
+uniform vec3 toSun;
+uniform vec3 toViewer;
+// Between the two.
+uniform vec3 halfway;
+uniform vec3 fogColor;
+uniform sampler2D grain;
+#ifdef ONE_MATERIAL
+uniform vec4 settings[11];
+#endif
+
+float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
+
+// Fine differences of a surface that keep their place on it.
+float Specks(vec2 place) { return texelFetch(grain, ivec2(place) & 511, 0).r * 3.2 - 1.6; }
+
+#ifdef GROUND
+vec3 TintedGround(vec3 surface, float patches, vec3 normal)
+{
+    vec4 cool = settings[5];
+    vec4 warm = settings[6];
+    vec4 slope = settings[7];
+    vec3 tint = mix(cool.rgb, warm.rgb, patches * 0.5 + 0.5);
+    surface = mix(surface, tint, cool.a * (0.55 + 0.45 * abs(patches)));
+    return mix(surface, slope.rgb, warm.a * smoothstep(0.995, 0.9, normal.y));
+}
+#endif
+
+vec3 Lit(vec3 surface, vec3 normal, float sunHere, vec3 smallLight, vec4 body, vec4 rim, vec4 finish, vec4 glow)
+{
+    surface = max(mix(vec3(Brightness(surface)), surface, 0.4 + 0.6 * body.z), 0.0) * body.y;
+
+    // Light wraps a little around the edge between day and shade, and the sky is brighter above than below.
+    float facing = clamp(dot(normal, toSun) * 0.88 + 0.12, 0.0, 1.0) * sunHere;
+    vec3 light = ambientLight * (0.66 + 0.18 * normal.y) + sunLight * max(facing, body.w) + smallLight;
+    // A soft shoulder: in full sun colours appear as they were chosen, and the night keeps its shapes.
+    light = min(light, vec3(1.57));
+    light *= 1.48 - 0.47 * light;
+
+    float edge = 1.0 - max(dot(normal, toViewer), 0.0);
+    vec3 shade = light * (surface + rim.rgb * (rim.a * edge * edge * edge * 1.6));
+    // Much like a power, and much quicker.
+    float mirror = max(1.0 - (1.0 - dot(normal, halfway)) * finish.z * (0.25 + 0.5 * finish.w), 0.0);
+    mirror *= mirror;
+    return shade + sunMirrored * (finish.y * mirror * mirror * facing) + glow.rgb * glow.a;
+}
+
+// What is too bright for the screen keeps most of its hue; the fog covers its share.
+vec4 OnScreen(vec3 shade, float fogShare)
+{
+    shade *= 1.0 / max(0.25 + 0.75 * max(shade.r, max(shade.g, shade.b)), 1.0);
+    return vec4(mix(shade, fogColor, fogShare), 1.0);
+}
+)glsl"
