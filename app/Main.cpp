@@ -87,6 +87,7 @@ Choice Read(int count, char** texts)
 
 bool LeavePicture(const std::string& path)
 {
+    Application::RunFrame();
     const bool isSaved = Display::Read().Save(path);
     if (isSaved) std::printf("The picture is in %s.\n", path.c_str());
     else std::fprintf(stderr, "The picture could not be written to %s.\n", path.c_str());
@@ -117,10 +118,10 @@ void Run(const Choice& choice)
     while (!Application::IsQuitRequested() && Time::Real() < seconds)
     {
         PumpPlatformEvents();
-        if (!Application::IsPaused()) Display::Present();
         Application::RunFrame();
         // The platform's events set the pace meanwhile.
         if (Application::IsPaused()) continue;
+        Display::Present();
         FollowQuality(choice.IsWindowed);
         next =
             std::max(next + std::chrono::nanoseconds(std::nano::den / std::max(Quality::FrameRate, 1)), Clock::now());

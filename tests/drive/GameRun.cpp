@@ -117,8 +117,8 @@ void GameRun::Frame()
     using RealClock = std::chrono::steady_clock;
     const RealClock::time_point start = RealClock::now();
     const double cpu = markedCpu = CpuSeconds();
-    // The last picture was kept until now, in case somebody wanted to look at it.
-    if (hasFrame) Display::Present();
+    // The last picture was kept until now, in case somebody wanted to look at it. A pause leaves it as it is.
+    if (hasFrame && !Application::IsPaused()) Display::Present();
     costs.Drawing += CpuSeconds() - markedCpu;
     markedCpu = CpuSeconds();
 
