@@ -63,6 +63,17 @@ void VantrethOnlineSystem::ForgetCloudRevision()
     Preferences::Flush();
 }
 
+// None in the copy when there was no answer, or none that can be read.
+Routine VantrethOnlineSystem::ReadCloudMetadata(OnlineHttpResult& result, std::optional<OnlineCloudMetadata>& copy)
+{
+    co_await Send("GET", MetadataPath, {}, true, result);
+    copy = result.Success ? ReadAnswer<OnlineCloudMetadata>(result) : std::nullopt;
+    if (!copy) co_return;
+    cloud = copy;
+    // Also when an upload's answer was lost: this is no other device's colony.
+    if (copy->hasPayload && EqualIgnoringCase(copy->checksum, lastUpload)) RememberCloudRevision(copy->revision);
+}
+
 // ---- Before the colony opens
 
 Routine VantrethOnlineSystem::PrepareStartupColony()
@@ -82,11 +93,10 @@ Routine VantrethOnlineSystem::PrepareStartupColony()
 
     SetState(OnlineConnectionState::Connecting, "Checking your cloud colony...");
     OnlineHttpResult result;
-    co_await Send("GET", MetadataPath, {}, true, result);
+    std::optional<OnlineCloudMetadata> copy;
+    co_await ReadCloudMetadata(result, copy);
     if (!result.Success) co_return SetState(OnlineConnectionState::Offline, result.Message);
-    const auto copy = ReadAnswer<OnlineCloudMetadata>(result);
     if (!copy) co_return SetState(OnlineConnectionState::Offline, "The cloud response was incomplete.");
-    cloud = copy;
 
     const std::optional<LocalSnapshot> local = LocalSnapshot::Read();
     if (!copy->hasPayload)
@@ -126,10 +136,9 @@ Routine VantrethOnlineSystem::CheckCloud()
     // A large save takes a while to read and a while to send: not both in one frame.
     const std::optional<LocalSnapshot> local = LocalSnapshot::Read();
     OnlineHttpResult result;
-    co_await Send("GET", MetadataPath, {}, true, result);
-    const auto copy = result.Success ? ReadAnswer<OnlineCloudMetadata>(result) : std::nullopt;
+    std::optional<OnlineCloudMetadata> copy;
+    co_await ReadCloudMetadata(result, copy);
     if (!copy) co_return;
-    cloud = copy;
 
     if (!local) co_return SetStatus("Local save is not ready for cloud backup yet.");
     if (copy->hasPayload && local->IsSameAs(*copy))
@@ -176,11 +185,10 @@ Routine VantrethOnlineSystem::FlushLatestSnapshot(Outcome& outcome)
 Routine VantrethOnlineSystem::Flush(const LocalSnapshot& local, Outcome& outcome)
 {
     OnlineHttpResult result;
-    co_await Send("GET", MetadataPath, {}, true, result);
-    const auto copy = result.Success ? ReadAnswer<OnlineCloudMetadata>(result) : std::nullopt;
+    std::optional<OnlineCloudMetadata> copy;
+    co_await ReadCloudMetadata(result, copy);
     outcome = {false, result.Success ? "The cloud backup response was incomplete." : result.Message};
     if (!copy) co_return;
-    cloud = copy;
 
     if (copy->hasPayload && local.IsSameAs(*copy))
     {
@@ -208,6 +216,7 @@ Routine VantrethOnlineSystem::Upload(const LocalSnapshot& local, int expectedRev
     std::string body =
         WriteJson(OnlineCloudUploadRequest{local.Json, local.Sequence, expectedRevision, local.Checksum});
     OnlineHttpResult result;
+    lastUpload = local.Checksum;
     co_await Send("PUT", CopyPath, std::move(body), true, result);
     isConflict = result.Status == 409;
     outcome = {false, result.Message};

@@ -213,6 +213,7 @@ private:
     Routine DownloadAndStageCloud(bool applyingBeforeWorldLoad, Outcome& outcome);
     Routine StageCanonicalCloudForRestart();
     Routine WaitForCloudLane();
+    Routine ReadCloudMetadata(OnlineHttpResult& result, std::optional<OnlineCloudMetadata>& copy);
     // -1 when this device has not seen the account's copy yet.
     int SeenCloudRevision() const;
     void RememberCloudRevision(int revision);
@@ -241,6 +242,8 @@ private:
     bool playSessionActive = false;
     // Cloud check, upload, staging and flush never overlap: a later one begins when the first has ended.
     bool cloudLaneTaken = false;
+    // The checksum of the copy that was sent last, whether or not it arrived.
+    std::string lastUpload;
 
     // Unscaled time.
     double nextHeartbeatTime = 0;

@@ -184,10 +184,12 @@ TEST_F(ColonyOnlineTest, AnUploadWhoseAnswerIsLostIsNoConflict)
     ASSERT_TRUE(game->SaveNow());
     Run(9);
     EXPECT_EQ(client->StatusMessage(), "Connection lost. Your colony is paused until you reconnect.");
+    // Checkpoints go on while the colony waits.
+    ASSERT_TRUE(game->SaveNow());
     client->RefreshOnlineData();
     Until([this] { return IsAtRest(); });
     EXPECT_FALSE(client->RequiresAccountGate()) << client->StatusMessage();
-    EXPECT_TRUE(game->SaveNow());
+    EXPECT_EQ(client->Cloud()->sequence, VantrethSaveService::Load()->SaveSequence);
 }
 
 TEST_F(ColonyOnlineTest, SigningOutLeadsBackToTheLogin)
