@@ -67,6 +67,15 @@ bool View::Meets(const Vector3& center, const Vector3& extents) const
     return depth + depthReach >= Near && depth - depthReach <= Far;
 }
 
+bool View::Holds(const Bounds& box) const
+{
+    const Vector3 offset = box.Center() - Position, extents = box.Extents();
+    const auto reach = [&](const Vector3& axis) {
+        return std::abs(glm::dot(offset, axis)) + glm::dot(extents, glm::abs(axis));
+    };
+    return reach(Right) <= HalfWidth && reach(Up) <= HalfHeight;
+}
+
 bool View::Meets(const Vector3& center, float radius) const
 {
     const Vector3 offset = center - Position;

@@ -28,6 +28,8 @@ struct View
     bool Meets(const Bounds& box) const { return Meets(box.Center(), box.Extents()); }
     bool Meets(const Vector3& center, const Vector3& extents) const;
     bool Meets(const Vector3& center, float radius) const;
+    // Whether all of it lies between the sides of the picture.
+    bool Holds(const Bounds& box) const;
     // Distance along the view; 0 or less lies behind.
     float Depth(const Vector3& point) const { return glm::dot(point - Position, Forward); }
 };

@@ -10,9 +10,9 @@ namespace Engine
 {
 namespace
 {
-constexpr std::size_t FewestIndicesForPieces = 30000;
-constexpr int PiecesPerSide = 8;
-constexpr int LargestGap = 6000;
+constexpr std::size_t FewestIndicesForPieces = 3000;
+constexpr int PiecesPerSide = 12;
+constexpr int LargestGap = 2000;
 
 // A direction in four bytes, as the device reads it.
 std::uint32_t PackDirection(const Vector3& direction)

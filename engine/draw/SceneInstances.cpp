@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <tuple>
 
 namespace Engine
@@ -303,7 +304,11 @@ void SceneInstances::Collect(const View& view, float smallestPixels, std::vector
         {
             if (cell.Rows.empty() || cell.LargestRadius <= smallest || !view.Meets(cell.Box)) continue;
             std::vector<std::uint32_t>& rows = listFor(cell.LargestRadius);
-            rows.insert(rows.end(), cell.Rows.begin(), cell.Rows.end());
+            if (view.Holds(cell.Box)) rows.insert(rows.end(), cell.Rows.begin(), cell.Rows.end());
+            else
+                // At the edge of the view it is quicker to look at each than to draw all.
+                std::copy_if(cell.Rows.begin(), cell.Rows.end(), std::back_inserter(rows),
+                             [&](std::uint32_t row) { return view.Meets(slots[row].Center, slots[row].Radius); });
         }
         for (std::uint32_t row : batch.Moving)
         {
