@@ -2,6 +2,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
+#include "engine/sound/SoundSource.h"
 #include "engine/text/Text.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
@@ -95,6 +96,7 @@ void CreateCamera(VantrethGame& game, const VantrethSaveData& loaded)
     camera.Near = 0.1f;
     camera.Far = 120;
     camera.Size = frame.Zoom;
+    object.Add<SoundListener>();
 
     auto& controller = object.Add<VantrethCameraController>();
     controller.Configure({frame.FocusX, WorldGrid::CenterWorld().y, frame.FocusZ}, frame.Zoom, frame.Yaw);
