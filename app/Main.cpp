@@ -139,6 +139,7 @@ int main(int count, char** texts)
         if (choice.Mode == DisplayMode::Window) std::fputs(NoDisplay, stderr);
         return 1;
     }
+    Display::DrawOnlyWhenRead(leavesPicture);
     // Also without a window the platform may ask for the end.
     SDL_InitSubSystem(SDL_INIT_EVENTS);
     Screen::SetSize(Display::Width(), Display::Height());

@@ -30,6 +30,19 @@ vec4 Over(vec4 top, vec4 below)
     return vec4(top.rgb * top.a, top.a) + below * (1.0 - top.a);
 }
 
+#ifdef PLAIN
+void main()
+{
+    vec2 beyond = abs(fromCentre) - halfSize;
+    float inside = clamp(0.5 - max(beyond.x, beyond.y), 0.0, 1.0);
+    vec4 texel = texture(picture, texturePoint);
+    if (quadKind == 0u) texel = vec4(1.0);
+    else if (quadKind == 1u) texel = vec4(1.0, 1.0, 1.0, texel.r);
+    if (quadKind == 1u) inside = 1.0;
+    float alpha = fillColor.a * texel.a * inside;
+    color = vec4(fillColor.rgb * texel.rgb * alpha, alpha);
+}
+#else
 void main()
 {
     vec4 texel = texture(picture, texturePoint);
@@ -65,4 +78,5 @@ void main()
     }
     color = surface * Coverage(fromCentre, halfSize, radius);
 }
+#endif
 )glsl"

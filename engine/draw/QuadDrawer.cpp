@@ -3,6 +3,7 @@
 #include "engine/draw/Device.h"
 #include "engine/draw/DeviceTextures.h"
 
+#include <algorithm>
 #include <cstddef>
 
 namespace Engine
@@ -16,9 +17,17 @@ const char* const FragmentSource =
 #include "assets/shaders/Quad.frag"
     ;
 
+bool IsPlain(const Quad& quad)
+{
+    return quad.CornerRadius <= 0 &&
+           std::all_of(quad.BorderWidths.begin(), quad.BorderWidths.end(), [](float width) { return width <= 0; });
+}
+
 struct QuadDrawer
 {
-    DeviceProgram Program{"Quad", VertexSource, FragmentSource};
+    DeviceProgram Full{"Quad", VertexSource, FragmentSource};
+    // Without borders and round corners, as nearly everything that fills the screen: far less work for each pixel.
+    DeviceProgram Plain{"PlainQuad", VertexSource, FragmentSource, "#define PLAIN\n"};
     DeviceBuffer Instances;
     DeviceVertices Vertices;
 
@@ -27,9 +36,8 @@ struct QuadDrawer
 
 void QuadDrawer::Draw(const QuadList& list, const Vector2& targetSize)
 {
-    if (list.Quads().empty() || !Program.Use()) return;
-    Program.Set("targetSize", targetSize);
-    Program.Set("picture", 0);
+    if (list.Quads().empty()) return;
+    DeviceProgram* current = nullptr;
     DrawState{.Blends = true}.Apply();
     Instances.Send(list.Quads().data(), list.Quads().size() * sizeof(Quad));
     Vertices.Bind();
@@ -37,6 +45,15 @@ void QuadDrawer::Draw(const QuadList& list, const Vector2& targetSize)
     for (const QuadBatch& batch : list.Batches())
     {
         if (batch.Texture != 0 && !DeviceTextures::Bind(batch.Texture, 0)) continue;
+        const auto first = list.Quads().begin() + batch.First;
+        DeviceProgram& program = std::all_of(first, first + batch.Count, IsPlain) ? Plain : Full;
+        if (&program != current)
+        {
+            if (!program.Use()) return;
+            program.Set("targetSize", targetSize);
+            program.Set("picture", 0);
+            current = &program;
+        }
         Device::SetClip(batch.Clip);
         using Kind = VertexInput::Kind;
         Vertices.Feed(Instances,
