@@ -1,6 +1,7 @@
 #include "tests/engine/ui/InterfaceScene.h"
 
 #include "engine/core/Scene.h"
+#include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 
 #include <cmath>
@@ -103,14 +104,14 @@ void InterfaceScene::CreateTexts(Element& root)
         label.SetTextAlignment(alignment).SetHeight(36).SetBackground(CardColor).SetMargin(Side::Top, 4);
     }
 
-    picture = std::make_unique<Texture>(64, 32);
+    picture = std::make_unique<Texture>(256, 128);
     std::vector<std::uint8_t> pixels;
-    for (int y = 0; y < 32; ++y)
-        for (int x = 0; x < 64; ++x)
+    for (int row = 0; row < 128; ++row)
+        for (int column = 0; column < 256; ++column)
         {
-            const bool isSun = std::hypot(x - 46, y - 10) < 7;
-            const bool isHill = y > 22 + 5 * std::sin(x * 0.12);
-            const Color color = isSun ? Gold : isHill ? Color(0.3f, 0.47f, 0.33f) : Color(0.35f, 0.55f, 0.62f);
+            const float x = static_cast<float>(column), y = static_cast<float>(row);
+            Color color = Blend(Color(0.35f, 0.55f, 0.62f), Gold, (29 - std::hypot(x - 184, y - 40)) / 2);
+            color = Blend(color, Color(0.3f, 0.47f, 0.33f), (y - 88 - 20 * std::sin(x * 0.03f)) / 2);
             for (const float channel : {color.R, color.G, color.B, 1.0f})
                 pixels.push_back(static_cast<std::uint8_t>(channel * 255));
         }
