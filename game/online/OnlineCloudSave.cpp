@@ -60,6 +60,7 @@ void VantrethOnlineSystem::ForgetCloudRevision()
 {
     if (!HasAccount()) return;
     Preferences::Delete(OnlineKeys::CloudRevision + account->id);
+    Preferences::Delete(OnlineKeys::CloudUpload + account->id);
     Preferences::Flush();
 }
 
@@ -70,8 +71,10 @@ Routine VantrethOnlineSystem::ReadCloudMetadata(OnlineHttpResult& result, std::o
     copy = result.Success ? ReadAnswer<OnlineCloudMetadata>(result) : std::nullopt;
     if (!copy) co_return;
     cloud = copy;
-    // Also when an upload's answer was lost: this is no other device's colony.
-    if (copy->hasPayload && EqualIgnoringCase(copy->checksum, lastUpload)) RememberCloudRevision(copy->revision);
+    // An upload may have arrived without its answer: the copy is then this device's own.
+    if (!HasAccount() || !copy->hasPayload || copy->revision == SeenCloudRevision()) co_return;
+    if (EqualIgnoringCase(copy->checksum, Preferences::GetText(OnlineKeys::CloudUpload + account->id)))
+        RememberCloudRevision(copy->revision);
 }
 
 // ---- Before the colony opens
@@ -216,7 +219,9 @@ Routine VantrethOnlineSystem::Upload(const LocalSnapshot& local, int expectedRev
     std::string body =
         WriteJson(OnlineCloudUploadRequest{local.Json, local.Sequence, expectedRevision, local.Checksum});
     OnlineHttpResult result;
-    lastUpload = local.Checksum;
+    // On the disk before it leaves, since the program may end before the answer comes.
+    Preferences::SetText(OnlineKeys::CloudUpload + account->id, local.Checksum);
+    Preferences::Flush();
     co_await Send("PUT", CopyPath, std::move(body), true, result);
     isConflict = result.Status == 409;
     outcome = {false, result.Message};

@@ -18,6 +18,8 @@ constexpr const char* RememberedUsername = "Vantreth.Online.RememberedUsername";
 constexpr const char* InstallationId = "Vantreth.Online.InstallationId";
 // Followed by the account's id.
 constexpr const char* CloudRevision = "Vantreth.Online.CloudRevision.";
+// Likewise: the checksum of the copy that was sent last, whether or not it arrived.
+constexpr const char* CloudUpload = "Vantreth.Online.CloudUpload.";
 // From an earlier way to sign in: only ever deleted.
 constexpr const char* OldUsername = "Vantreth.Online.Username";
 constexpr const char* OldGuestSecret = "Vantreth.Online.GuestSecret";

@@ -242,8 +242,6 @@ private:
     bool playSessionActive = false;
     // Cloud check, upload, staging and flush never overlap: a later one begins when the first has ended.
     bool cloudLaneTaken = false;
-    // The checksum of the copy that was sent last, whether or not it arrived.
-    std::string lastUpload;
 
     // Unscaled time.
     double nextHeartbeatTime = 0;

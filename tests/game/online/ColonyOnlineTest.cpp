@@ -190,6 +190,15 @@ TEST_F(ColonyOnlineTest, AnUploadWhoseAnswerIsLostIsNoConflict)
     Until([this] { return IsAtRest(); });
     EXPECT_FALSE(client->RequiresAccountGate()) << client->StatusMessage();
     EXPECT_EQ(client->Cloud()->sequence, VantrethSaveService::Load()->SaveSequence);
+
+    // Nor is it one when the program ends meanwhile.
+    tester.Post("/test/answer", {{"method", "PUT"}, {"path", "/v1/cloud-save"}, {"carryOut", true}, {"drop", true}});
+    ASSERT_TRUE(game->SaveNow());
+    Run(9);
+    game->Inventory->Add(ResourceKind::Wood, 7, true);
+    const int wood = game->Inventory->Get(ResourceKind::Wood);
+    PlayOn("phone");
+    EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), wood);
 }
 
 TEST_F(ColonyOnlineTest, SigningOutLeadsBackToTheLogin)
