@@ -33,6 +33,8 @@ void Prepare()
     // Fingers are fingers and the mouse is a mouse: neither is told a second time as the other.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    // Not once for all: closing the last window makes the platform forget it.
+    SDL_DelEventWatch(AnswerAtOnce, nullptr);
     SDL_AddEventWatch(AnswerAtOnce, nullptr);
 }
 
@@ -179,9 +181,7 @@ void Handle(const SDL_Event& event)
 
 void PumpPlatformEvents()
 {
-    static const bool prepared = (Prepare(), true);
-    (void)prepared;
-
+    Prepare();
     SDL_Event event;
     if (Application::IsPaused() && !Application::IsQuitRequested() &&
         SDL_WaitEventTimeout(&event, PausedWaitMilliseconds))
