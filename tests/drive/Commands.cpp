@@ -172,13 +172,20 @@ const VantrethGame& OpenColony()
     return *game;
 }
 
+void TapPlace(Play& play, const Vector3& place)
+{
+    const std::optional<Player::Point> point = Player::Sight(place);
+    if (!point) Fail("it cannot be touched from here");
+    play.Hands.Tap(*point);
+}
+
 Answer TapTile(Play& play)
 {
     const VantrethGame& game = OpenColony();
     const int x = play.Words.Whole(), z = play.Words.Whole();
     const WorldTile* tile = game.World->GetTile({x, z});
     if (!tile) Fail("the map has no such tile");
-    play.Hands.Tap(Player::Sight(tile->Object().Position(), "the tile"));
+    TapPlace(play, tile->Object().Position());
     return {};
 }
 
@@ -188,7 +195,7 @@ Answer TapResident(Play& play)
     for (const Handle<SettlerAgent>& resident : OpenColony().Settlers())
     {
         if (!resident || resident->DisplayName != name) continue;
-        play.Hands.Tap(Player::Sight(resident->InteractionPresentationWorldPosition(), name));
+        TapPlace(play, resident->InteractionPresentationWorldPosition());
         return {};
     }
     Fail("nobody of that name lives here");
@@ -197,10 +204,20 @@ Answer TapResident(Play& play)
 Answer TapObject(Play& play)
 {
     const std::string name = play.Words.Text();
-    const SceneObject* object = Scene::Find(name);
-    if (!object) Fail("there is no such object");
-    play.Hands.Tap(Player::Sight(object->Position(), name));
-    return {};
+    // Of many the first in reach. The beginning of a name is enough where none is just so: trees are numbered.
+    const bool isWhole = Scene::Find(name) != nullptr;
+    bool isThere = false;
+    for (const Component* component : Scene::All<Component>())
+    {
+        const SceneObject& object = component->Object();
+        if (isWhole ? object.Name() != name : !object.Name().starts_with(name)) continue;
+        isThere = true;
+        const std::optional<Player::Point> point = Player::Sight(object.Position());
+        if (!point) continue;
+        play.Hands.Tap(*point);
+        return {};
+    }
+    Fail(isThere ? "it cannot be touched from here" : "there is no such object");
 }
 
 // ---- What is said
@@ -338,7 +355,7 @@ constexpr Command Commands[] = {
     {"press", "\"TEXT\" [N]", "taps the N-th control whose caption contains TEXT", Press},
     {"tile", "X Z", "taps a tile of the map", TapTile},
     {"resident", "\"NAME\"", "taps a resident", TapResident},
-    {"object", "\"NAME\"", "taps a named object of the scene", TapObject},
+    {"object", "\"NAME\"", "taps an object of the scene whose name is or begins like this", TapObject},
     {"drag", "X1 Y1 X2 Y2 SECONDS", "draws a finger over the screen", Drag},
     {"pinch", "FACTOR SECONDS", "moves two fingers apart, or together below 1", Pinch},
     {"wheel", "NOTCHES X Y", "turns the mouse's wheel there", Wheel},

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Component.h"
 #include "engine/core/Time.h"
 #include "tests/drive/Settings.h"
 
@@ -64,7 +65,7 @@ private:
     std::shared_ptr<void> scene;
     std::vector<std::string> errors;
     std::vector<std::string> voices;
-    const void* listenedTo = nullptr;
+    Engine::Handle<Engine::Component> listenedTo;
     std::int64_t synchronizedUtc = 0;
     bool isServiceStopped = false;
     Costs costs;

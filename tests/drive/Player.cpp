@@ -175,12 +175,15 @@ void Player::Press(std::string_view caption, int number)
                                         : "only " + std::to_string(found) + " controls say so");
 }
 
-Player::Point Player::Sight(const Vector3& place, const std::string& what)
+std::optional<Player::Point> Player::Sight(const Vector3& place)
 {
     const Camera* camera = Camera::Main();
     if (!camera) throw std::runtime_error("there is no camera");
     const Vector3 point = camera->ToScreen(place);
+    const Vector2 pixel(point.x, point.y);
     const Rect screen{0, 0, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
-    if (point.z <= 0 || !screen.Contains({point.x, point.y})) throw std::runtime_error(what + " is not in sight");
-    return Turned({point.x, point.y});
+    if (point.z <= 0 || !screen.Contains(pixel)) return {};
+    for (const UiDocument* document : UiDocument::FrontToBack())
+        if (document->IsActive() && document->Pick(document->PointAt(pixel))) return {};
+    return Turned(pixel);
 }

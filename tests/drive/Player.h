@@ -4,6 +4,7 @@
 #include "engine/ui/VisibleText.h"
 #include "tests/drive/GameRun.h"
 
+#include <optional>
 #include <string_view>
 
 // The hands and eyes of the one who plays: touches, keys, and what can be read. All positions are pixels from the top
@@ -30,8 +31,8 @@ public:
     static bool Sees(std::string_view part);
     // The N-th visible, enabled control that says so.
     void Press(std::string_view caption, int number = 1);
-    // Where a place in the world is on the screen.
-    static Point Sight(const Engine::Vector3& place, const std::string& what);
+    // Where a place in the world can be touched; none outside the screen or behind the interface.
+    static std::optional<Point> Sight(const Engine::Vector3& place);
 
 private:
     void Finger(int finger, Engine::InputKind kind, Point point);
