@@ -5,6 +5,8 @@
 #include "engine/input/Screen.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/UiDocument.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/root/VantrethGame.h"
 
 #include <algorithm>
 #include <cmath>
@@ -185,5 +187,8 @@ std::optional<Player::Point> Player::Sight(const Vector3& place)
     if (point.z <= 0 || !screen.Contains(pixel)) return {};
     for (const UiDocument* document : UiDocument::FrontToBack())
         if (document->IsActive() && document->Pick(document->PointAt(pixel))) return {};
+    // The game's interface also keeps the space around its buttons.
+    const Vantreth::VantrethGame* game = Vantreth::VantrethGame::Instance();
+    if (game && game->Hud && game->Hud->IsPointerOverUi(pixel.x, pixel.y)) return {};
     return Turned(pixel);
 }
