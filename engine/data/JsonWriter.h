@@ -43,7 +43,6 @@ public:
     }
 
     std::string Take() { return std::move(text); }
-    void Reserve(std::size_t size) { text.reserve(size); }
 
 private:
     void Open(char bracket);

@@ -149,6 +149,25 @@ TEST_F(SceneTest, ShowsWhatIsOnAndNothingElse)
     ExpectPixel(Show(), 50, 50, Color::Black());
 }
 
+TEST_F(SceneTest, LeavesOutOnlyWhatLiesWhollyOutsideTheView)
+{
+    // Neighbours on the map: in the middle, across each edge, and just beyond.
+    for (const float place : {0.0f, 5.4f, -5.4f, 5.6f, -5.6f})
+    {
+        Box(place, 0, 0, red);
+        if (place != 0) Box(0, 0, place, red);
+    }
+    const Picture picture = Show();
+    for (const auto& [x, y] : {std::pair{50, 50}, {99, 50}, {0, 50}, {50, 0}, {50, 99}})
+        ExpectPixel(picture, x, y, Red);
+    ExpectPixel(picture, 80, 50, Background);
+    EXPECT_EQ(Display::Counts().Instances, 9);
+    // By its sphere, a cube counts a little longer than it is seen.
+    for (int i = 0; i < 4; ++i) Box(6.5f, 0, static_cast<float>(i), red);
+    Show();
+    EXPECT_EQ(Display::Counts().Instances, 9);
+}
+
 TEST_F(SceneTest, OwnedAndVanishedPartsAreSafe)
 {
     MeshRenderer& box = Box(0, 0, 0, red);
