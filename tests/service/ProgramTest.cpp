@@ -1,5 +1,6 @@
 #include "tests/service/RunningService.h"
 
+#include <atomic>
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
@@ -55,6 +56,7 @@ TEST(Program, MovesGoldWholeOrNotAtAllWhenItIsKilled)
     int gold = 1000, bank = 0;
     for (int round = 0; round < 5; ++round)
     {
+        std::atomic<int> answers = 0;
         std::thread donations([&] {
             Device device(service, "phone");
             device.Token = phone.Token;
@@ -62,10 +64,12 @@ TEST(Program, MovesGoldWholeOrNotAtAllWhenItIsKilled)
                 const std::string key = std::to_string(round) + "-" + std::to_string(i);
                 return device.Post("/v1/clans/" + clan + "/donations", {{"amount", 1}, {"idempotencyKey", key}}).Status;
             };
-            for (int i = 0; donate(i) != 0; ++i)
-            {}
+            while (donate(answers) != 0) ++answers;
         });
-        std::this_thread::sleep_for(std::chrono::milliseconds(20 + round));
+        // Somewhere between two answers, and a little later in each round.
+        const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (answers < 3 && std::chrono::steady_clock::now() < patience) std::this_thread::yield();
+        std::this_thread::sleep_for(std::chrono::microseconds(300 * round));
         service.End(SIGKILL);
         donations.join();
         service.Restart();
