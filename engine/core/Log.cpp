@@ -1,5 +1,6 @@
 #include "engine/core/Log.h"
 
+#include <atomic>
 #include <cstdio>
 #include <mutex>
 #include <utility>
@@ -9,7 +10,8 @@ namespace Engine
 namespace
 {
 LogListener currentListener;
-int activeCaptures = 0;
+std::atomic<int> activeCaptures = 0;
+// Requests tell their failures from a thread of their own.
 std::mutex lineMutex;
 
 void Write(LogLevel level, const char* label, std::string_view text)
@@ -25,7 +27,11 @@ void LogInfo(std::string_view text) { Write(LogLevel::Info, "", text); }
 void LogWarning(std::string_view text) { Write(LogLevel::Warning, "warning: ", text); }
 void LogError(std::string_view text) { Write(LogLevel::Error, "error: ", text); }
 
-LogListener SetLogListener(LogListener listener) { return std::exchange(currentListener, std::move(listener)); }
+LogListener SetLogListener(LogListener listener)
+{
+    std::scoped_lock lock(lineMutex);
+    return std::exchange(currentListener, std::move(listener));
+}
 
 LogCapture::LogCapture()
 {

@@ -1,5 +1,7 @@
 #include "engine/data/HttpTransfer.h"
 
+#include "engine/core/Log.h"
+
 #include <algorithm>
 #include <string_view>
 
@@ -194,8 +196,10 @@ std::string HttpTransfer::DescribeFailure(CURLcode result) const
 {
     if (isTooLong || result == CURLE_FILESIZE_EXCEEDED) return "The server's answer is too long.";
     if (result == CURLE_OPERATION_TIMEDOUT) return "The server did not answer in time.";
-    return std::string("The server could not be reached: ") + (*errorText ? errorText : curl_easy_strerror(result)) +
-           '.';
+    // Players read the sentence; the reason helps whoever reads the log.
+    LogInfo(std::string("A request failed: ") + (*errorText ? errorText : curl_easy_strerror(result)));
+    if (result == CURLE_PEER_FAILED_VERIFICATION) return "The server could not prove who it is.";
+    return "The server could not be reached.";
 }
 
 void HttpTransfer::Fail(std::string reason)
