@@ -17,10 +17,35 @@ uniform vec4 settings[11];
 
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
 
+const vec3 Snow = vec3(0.788, 0.831, 0.82);
+
 // Fine differences of a surface that keep their place on it.
 float Specks(vec2 place) { return texelFetch(grain, ivec2(place) & 511, 0).r * 3.2 - 1.6; }
 
 #ifdef GROUND
+uniform sampler2D picture;
+
+// In the blue of its own shade.
+const vec3 SnowOnLand = Snow * vec3(0.95, 0.95, 1.05);
+
+// Grass where the land is green, gravel elsewhere.
+float GrassShare(vec3 surface)
+{
+    return clamp((surface.g - 0.5 * (surface.r + surface.b) - 0.025) * 14.0, 0.0, 1.0);
+}
+
+// The painted pattern over the lit land, with snow in drifts between the blades.
+vec3 Painted(vec3 shade, vec3 snowShade, float grassShare, vec3 grainAndPatches)
+{
+    vec4 painted = texture(picture, grainAndPatches.xy * (1.0 / 320.0));
+    // Without the picture there is no pattern.
+    vec3 pattern = painted.rgb - 0.5 + 0.5 * painted.a;
+    float detail = mix(pattern.g, pattern.r, grassShare);
+    shade *= 1.1 + settings[3].x * 30.0 * detail * vec3(1.1, 1.0, 0.7);
+    float drift = grainAndPatches.z * 0.35 + pattern.b * 1.5 - detail * 0.5;
+    return mix(shade, snowShade * (1.0 + 0.3 * (pattern.b + detail)), settings[10].w * clamp(drift * 3.2 + 0.5, 0.0, 0.9));
+}
+
 vec3 TintedGround(vec3 surface, float patches, vec3 normal)
 {
     vec4 cool = settings[5];
@@ -34,14 +59,14 @@ vec3 TintedGround(vec3 surface, float patches, vec3 normal)
 
 vec3 Lit(vec3 surface, vec3 normal, float sunHere, vec3 smallLight, vec4 body, vec4 rim, vec4 finish, vec4 glow)
 {
-    surface = max(mix(vec3(Brightness(surface)), surface, 0.4 + 0.6 * body.z), 0.0) * body.y;
+    surface = max(mix(vec3(Brightness(surface)), surface, 1.5 * body.z - 0.5), 0.0) * body.y;
 
     // Light wraps a little around the edge between day and shade, and the sky is brighter above than below.
     float facing = clamp(dot(normal, toSun) * 0.88 + 0.12, 0.0, 1.0) * sunHere;
-    vec3 light = ambientLight * (0.66 + 0.18 * normal.y) + sunLight * max(facing, body.w) + smallLight;
-    // A soft shoulder: in full sun colours appear as they were chosen, and the night keeps its shapes.
-    light = min(light, vec3(1.57));
-    light *= 1.48 - 0.47 * light;
+    vec3 light = ambientLight * (0.6 + 0.26 * normal.y) + sunLight * max(facing, body.w) + smallLight;
+    // A soft shoulder: the night keeps its shapes.
+    light = min(light, vec3(1.9));
+    light *= 1.36 - 0.25 * light;
 
     float edge = 1.0 - max(dot(normal, toViewer), 0.0);
     vec3 shade = light * (surface + rim.rgb * (rim.a * edge * edge * edge * 1.6));

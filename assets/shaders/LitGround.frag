@@ -3,11 +3,13 @@ R"glsl(
 in vec4 normalAndFog;
 in vec3 grainAndDepth;
 in vec4 surfaceAndMaterial;
+// How snow would look here.
+in vec3 smallLight;
 
 out vec4 color;
 
 void main()
 {
-    color = OnScreen(surfaceAndMaterial.rgb * (1.0 + settings[3].x * Specks(grainAndDepth.xy)), normalAndFog.w);
+    color = OnScreen(Painted(surfaceAndMaterial.rgb, smallLight, surfaceAndMaterial.w, grainAndDepth), normalAndFog.w);
 }
 )glsl"

@@ -62,7 +62,9 @@ void main()
 #else
     uvec4 material = texelFetch(materials, ivec2((row >> 1) & 255, row >> 9), 0);
     vec4 body = Unpack(material.x).wxyz * vec4(1.0, 2.0, 2.0, 1.0);
-    vec4 rim = vec4(Unpack(material.y).rgb, body.x);
+    vec4 rim = Unpack(material.y);
+    float snow = 1.0 - rim.a;
+    rim.a = body.x;
     vec4 finish = Unpack(material.z) * vec4(0.25, 1.0, 255.0, 1.0);
     vec4 glow = Unpack(material.w) * vec4(1.0, 1.0, 1.0, 2.0);
 #endif
@@ -78,11 +80,15 @@ void main()
     vec3 worldPoint = vec3(dot(worldX, pixel), dot(worldY, pixel), dot(worldZ, pixel));
 #endif
 
+#ifndef ONE_MATERIAL
+    // It lies on what is not steep.
+    surface = mix(surface, Snow, snow * clamp(normal.y * 2.2 - 0.25, 0.0, 1.0));
+#endif
 #ifdef GROUND
     surface = TintedGround(surface, grainAndDepth.z, normal);
-#endif
-
+#else
     surface *= 1.0 + finish.x * Specks(grainAndDepth.xy);
+#endif
 
 #ifdef WATER
     vec4 slopeOrRipple = settings[7];
@@ -117,6 +123,11 @@ void main()
     // A little off the surface, so that it does not shade itself.
     if ((row & 1) == 1) sunHere = SunAt(worldPoint + normal * 0.03);
 #endif
-    color = OnScreen(Lit(surface, normal, sunHere, smallLight, body, rim, finish, glow), normalAndFog.w);
+    vec3 shade = Lit(surface, normal, sunHere, smallLight, body, rim, finish, glow);
+#ifdef GROUND
+    vec3 snowShade = Lit(SnowOnLand, normal, sunHere, smallLight, body, rim, finish, glow);
+    shade = Painted(shade, snowShade, GrassShare(surface), grainAndDepth);
+#endif
+    color = OnScreen(shade, normalAndFog.w);
 }
 )glsl"

@@ -97,9 +97,13 @@ void main()
     smallLight = lightCount > 0 ? SmallLights(world.xyz, outward) : vec3(0.0);
 #ifdef LIT_AT_CORNERS
     surface = TintedGround(surface, grainAndDepth.z, outward);
-    surface = Lit(surface, outward, 1.0, smallLight, settings[1], settings[2], settings[3], settings[4]);
-#endif
+    surfaceAndMaterial.w = GrassShare(surface);
+    surfaceAndMaterial.rgb = Lit(surface, outward, 1.0, smallLight, settings[1], settings[2], settings[3], settings[4]);
+    // Nobody needs the small lights any more.
+    smallLight = Lit(SnowOnLand, outward, 1.0, smallLight, settings[1], settings[2], settings[3], settings[4]);
+#else
     surfaceAndMaterial = vec4(surface, float(look.y * 2u + ((look.z >> 1) & 1u)));
+#endif
 #ifdef TEXTURED
     texturePoint = texturePlace;
 #endif

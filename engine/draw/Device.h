@@ -118,8 +118,10 @@ class DeviceTexture : public DeviceObject
 public:
     ~DeviceTexture();
 
-    // Texels are undefined until they are sent.
-    void Create(int width, int height, TexelFormat format, bool isSmooth);
+    // Texels are undefined until they are sent. A pattern repeats beyond its edges and has smaller copies for the
+    // distance, which are to be made after its texels were sent.
+    void Create(int width, int height, TexelFormat format, bool isSmooth, bool isPattern = false);
+    void MakeSmallerCopies();
     // The rows must lie without gaps in memory.
     void SendPart(int x, int y, int width, int height, const void* texels);
     void Bind(int unit) const;

@@ -2,6 +2,9 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
+#include <bit>
+
 namespace Engine
 {
 namespace
@@ -32,7 +35,7 @@ DeviceTexture::~DeviceTexture()
     if (held) glDeleteTextures(1, &held);
 }
 
-void DeviceTexture::Create(int width, int height, TexelFormat newFormat, bool isSmooth)
+void DeviceTexture::Create(int width, int height, TexelFormat newFormat, bool isSmooth, bool isPattern)
 {
     GLuint held = Name();
     if (held) glDeleteTextures(1, &held);
@@ -44,12 +47,13 @@ void DeviceTexture::Create(int width, int height, TexelFormat newFormat, bool is
         glActiveTexture(GL_TEXTURE0);
         glBindTexture(GL_TEXTURE_2D, held);
         const TexelLayout layout = LayoutOf(format);
-        glTexStorage2D(GL_TEXTURE_2D, 1, layout.Internal, width, height);
-        const GLint filter = isSmooth ? GL_LINEAR : GL_NEAREST;
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+        const int levels = isPattern ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1;
+        glTexStorage2D(GL_TEXTURE_2D, levels, layout.Internal, width, height);
+        const GLint filter = isSmooth ? GL_LINEAR : GL_NEAREST, edge = isPattern ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isPattern ? GL_LINEAR_MIPMAP_NEAREST : filter);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
     }
     Hold(held);
 }
@@ -61,6 +65,13 @@ void DeviceTexture::SendPart(int x, int y, int width, int height, const void* te
     if (!Device::HasGraphics()) return;
     Bind(0);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, layout.Format, layout.Type, texels);
+}
+
+void DeviceTexture::MakeSmallerCopies()
+{
+    if (!Device::HasGraphics()) return;
+    Bind(0);
+    glGenerateMipmap(GL_TEXTURE_2D);
 }
 
 void DeviceTexture::Bind(int unit) const

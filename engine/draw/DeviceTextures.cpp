@@ -21,11 +21,12 @@ bool DeviceTextures::Bind(TextureId id, int unit)
 
     DeviceTexture& copy = Copies()[id];
     Texture::RowRange changed = texture->TakeChangedRows();
+    const bool isPattern = texture->Filter() == TextureFilter::Pattern;
     if (copy.IsLost())
     {
         const bool isMask = texture->Format() == TextureFormat::Mask;
         copy.Create(texture->Width(), texture->Height(), isMask ? TexelFormat::R8 : TexelFormat::Rgba8,
-                    texture->Filter() == TextureFilter::Linear);
+                    texture->Filter() != TextureFilter::Point, isPattern);
         changed = {0, texture->Height()};
     }
     if (changed.First < changed.End)
@@ -33,6 +34,7 @@ bool DeviceTextures::Bind(TextureId id, int unit)
         const std::size_t row = static_cast<std::size_t>(texture->Width()) * texture->BytesPerPixel();
         copy.SendPart(0, changed.First, texture->Width(), changed.End - changed.First,
                       &texture->Pixels()[changed.First * row]);
+        if (isPattern) copy.MakeSmallerCopies();
     }
     copy.Bind(unit);
     return true;

@@ -14,10 +14,22 @@ namespace
 {
 // Sky and sun together light a level ground at noon to about its own colour.
 constexpr float AmbientShare = 0.74f;
-constexpr float SunShare = 0.72f;
+constexpr float SunShare = 1;
 
 // Fires are there to be seen at night; by day they only warm the ground.
 constexpr float SmallLightShare = 0.36f;
+
+// A warm sun that has lost its strength is low: it sets the land aglow, however flat its rays, and leaves the shade to
+// a violet sky. The moon is brighter to the eye than it is.
+void Grade(float intensity, float height, Vector3& sun, Vector3& ambient)
+{
+    const float warmth = (sun.x - sun.z) / std::max(sun.x, 1e-3f);
+    const float golden = Clamp01((warmth - 0.02f) * 12) * Clamp01((0.9f - intensity) * 5.5f);
+    const float cool = Clamp01(-4 * warmth) * Clamp01((0.6f - intensity) * 5);
+    const Vector3 day = Blend(Vector3(1.2f, 1.17f, 1.04f), Vector3(1.25f, 1.25f, 1.35f), cool);
+    sun *= Blend(day, Vector3(2.05f, 1.62f, 1.05f) * (0.95f / std::max(height, 0.5f)), golden);
+    ambient *= Blend(Vector3(1, 1, 1.08f), Vector3(1.15f, 1.02f, 1.3f), golden) * (1 + 0.1f * cool);
+}
 }
 
 SceneLighting::SceneLighting(const View& view) : Ambient(ToLight(Surroundings::AmbientLight, AmbientShare))
@@ -34,6 +46,7 @@ SceneLighting::SceneLighting(const View& view) : Ambient(ToLight(Surroundings::A
             hasSun = true;
             ToSun = -glm::normalize(world.Z);
             Sun = ToLight(light->Color, light->Intensity * SunShare);
+            Grade(light->Intensity, ToSun.y, Sun, Ambient);
             HasShadows = light->CastsShadows && Quality::ShowsSunShadows() && ToSun.y > 0.1f;
             if (HasShadows) SunView = SunViewFor(view, ToSun, Quality::ShadowResolution);
             continue;
@@ -51,13 +64,5 @@ SceneLighting::SceneLighting(const View& view) : Ambient(ToLight(Surroundings::A
         Places[place] = Vector4(world.Position, light->Range);
         Colors[place] = Vector4(ToLight(light->Color, light->Intensity * SmallLightShare), 0);
     }
-}
-
-Vector3 SceneLighting::SunOnSurfaces() const
-{
-    // A warm sun counts more than it weighs: morning and evening are golden.
-    const float warmth = Clamp01((Sun.x - Sun.z) * 6);
-    const Vector3 gray(glm::dot(Sun, Vector3(0.3f, 0.59f, 0.11f)));
-    return (gray + (Sun - gray) * (1 + 0.95f * warmth)) * 1.12f;
 }
 }

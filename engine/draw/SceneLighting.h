@@ -18,9 +18,6 @@ struct SceneLighting
 
     explicit SceneLighting(const View& view);
 
-    // What the sun adds to a surface that faces it.
-    Vector3 SunOnSurfaces() const;
-
     Vector3 Ambient;
     Vector3 Sun{0, 0, 0};
     Vector3 ToSun{0, 1, 0};

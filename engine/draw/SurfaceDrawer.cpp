@@ -123,8 +123,8 @@ void SurfaceDrawer::SetLighting(DeviceProgram& program, const View& view, const 
                 Vector4(Surroundings::HasFog ? Surroundings::FogDensity : 0, view.Near, view.Far - view.Near, 0));
     program.Set("fogColor", ToLight(Surroundings::FogColor, 1));
     program.Set("ambientLight", lighting.Ambient);
-    program.Set("sunLight", lighting.SunOnSurfaces());
-    program.Set("sunMirrored", lighting.Sun * 0.8f);
+    program.Set("sunLight", lighting.Sun);
+    program.Set("sunMirrored", lighting.Sun * 0.7f);
     program.Set("toSun", lighting.ToSun);
     program.Set("toViewer", -view.Forward);
     program.Set("halfway", Normalized(lighting.ToSun - view.Forward));

@@ -35,6 +35,7 @@ constexpr SurfaceProperty Properties[] = {
     {"_WaterDetailRippleStrength", 40, 1},
     {"_WaterGlintStrength", 41, 1},
     {"_WaterShoreStrength", 42, 1},
+    {"_SnowCover", 43, 1},
 };
 }
 
@@ -71,7 +72,9 @@ std::array<std::uint32_t, 4> SurfaceValues::Packed() const
     std::array<std::uint32_t, 4> packed{};
     for (std::size_t i = 0; i < std::size(parts); ++i)
     {
-        const float share = std::clamp(Numbers[parts[i].Index] / parts[i].Greatest, 0.0f, 1.0f);
+        float share = std::clamp(Numbers[parts[i].Index] / parts[i].Greatest, 0.0f, 1.0f);
+        // Alpha matters to see-through surfaces alone, and snow lies only on the others.
+        if (parts[i].Index == 3) share *= 1 - Numbers[43];
         packed[i / 4] |= static_cast<std::uint32_t>(std::lround(share * 255)) << (i % 4 * 8);
     }
     return packed;

@@ -22,7 +22,9 @@ enum class TextureFormat
 enum class TextureFilter
 {
     Linear,
-    Point
+    Point,
+    // Goes on beyond its edges, and is smooth however small it is drawn. For surfaces; its sides are powers of two.
+    Pattern
 };
 
 class Texture

@@ -36,6 +36,21 @@ float Saturation(bool isTerrain, bool isWater, bool isNatural, bool isAnimal, bo
     return isTerrain ? 1.18f : isWater ? 1.16f : isNatural ? 1.07f : isAnimal ? 1.06f : isBuilding ? 1.04f : 1.0f;
 }
 
+// Never destroyed: models use the materials until the very end.
+std::unordered_map<std::string, std::unique_ptr<Engine::Material>>& Materials()
+{
+    static auto& materials = *new std::unordered_map<std::string, std::unique_ptr<Engine::Material>>;
+    return materials;
+}
+
+float snowCover = 0;
+
+void LaySnowOn(std::string_view key, Engine::Material& material)
+{
+    const bool isTree = key.starts_with("TreeBark") || key.starts_with("TreeLeaves");
+    if (isTree || key == "TerrainSurface") material.SetFloat("_SnowCover", snowCover * (isTree ? 0.8f : 1.0f));
+}
+
 // In every list the first line that applies decides.
 void Tune(Engine::Material& material, std::string key, const Color& color)
 {
@@ -109,15 +124,21 @@ void Tune(Engine::Material& material, std::string key, const Color& color)
 
 Engine::Material& VantrethPalette::Material(std::string_view key, const Color& color)
 {
-    // Never destroyed: models use the materials until the very end.
-    static auto& materials = *new std::unordered_map<std::string, std::unique_ptr<Engine::Material>>;
-    std::unique_ptr<Engine::Material>& material = materials[std::string(key)];
+    std::unique_ptr<Engine::Material>& material = Materials()[std::string(key)];
     if (material) return *material;
 
     const Shader* shader = Shaders::Find("Vantreth/LowPoly");
     material =
         std::make_unique<Engine::Material>("Vantreth_" + std::string(key), shader ? *shader : Shader::Error, color);
     Tune(*material, std::string(key), color);
+    LaySnowOn(key, *material);
     return *material;
+}
+
+void VantrethPalette::LaySnow(float cover)
+{
+    if (snowCover == cover) return;
+    snowCover = cover;
+    for (const auto& [key, material] : Materials()) LaySnowOn(key, *material);
 }
 }

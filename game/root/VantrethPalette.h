@@ -69,5 +69,9 @@ struct VantrethPalette
 
     // The one material of this key, for the life of the process. Only its first call decides about the colour.
     static Engine::Material& Material(std::string_view key, const Color& color);
+
+    // On the land and the trees, 0..1; also on those that are yet to grow.
+    static void LaySnow(float cover);
+    static constexpr Color Snow = Hex("C9D4D1");
 };
 }

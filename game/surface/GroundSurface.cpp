@@ -59,7 +59,7 @@ int TileIndex(float grid) { return std::clamp(static_cast<int>(std::floor(grid))
 Vector3 Rgb(const Color& color) { return {color.R, color.G, color.B}; }
 }
 
-const Color GroundSurface::SnowColor = Hex("C9D4D1");
+const Color GroundSurface::SnowColor = VantrethPalette::Snow;
 const Color GroundSurface::DampShoreColor = Blend(VantrethPalette::Soil, VantrethPalette::Moss, 0.34f);
 
 GroundSurface::Tint GroundSurface::SeasonTint(SeasonKind season)

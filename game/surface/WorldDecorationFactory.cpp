@@ -50,6 +50,36 @@ Mesh& Blade()
     return mesh;
 }
 
+// Four leaves from one root, in widths and heights of a blade. They reach down into the ground, whatever its relief,
+// and are dark at the root and light at the tip.
+Mesh& Tuft()
+{
+    static Mesh mesh = [] {
+        constexpr float root = -0.9f, width = 1.1f;
+        constexpr Vector3 tips[] = {
+            {0.6f, 0.5f, -0.8f}, {4.6f, 0.3f, 1.2f}, {-3.4f, 0.38f, 3.6f}, {-1.8f, 0.2f, -4.6f}};
+        MeshShape shape;
+        for (const Vector3& tip : tips)
+        {
+            const auto first = static_cast<std::uint32_t>(shape.Positions.size());
+            const Vector3 foot(tip.x * 0.2f, root, tip.z * 0.2f);
+            for (int i = 0; i < 3; ++i)
+            {
+                const float angle = glm::radians(static_cast<float>(i) * 120);
+                const Vector3 side(std::sin(angle), 0, std::cos(angle));
+                shape.Positions.push_back(foot + side * width);
+                shape.Normals.push_back(side);
+            }
+            shape.Positions.push_back(tip);
+            shape.Normals.emplace_back(0, 1, 0);
+            for (std::uint32_t i = 0; i < 3; ++i)
+                shape.Triangles.insert(shape.Triangles.end(), {first + i, first + (i + 1) % 3, first + 3});
+        }
+        return Mesh("Vantreth Tuft", std::move(shape));
+    }();
+    return mesh;
+}
+
 // The parts of all surfaces to come, by material in the order in which each is first used.
 class PartCollection
 {
@@ -221,7 +251,7 @@ private:
             const Vector3 position = Range3({-0.11f, 0.1f, -0.11f}, {0.11f, 0.18f, 0.11f});
             const float height = Range(0.18f, 0.31f);
             const Vector3 turn = Range3({-14, 0, -14}, {14, 360, 14});
-            cluster.Add(Blade(), grass, position, {0.025f, height, 0.019f}, turn);
+            cluster.Add(Tuft(), grass, position, {0.025f, height, 0.019f}, turn);
         }
         if (random.NextDouble() >= 0.32) return;
         Engine::Material& flower = random.Next(0, 2) == 0 ? Material("WildflowerGold", VantrethPalette::Gold)
@@ -408,7 +438,7 @@ private:
             const float height = Range(0.34f, 0.58f);
             const float x = Range(-0.13f, 0.13f);
             const float z = Range(-0.13f, 0.13f);
-            cluster.Add(Blade(), reed, {x, height / 2, z}, {0.022f, height, 0.022f});
+            cluster.Add(Tuft(), reed, {x, height / 2, z}, {0.022f, height, 0.022f});
             if (i % 2 == 0) cluster.Add(LowVertexSphere(), seedHead, {x, height + 0.035f, z}, {0.04f, 0.085f, 0.04f});
         }
     }

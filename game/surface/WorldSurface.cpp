@@ -1,6 +1,7 @@
 #include "engine/draw/MeshRenderer.h"
 #include "game/root/VantrethPalette.h"
 #include "game/root/WorldGrid.h"
+#include "game/surface/GroundPattern.h"
 #include "game/surface/GroundSurface.h"
 #include "game/surface/ResourceNode.h"
 #include "game/surface/WaterSurface.h"
@@ -43,6 +44,7 @@ void WorldGrid::CreateTerrainSurface()
     material.SetFloat("_VertexColorStrength", 1);
     material.SetFloat("_TerrainSlopeTintStrength", 0.16f);
     material.SetColor("_TerrainSlopeTint", Hex("506647"));
+    material.SetTexture(&GroundPattern::Picture());
 
     SceneObject& object = SceneObject::Create("Natural Terrain Surface", tileRoot);
     terrainMesh = &Show(object, "Vantreth Continuous Terrain",
@@ -105,6 +107,7 @@ void WorldGrid::ApplySeasonVisuals(SeasonKind season)
 {
     visualSeason = season;
     RefreshTerrainColors();
+    VantrethPalette::LaySnow(season == SeasonKind::Winter ? 1.0f : 0.0f);
     for (const auto& [id, node] : resourceNodes) node->ApplySeasonVisuals(season);
     if (groundDetails) WorldDecorationFactory::ApplySeason(*groundDetails, season);
 }
