@@ -175,6 +175,7 @@ void ResourceNode::CreateStone()
     CreateMeshPart("Stone Side", stone, shadowed, {0.34f, 0.19f, 0.18f}, {0.44f, 0.32f, 0.4f}, AnyTurn(random, 12));
     CreateMeshPart("Stone Ridge", stone, faceted, {-0.26f, 0.24f, -0.16f}, {0.42f, 0.38f, 0.35f},
                    {0, Range(random, 0, 360), 14});
+    // Any farther out they would hang in the air beside most stones.
     for (const float side : {-1.0f, 1.0f})
         CreateMeshPart("Quartz Seam", stone, quartz, {0.15f * side, 0.39f, 0.22f}, {0.15f, 0.09f, 0.065f},
                        {18 * side, Range(random, -15, 15), -24 * side});

@@ -6,6 +6,33 @@
 
 using namespace Vantreth;
 
+namespace
+{
+int Difference(const PackedColor& a, const PackedColor& b)
+{
+    return std::max({std::abs(a.R - b.R), std::abs(a.G - b.G), std::abs(a.B - b.B)});
+}
+
+// How many blocks of 4 x 4 pixels show something for one picture only.
+int CountFlashes(const Picture& before, const Picture& now, const Picture& after)
+{
+    int flashes = 0;
+    for (int top = 0; top + 4 <= now.Height; top += 4)
+        for (int left = 0; left + 4 <= now.Width; left += 4)
+        {
+            int changed = 0;
+            for (int i = 0; i < 16; ++i)
+            {
+                const int x = left + i % 4, y = top + i / 4;
+                const PackedColor a = before.At(x, y), b = now.At(x, y), c = after.At(x, y);
+                changed += Difference(a, b) > 12 && Difference(b, c) > 12 && Difference(a, c) < 8;
+            }
+            flashes += changed > 4;
+        }
+    return flashes;
+}
+}
+
 // Nothing may blink when the view creeps: with time held and the camera moved by a hundredth of a pixel, no small block
 // of pixels changes as a whole.
 TEST(StillPicture, KeepsStillWhileTheCameraCreeps)
@@ -41,6 +68,39 @@ TEST(StillPicture, KeepsStillWhileTheCameraCreeps)
                         blinking += changed > 8;
                     }
                 EXPECT_EQ(blinking, 0) << "season " << static_cast<int>(season) << ", zoom " << zoom;
+            }
+    }
+    Display::Close();
+}
+
+// Two seconds of looking on, with wind, waves and petals: at rest, while the view glides and while it turns.
+TEST(StillPicture, NothingFlashesWhileTheViewRestsGlidesOrTurns)
+{
+    ASSERT_TRUE(Display::Open(DisplayMode::Offscreen, 480, 270));
+    {
+        ShownWorld world(12345);
+        const Vector2 focus = world.FindVariedPlace();
+        struct Movement
+        {
+            const char* Name;
+            float Glide, Turn;
+        };
+        for (const float zoom : {7.15f, 17.0f})
+            for (const Movement& movement : {Movement{"rest", 0, 0}, {"glide", 0.004f, 0}, {"turn", 0, 0.05f}})
+            {
+                Picture before, now;
+                int flashes = 0;
+                for (int i = 0; i < 60; ++i)
+                {
+                    const float step = static_cast<float>(i);
+                    world.LookAt(focus.x + movement.Glide * step, focus.y, zoom, 45 + movement.Turn * step);
+                    Picture after = world.Take();
+                    if (i >= 2) flashes += CountFlashes(before, now, after);
+                    before = std::move(now);
+                    now = std::move(after);
+                }
+                // A twig may pass between two pixels now and then.
+                EXPECT_LE(flashes, 6) << movement.Name << ", zoom " << zoom;
             }
     }
     Display::Close();
