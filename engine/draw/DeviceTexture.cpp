@@ -17,6 +17,9 @@ struct TexelLayout
     int Bytes;
 };
 
+// No program reads here, so that a texture may be sent between a program's own and the draw.
+constexpr int SendingUnit = 7;
+
 TexelLayout LayoutOf(TexelFormat format)
 {
     switch (format)
@@ -44,7 +47,7 @@ void DeviceTexture::Create(int width, int height, TexelFormat newFormat, bool is
     if (Device::HasGraphics())
     {
         glGenTextures(1, &held);
-        glActiveTexture(GL_TEXTURE0);
+        glActiveTexture(GL_TEXTURE0 + SendingUnit);
         glBindTexture(GL_TEXTURE_2D, held);
         const TexelLayout layout = LayoutOf(format);
         const int levels = isPattern ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1;
@@ -63,14 +66,14 @@ void DeviceTexture::SendPart(int x, int y, int width, int height, const void* te
     const TexelLayout layout = LayoutOf(format);
     Device::CountBytes(static_cast<std::size_t>(width) * height * layout.Bytes);
     if (!Device::HasGraphics()) return;
-    Bind(0);
+    Bind(SendingUnit);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, layout.Format, layout.Type, texels);
 }
 
 void DeviceTexture::MakeSmallerCopies()
 {
     if (!Device::HasGraphics()) return;
-    Bind(0);
+    Bind(SendingUnit);
     glGenerateMipmap(GL_TEXTURE_2D);
 }
 

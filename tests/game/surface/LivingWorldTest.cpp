@@ -1,0 +1,77 @@
+#include "engine/core/SceneObject.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/MeshRenderer.h"
+#include "game/root/WorldGrid.h"
+#include "game/root/WorldTile.h"
+#include "game/surface/ResourceNode.h"
+#include "tests/game/surface/ShownWorld.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+using namespace Vantreth;
+
+namespace
+{
+bool Shows(const ResourceNode& node, std::string_view part)
+{
+    return std::ranges::any_of(node.Object().GetAll<MeshRenderer>(), [&](const MeshRenderer* renderer) {
+        return renderer->Object().Name().find(part) != std::string::npos;
+    });
+}
+}
+
+// The whole life of what a colony lives on, as residents go about it.
+TEST(LivingWorld, ATreeAndAStoneAreWorkedUntilTheyAreGoneAndOthersGrowElsewhere)
+{
+    ShownWorld shown(12345);
+    WorldGrid& world = shown.World();
+    const std::size_t atFirst = world.ActiveResourceNodes().Count();
+    for (const GridPosition place : {GridPosition{33, 30}, {27, 30}})
+    {
+        ResourceNode* node = world.GetTile(place)->Resource();
+        ASSERT_TRUE(node);
+        const Vector3 worker = node->Object().Position() + Vector3(0.8f, 0, 0);
+        node->SetQueued(true);
+        EXPECT_TRUE(Shows(*node, "GatherMarker"));
+        const int units = node->Remaining();
+        for (int taken = 1; taken <= units; ++taken)
+        {
+            EXPECT_EQ(node->Harvest(1), 1);
+            node->PulseWorkImpact(worker);
+            shown.RunFrame(0.1);
+            EXPECT_TRUE(Shows(*node, "Flying")) << taken;
+            EXPECT_EQ(Shows(*node, "Fresh"), taken < units) << taken;
+            for (int i = 0; i < 5; ++i) shown.RunFrame(0.1);
+            EXPECT_FALSE(Shows(*node, "Flying")) << taken;
+        }
+        EXPECT_TRUE(node->IsDepleted());
+        node->SetQueued(false);
+        world.MarkResourceDepleted(node);
+    }
+    EXPECT_EQ(world.ActiveResourceNodes().Count(), atFirst - 2);
+
+    for (int i = 0; i < 1000; ++i) shown.RunFrame(0.1);
+    EXPECT_EQ(world.ActiveResourceNodes().Count(), atFirst);
+    EXPECT_FALSE(world.GetTile({33, 30})->Resource());
+    EXPECT_FALSE(world.GetTile({27, 30})->Resource());
+}
+
+// Also after another land and all seasons have been shown.
+TEST(LivingWorld, TheSameSeedGivesTheSamePictureAfterReopening)
+{
+    ASSERT_TRUE(Display::Open(DisplayMode::Offscreen, 480, 270));
+    const auto take = [](int seed, SeasonKind season) {
+        ShownWorld world(seed);
+        world.SetSeason(season);
+        return world.Take();
+    };
+    const Picture first = take(12345, SeasonKind::Spring);
+    take(777, SeasonKind::Winter);
+    const Picture again = take(12345, SeasonKind::Spring);
+    int different = 0;
+    for (std::size_t i = 0; i < first.Pixels.size(); ++i) different += std::abs(first.Pixels[i] - again.Pixels[i]) > 2;
+    EXPECT_EQ(different, 0);
+    Display::Close();
+}
