@@ -58,6 +58,42 @@ TEST(LivingWorld, ATreeAndAStoneAreWorkedUntilTheyAreGoneAndOthersGrowElsewhere)
     EXPECT_FALSE(world.GetTile({27, 30})->Resource());
 }
 
+TEST(LivingWorld, SeasonsAndHoursAreToldApartAtAGlance)
+{
+    ASSERT_TRUE(Display::Open(DisplayMode::Offscreen, 480, 270));
+    {
+        ShownWorld world(12345);
+        struct Moment
+        {
+            const char* Name;
+            SeasonKind Season;
+            float Time;
+        };
+        constexpr Moment moments[] = {{"summer noon", SeasonKind::Summer, 0.42f},
+                                      {"autumn noon", SeasonKind::Autumn, 0.42f},
+                                      {"winter noon", SeasonKind::Winter, 0.42f},
+                                      {"summer evening", SeasonKind::Summer, 0.64f},
+                                      {"summer night", SeasonKind::Summer, 0.85f}};
+        std::vector<Picture> pictures;
+        for (const Moment& moment : moments)
+        {
+            world.SetSeason(moment.Season);
+            world.SetTimeOfDay(moment.Time);
+            pictures.push_back(world.Take());
+        }
+        for (std::size_t a = 0; a < pictures.size(); ++a)
+            for (std::size_t b = 0; b < a; ++b)
+            {
+                const std::size_t bytes = pictures[a].Pixels.size();
+                double difference = 0;
+                for (std::size_t i = 0; i < bytes; ++i)
+                    difference += std::abs(pictures[a].Pixels[i] - pictures[b].Pixels[i]);
+                EXPECT_GT(difference / static_cast<double>(bytes), 8) << moments[a].Name << ", " << moments[b].Name;
+            }
+    }
+    Display::Close();
+}
+
 // Also after another land and all seasons have been shown.
 TEST(LivingWorld, TheSameSeedGivesTheSamePictureAfterReopening)
 {
