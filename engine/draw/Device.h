@@ -122,12 +122,15 @@ public:
     // distance, which are to be made after its texels were sent.
     void Create(int width, int height, TexelFormat format, bool isSmooth, bool isPattern = false);
     void MakeSmallerCopies();
+    // Which copy is drawn from now on, 0 for the texture itself. One for all pixels costs less than a choice for each.
+    void ShowCopy(int level);
     // The rows must lie without gaps in memory.
     void SendPart(int x, int y, int width, int height, const void* texels);
     void Bind(int unit) const;
 
 private:
     TexelFormat format = TexelFormat::Rgba8;
+    int shownCopy = 0;
 };
 
 // The depths of a scene as something else than the viewer sees it. Reading it compares: the answer is how much of a

@@ -44,6 +44,7 @@ void DeviceTexture::Create(int width, int height, TexelFormat newFormat, bool is
     if (held) glDeleteTextures(1, &held);
     held = 0;
     format = newFormat;
+    shownCopy = 0;
     if (Device::HasGraphics())
     {
         glGenTextures(1, &held);
@@ -53,7 +54,7 @@ void DeviceTexture::Create(int width, int height, TexelFormat newFormat, bool is
         const int levels = isPattern ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1;
         glTexStorage2D(GL_TEXTURE_2D, levels, layout.Internal, width, height);
         const GLint filter = isSmooth ? GL_LINEAR : GL_NEAREST, edge = isPattern ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isPattern ? GL_LINEAR_MIPMAP_NEAREST : filter);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
@@ -73,8 +74,17 @@ void DeviceTexture::SendPart(int x, int y, int width, int height, const void* te
 void DeviceTexture::MakeSmallerCopies()
 {
     if (!Device::HasGraphics()) return;
+    ShowCopy(0);
     Bind(SendingUnit);
     glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void DeviceTexture::ShowCopy(int level)
+{
+    if (!Device::HasGraphics() || shownCopy == level) return;
+    shownCopy = level;
+    Bind(SendingUnit);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, level);
 }
 
 void DeviceTexture::Bind(int unit) const

@@ -1,5 +1,9 @@
 #include "engine/draw/DeviceTextures.h"
 
+#include "engine/math/Numbers.h"
+
+#include <algorithm>
+#include <cmath>
 #include <unordered_map>
 
 namespace Engine
@@ -14,7 +18,7 @@ std::unordered_map<TextureId, DeviceTexture>& Copies()
 }
 }
 
-bool DeviceTextures::Bind(TextureId id, int unit)
+bool DeviceTextures::Bind(TextureId id, int unit, float texelsPerPixel)
 {
     Texture* texture = Texture::Find(id);
     if (!texture) return false;
@@ -36,6 +40,7 @@ bool DeviceTextures::Bind(TextureId id, int unit)
                       &texture->Pixels()[changed.First * row]);
         if (isPattern) copy.MakeSmallerCopies();
     }
+    if (isPattern) copy.ShowCopy(std::clamp(RoundToInt(std::log2(texelsPerPixel)), 0, 8));
     copy.Bind(unit);
     return true;
 }
