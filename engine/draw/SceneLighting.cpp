@@ -30,6 +30,17 @@ void Grade(float intensity, float height, Vector3& sun, Vector3& ambient)
     sun *= Blend(day, Vector3(2.45f, 1.9f, 1.2f) * (0.95f / std::max(height, 0.5f)), golden);
     ambient *= Blend(Vector3(1, 1, 1.08f), Vector3(1.15f, 1.02f, 1.3f), golden) * (1 + 0.25f * cool);
 }
+
+// Air that is thicker than on a clear night holds the sun back and spreads its light: everything turns gray and flat,
+// and pale in dense fog.
+void Veil(Vector3& sun, Vector3& ambient)
+{
+    constexpr float ClearestVeil = 0.0075f, DensestVeil = 0.0135f;
+    const float veil = Surroundings::HasFog ? ShareBetween(ClearestVeil, DensestVeil, Surroundings::FogDensity) : 0;
+    const auto gray = [](const Vector3& light) { return Vector3(glm::dot(light, Vector3(0.3f, 0.59f, 0.11f))); };
+    sun = Blend(sun, gray(sun), 0.8f * veil) * (1 - 0.62f * veil);
+    ambient = Blend(ambient, gray(ambient) * Vector3(0.96f, 1, 1.1f), veil) * (1 + 0.5f * veil * veil);
+}
 }
 
 SceneLighting::SceneLighting(const View& view) : Ambient(ToLight(Surroundings::AmbientLight, AmbientShare))
@@ -64,5 +75,6 @@ SceneLighting::SceneLighting(const View& view) : Ambient(ToLight(Surroundings::A
         Places[place] = Vector4(world.Position, light->Range);
         Colors[place] = Vector4(ToLight(light->Color, light->Intensity * SmallLightShare), 0);
     }
+    Veil(Sun, Ambient);
 }
 }
