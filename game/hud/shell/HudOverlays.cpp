@@ -82,10 +82,10 @@ void HudOverlays::FitMarginShade(const HudLayout::Insets& insets)
 
 void HudOverlays::RefreshMarginShade()
 {
+    if (!marginShade) return;
     float alpha = 0;
     for (const Frame& frame : Frames)
         if (IsOpen(frame.Kind)) alpha = std::max(alpha, frame.Alpha);
-    if (!marginShade) return;
     marginShade->SetBorderColors(Color::Black().WithAlpha(alpha)).SetDisplayed(alpha > 0);
 }
 

@@ -12,7 +12,8 @@
 // taps; a tap on the dimmed area closes nothing.
 namespace Vantreth
 {
-// In the order in which they were built: a later one lies above an earlier one.
+// In the order in which they are built, so that a later one lies above an earlier one; only the stockpile's is built
+// before all others.
 enum class HudOverlay
 {
     BuildingMenu,

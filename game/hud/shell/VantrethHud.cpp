@@ -87,7 +87,6 @@ void VantrethHud::CreateDocument()
     document = &Object().Add<UiDocument>();
     document->SetSortingOrder(100);
     document->Root().SetName("VantrethHUD").SetPickable(false).SetFont(font);
-    layout->RefreshResponsiveLayout(true);
 }
 
 void VantrethHud::StabilizeInitialLayout()
