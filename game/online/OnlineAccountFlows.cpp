@@ -164,6 +164,8 @@ Routine VantrethOnlineSystem::CreateOrSignIn(bool creates, OnlineAuthRequest req
     if (!result.Success) co_return Tell(completed, false, result.Message);
 
     const OnlineAuthResponse answer = ReadAnswer<OnlineAuthResponse>(result).value_or(OnlineAuthResponse());
+    // A browser sign-in may be preparing its colony. The account must not change under it.
+    co_await WaitForCloudLane();
     if (const auto refusal = ApplyAuth(answer, rememberLogin, typedName)) co_return Tell(completed, false, *refusal);
     if (!HasAccount()) co_return Tell(completed, false, OnlineSentences::IncompleteAccount);
     if (RequiresEmailVerification())
@@ -215,6 +217,8 @@ Routine VantrethOnlineSystem::BrowserProviderSignIn(OnlineCompletion completed)
         const auto answer = result.Success ? ReadAnswer<OnlineDeviceAuthStatusResponse>(result) : std::nullopt;
         if (!answer || answer->pending) continue;
 
+        // A password sign-in may be preparing its colony. The account must not change under it.
+        co_await WaitForCloudLane();
         std::optional<std::string> refusal = "The completed browser sign-in was invalid.";
         if (!IsBlank(answer->token) && answer->account)
             refusal = ApplyAuth({answer->token, answer->expiresUnixSession, answer->account}, true,

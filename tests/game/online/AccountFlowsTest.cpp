@@ -281,6 +281,40 @@ TEST_F(AccountFlowsTest, TheBrowserFinishesASignIn)
     SetWebPageOpener({});
 }
 
+TEST_F(AccountFlowsTest, TwoSignInsAtOnceNeverMixTheirColonies)
+{
+    SetWebPageOpener([](const std::string&) { return true; });
+    StartOn("phone");
+    CreateAccount("rowan");
+    Do([&](OnlineCompletion done) { client->SignIn("rowan", Password, false, std::move(done)); });
+    const std::string text = SaveColony(5);
+    Run(9);
+    // Played on, but not on the service yet.
+    SaveColony(6);
+    tester.Register("ada");
+    tester.Post("/test/cloud", {{"account", "ada"}, {"payload", text}, {"sequence", 99}});
+
+    StartOn("phone");
+    std::string answer;
+    client->BeginBrowserProviderSignIn([&](bool, const std::string& sentence) { answer = sentence; });
+    const std::string start = "Finish sign-in in your browser. Code: ";
+    Until([&] { return client->StatusMessage().starts_with(start); });
+    const std::string code = client->StatusMessage().substr(start.size());
+
+    // The player takes the password after all, and the browser answers while that colony is being looked up.
+    tester.Post("/test/answer", {{"method", "GET"}, {"path", "/v1/cloud-save/metadata"}, {"delayMs", 500}});
+    client->SignIn("ada", Password);
+    Until([&] { return client->StatusMessage() == "Checking your cloud colony..."; });
+    tester.Post("/test/handoff", {{"userCode", code}, {"account", "rowan"}});
+    clock.Advance(3);
+    Until([&] { return !answer.empty() && IsAtRest(); });
+    SetWebPageOpener({});
+
+    EXPECT_EQ(answer, "Provider account connected to Vantreth.");
+    EXPECT_EQ(client->Account()->username, "rowan");
+    EXPECT_EQ(WoodOfColony(), 6);
+}
+
 TEST_F(AccountFlowsTest, SigningOutKeepsTheColonyAndForgetsTheLogin)
 {
     StartOn("phone");
