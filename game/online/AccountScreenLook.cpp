@@ -37,12 +37,11 @@ GuiStyle CaptionStyle()
         style.SetTextColor(state, Color::White());
     return style;
 }
+}
 
-// Swings up and down on real time, so that it also moves while the game is paused.
 float Wave(double speed, float height)
 {
     return TriangleWave(static_cast<float>(std::fmod(Time::Real() * speed, 2 * height)), height);
-}
 }
 
 AccountScreenLook::AccountScreenLook()

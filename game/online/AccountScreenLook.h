@@ -10,6 +10,9 @@
 // The styles and controls of the account gateway, at the scale of the screen.
 namespace Vantreth
 {
+// Swings between 0 and the height on real time, so that it also moves while the game is paused.
+float Wave(double speed, float height);
+
 struct ButtonColors
 {
     Color Fill;

@@ -11,7 +11,6 @@
 #include "game/online/VantrethOnlineSystem.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Vantreth
 {
@@ -222,8 +221,8 @@ void VantrethStartupAccountScreen::DrawLoadingPage(Column column)
     column.Down(64);
     Gui::Label(column.Line(54), IsBlank(localStatus) ? "Preparing the frontier..." : localStatus, look->Body);
     column.Down(72);
-    const float swing = TriangleWave(static_cast<float>(std::fmod(Time::Real() * 0.55, 1.1)), 0.55f);
-    Gui::Fill({column.X, column.Y, column.Width * (0.45f + swing), 4 * column.RowScale}, {0.96f, 0.61f, 0.25f});
+    const float length = column.Width * (0.45f + Wave(0.55, 0.55f));
+    Gui::Fill({column.X, column.Y, length, 4 * column.RowScale}, {0.96f, 0.61f, 0.25f});
     column.Down(20);
     Gui::Label(column.Line(24), "Keep Vantreth open while the colony is prepared.", look->Small);
 }
