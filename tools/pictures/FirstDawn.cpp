@@ -1,4 +1,3 @@
-#include "engine/math/Noise.h"
 #include "engine/math/Numbers.h"
 #include "tools/pictures/Land.h"
 #include "tools/pictures/Painter.h"

@@ -386,11 +386,7 @@ Canvas Paint(const Shapes& shapes, const View& view, const Air& air, int width, 
 {
     const Painter painter(shapes, view, air);
     const Projection projection = Projection::From(view, static_cast<float>(width) / height);
-    if (!air.WaterLevel)
-    {
-        const Canvas dry(1, 1);
-        return painter.Paint(projection, width, height, &dry);
-    }
+    if (!air.WaterLevel) return painter.Paint(projection, width, height, nullptr);
     const Canvas mirror = painter.Paint(projection.Mirrored(*air.WaterLevel), width / 2, height / 2, nullptr);
     return painter.Paint(projection, width, height, &mirror);
 }
