@@ -1,3 +1,4 @@
+#include "engine/math/Numbers.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/frontier/BeaconNetworkSystem.h"
 #include "game/online/OnlineShared.h"
@@ -71,7 +72,7 @@ OnlinePublicColony VantrethOnlineSystem::BuildPublicColonyProfile() const
     for (const Handle<SettlerAgent>& resident : game->Settlers())
     {
         if (!resident) continue;
-        colony.familyGenerations = std::max(colony.familyGenerations, resident->Generation + 1);
+        colony.familyGenerations = std::max(colony.familyGenerations, CappedSum(resident->Generation, 1));
         if (resident->Generation == 0 && colony.founderNames.size() < 2)
             colony.founderNames.push_back(resident->DisplayName);
     }

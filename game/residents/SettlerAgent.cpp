@@ -10,6 +10,7 @@ void SettlerAgent::Configure(VantrethGame&, const SettlerSaveData& record)
     DisplayName = record.DisplayName;
     AppearanceSeed = record.AppearanceSeed;
     HomeBuildingId = record.HomeBuildingId;
+    Generation = record.Generation;
     Object().SetName("Settler_" + DisplayName);
 }
 }

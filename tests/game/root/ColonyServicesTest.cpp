@@ -110,6 +110,7 @@ TEST_F(ColonyServicesTest, AGrownChildIsBoundToBothParents)
     EXPECT_EQ(Toast(), "Wren can now be selected and assigned work.");
     EXPECT_TRUE(Game.HasResidentId("child_wren"));
     EXPECT_FALSE(Game.IsFounder(Game.Settlers().back()));
+    EXPECT_EQ(Game.Settlers().back()->Generation, 1);
     EXPECT_TRUE(Game.IsFounder(&ada));
 
     Game.SpawnAdultChild("wren", 3, {});
