@@ -19,7 +19,7 @@ public:
     int FoodYield = 0;
     bool IsDefeated = false;
 
-    bool IsHostile() const { return Kind == WildlifeKind::Tiger || Kind == WildlifeKind::Boar; }
+    bool IsHostile() const { return Vantreth::IsHostile(Kind); }
     // 0..1.
     virtual float HealthPercent() const { return 1; }
 };

@@ -11,4 +11,7 @@ enum class WildlifeKind : int
     Tiger = 3,
     Boar = 4
 };
+
+// The others are prey.
+constexpr bool IsHostile(WildlifeKind kind) { return kind == WildlifeKind::Tiger || kind == WildlifeKind::Boar; }
 }

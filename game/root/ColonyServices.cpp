@@ -64,9 +64,8 @@ void VantrethGame::TryExpandTerritory()
 
 void VantrethGame::RecordWildlifeDefeated(WildlifeKind kind)
 {
-    const bool isHostile = kind == WildlifeKind::Tiger || kind == WildlifeKind::Boar;
     Count(WildlifeDefeatedLifetime, 1);
-    if (isHostile) Count(HostileWildlifeDefeatedLifetime, 1);
+    if (IsHostile(kind)) Count(HostileWildlifeDefeatedLifetime, 1);
     switch (kind)
     {
     case WildlifeKind::Chicken: Count(ChickensHuntedLifetime, 1); break;
@@ -77,7 +76,7 @@ void VantrethGame::RecordWildlifeDefeated(WildlifeKind kind)
     }
 
     if (Quests) Quests->NotifyWildlifeDefeated();
-    if (Research) Research->RecordActivity(isHostile ? 8 : 5);
+    if (Research) Research->RecordActivity(IsHostile(kind) ? 8 : 5);
     RequestSave();
 }
 
