@@ -3,7 +3,6 @@
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/Newcomers.h"
 #include "game/root/Upbringing.h"
@@ -122,7 +121,7 @@ void VantrethGame::SpawnAdultChild(const std::string& childName, int appearanceS
         SettlerAgent* parent = i < founders.size() && founders[i] != &child ? founders[i].Get() : nullptr;
         Relationships->EstablishFamilyBond(parent, &child, upbringing.FamilyBond);
     }
-    if (Hud) Hud->ShowToast(childName + " can now be selected and assigned work.");
+    Say(childName + " can now be selected and assigned work.");
     RequestSave();
 }
 

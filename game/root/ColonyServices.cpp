@@ -42,8 +42,8 @@ void VantrethGame::ReceiveGatheredResource(ResourceKind kind, int amount, bool a
     if (Tutorial) Tutorial->ReconcileProgress();
     if (Research) Research->RecordActivity(amount);
     if (Audio) Audio->PlayResource(kind);
-    if (Hud && ironOre > 0) Hud->ShowToast(Fill("+{0} stone • found {1} iron ore", amount, ironOre));
-    if (Hud && ironOre == 0) Hud->ShowResourceGain(kind, amount);
+    if (ironOre > 0) Say(Fill("+{0} stone • found {1} iron ore", amount, ironOre));
+    else if (Hud) Hud->ShowResourceGain(kind, amount);
     RequestSave();
 }
 
@@ -59,7 +59,7 @@ void VantrethGame::TryExpandTerritory()
         if (Threats) Threats->OnTerritoryExpanded();
         RequestSave();
     }
-    if (Hud) Hud->ShowToast(message);
+    Say(message);
 }
 
 void VantrethGame::RecordWildlifeDefeated(WildlifeKind kind)

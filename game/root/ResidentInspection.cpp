@@ -98,7 +98,7 @@ void VantrethGame::FocusCameraOn(SceneObject* target, const std::string& display
     CameraController->FocusOn(target, VantrethCameraController::YoungResidentInspectionZoom, OtherInspectionSeconds);
     if (SettlerVisualRig* rig = target->Get<SettlerVisualRig>()) rig->BeginFocusedInspection(OtherInspectionSeconds);
     BeginInspectionCutaway(*target, nullptr);
-    if (Hud) Hud->ShowToast("Close-up on " + displayName + ". Nearby shelter and natural cover clear briefly.");
+    Say("Close-up on " + displayName + ". Nearby shelter and natural cover clear briefly.");
 }
 
 void VantrethGame::BeginInspectionCutaway(SceneObject& target, SettlerAgent* resident)
