@@ -1,5 +1,6 @@
 #pragma once
 
+#include <iterator>
 #include <list>
 #include <unordered_map>
 #include <utility>
@@ -8,126 +9,95 @@
 // different texts, and ties would fall differently.
 namespace Engine
 {
-template <class Key, class Value, class Hash = std::hash<Key>>
-class OrderedMap
+// What both are made of: an entry is a key, or a key with its value.
+template <class Key, class Entry, class Hash>
+class OrderedEntries
 {
-    using Entries = std::list<std::pair<const Key, Value>>;
-
 public:
-    OrderedMap() = default;
-    OrderedMap(const OrderedMap& other) { *this = other; }
-    OrderedMap(OrderedMap&&) = default;
-    OrderedMap& operator=(const OrderedMap& other)
+    OrderedEntries() = default;
+    OrderedEntries(const OrderedEntries& other) { *this = other; }
+    OrderedEntries(OrderedEntries&&) = default;
+    OrderedEntries& operator=(const OrderedEntries& other)
     {
         if (this == &other) return *this;
         Clear();
-        for (const auto& [key, value] : other) Add(key, value);
+        for (const Entry& entry : other) Add(entry);
         return *this;
     }
-    OrderedMap& operator=(OrderedMap&&) = default;
+    OrderedEntries& operator=(OrderedEntries&&) = default;
 
     // False, and nothing changed, when the key is there already.
-    bool Add(const Key& key, Value value)
+    bool Add(Entry entry)
     {
-        if (index.contains(key)) return false;
-        entries.emplace_back(key, std::move(value));
-        index.emplace(key, std::prev(entries.end()));
+        if (Contains(KeyOf(entry))) return false;
+        entries.push_back(std::move(entry));
+        index.emplace(KeyOf(entries.back()), std::prev(entries.end()));
         return true;
     }
+
+    bool Contains(const Key& key) const { return index.contains(key); }
+
+    bool Remove(const Key& key)
+    {
+        const auto found = index.find(key);
+        if (found == index.end()) return false;
+        entries.erase(found->second);
+        index.erase(found);
+        return true;
+    }
+
+    void Clear()
+    {
+        entries.clear();
+        index.clear();
+    }
+
+    std::size_t Count() const { return index.size(); }
+    bool IsEmpty() const { return index.empty(); }
+
+    auto begin() const { return entries.begin(); }
+    auto end() const { return entries.end(); }
+
+protected:
+    std::list<Entry> entries;
+    std::unordered_map<Key, typename std::list<Entry>::iterator, Hash> index;
+
+private:
+    static const Key& KeyOf(const Key& key) { return key; }
+    template <class Value>
+    static const Key& KeyOf(const std::pair<const Key, Value>& entry)
+    {
+        return entry.first;
+    }
+};
+
+template <class Key, class Hash = std::hash<Key>>
+using OrderedSet = OrderedEntries<Key, Key, Hash>;
+
+template <class Key, class Value, class Hash = std::hash<Key>>
+class OrderedMap : public OrderedEntries<Key, std::pair<const Key, Value>, Hash>
+{
+    using Base = OrderedEntries<Key, std::pair<const Key, Value>, Hash>;
+
+public:
+    bool Add(const Key& key, Value value) { return Base::Add({key, std::move(value)}); }
 
     Value& operator[](const Key& key)
     {
         Add(key, Value());
-        return index.find(key)->second->second;
+        return *Find(key);
     }
 
     Value* Find(const Key& key)
     {
-        const auto found = index.find(key);
-        return found == index.end() ? nullptr : &found->second->second;
+        const auto found = this->index.find(key);
+        return found == this->index.end() ? nullptr : &found->second->second;
     }
     const Value* Find(const Key& key) const { return const_cast<OrderedMap*>(this)->Find(key); }
-    bool Contains(const Key& key) const { return index.contains(key); }
 
-    bool Remove(const Key& key)
-    {
-        const auto found = index.find(key);
-        if (found == index.end()) return false;
-        entries.erase(found->second);
-        index.erase(found);
-        return true;
-    }
-
-    void Clear()
-    {
-        entries.clear();
-        index.clear();
-    }
-
-    std::size_t Count() const { return index.size(); }
-    bool IsEmpty() const { return index.empty(); }
-
-    auto begin() { return entries.begin(); }
-    auto end() { return entries.end(); }
-    auto begin() const { return entries.begin(); }
-    auto end() const { return entries.end(); }
-
-private:
-    Entries entries;
-    std::unordered_map<Key, typename Entries::iterator, Hash> index;
-};
-
-template <class Key, class Hash = std::hash<Key>>
-class OrderedSet
-{
-    using Entries = std::list<Key>;
-
-public:
-    OrderedSet() = default;
-    OrderedSet(const OrderedSet& other) { *this = other; }
-    OrderedSet(OrderedSet&&) = default;
-    OrderedSet& operator=(const OrderedSet& other)
-    {
-        if (this == &other) return *this;
-        Clear();
-        for (const Key& key : other) Add(key);
-        return *this;
-    }
-    OrderedSet& operator=(OrderedSet&&) = default;
-
-    bool Add(const Key& key)
-    {
-        if (index.contains(key)) return false;
-        entries.push_back(key);
-        index.emplace(key, std::prev(entries.end()));
-        return true;
-    }
-
-    bool Contains(const Key& key) const { return index.contains(key); }
-
-    bool Remove(const Key& key)
-    {
-        const auto found = index.find(key);
-        if (found == index.end()) return false;
-        entries.erase(found->second);
-        index.erase(found);
-        return true;
-    }
-
-    void Clear()
-    {
-        entries.clear();
-        index.clear();
-    }
-
-    std::size_t Count() const { return index.size(); }
-    bool IsEmpty() const { return index.empty(); }
-
-    auto begin() const { return entries.begin(); }
-    auto end() const { return entries.end(); }
-
-private:
-    Entries entries;
-    std::unordered_map<Key, typename Entries::const_iterator, Hash> index;
+    using Base::begin;
+    using Base::end;
+    auto begin() { return this->entries.begin(); }
+    auto end() { return this->entries.end(); }
 };
 }
