@@ -44,14 +44,7 @@ std::optional<float> BoxCollider::Enter(const Ray& ray) const
     return enter;
 }
 
-WorldBounds BoxCollider::Bounds() const
-{
-    const Affine& world = Object().World();
-    const Vector3 middle = world.Point(center);
-    const Vector3 half = size / 2.0f;
-    const Vector3 reach = glm::abs(world.X * half.x) + glm::abs(world.Y * half.y) + glm::abs(world.Z * half.z);
-    return {middle - reach, middle + reach};
-}
+Bounds BoxCollider::Bounds() const { return Engine::Bounds::Around(center, size / 2.0f).In(Object().World()); }
 
 // ---- Capsule
 
@@ -125,10 +118,9 @@ std::optional<float> CapsuleCollider::Enter(const Ray& ray) const
     return first;
 }
 
-WorldBounds CapsuleCollider::Bounds() const
+Bounds CapsuleCollider::Bounds() const
 {
     const Shape shape = InWorld();
-    const Vector3 reach = glm::abs(shape.HalfCore) + shape.Radius;
-    return {shape.Center - reach, shape.Center + reach};
+    return Engine::Bounds::Around(shape.Center, glm::abs(shape.HalfCore) + shape.Radius);
 }
 }

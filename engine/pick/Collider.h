@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/SceneObject.h"
+#include "engine/math/Bounds.h"
 #include "engine/math/Ray.h"
 
 #include <optional>
@@ -9,12 +10,6 @@
 // of this very moment. Nothing else happens to it: there are no forces and no collisions.
 namespace Engine
 {
-struct WorldBounds
-{
-    Vector3 Least;
-    Vector3 Greatest;
-};
-
 class Collider : public Component
 {
 public:
@@ -24,7 +19,7 @@ public:
 
     // Where the ray enters, unless it starts inside or passes by.
     virtual std::optional<float> Enter(const Ray& ray) const = 0;
-    virtual WorldBounds Bounds() const = 0;
+    virtual Engine::Bounds Bounds() const = 0;
 
 private:
     int index = -1;
@@ -35,7 +30,7 @@ class BoxCollider final : public Collider
 public:
     void Set(const Vector3& center, const Vector3& size);
     std::optional<float> Enter(const Ray& ray) const override;
-    WorldBounds Bounds() const override;
+    Engine::Bounds Bounds() const override;
 
 private:
     Vector3 center{0, 0, 0};
@@ -55,7 +50,7 @@ class CapsuleCollider final : public Collider
 public:
     void Set(const Vector3& center, float height, float radius, CapsuleAxis axis = CapsuleAxis::Y);
     std::optional<float> Enter(const Ray& ray) const override;
-    WorldBounds Bounds() const override;
+    Engine::Bounds Bounds() const override;
 
 private:
     struct Shape

@@ -69,7 +69,7 @@ void ColliderIndex::MarkMoved(int index)
     stale.push_back(index);
 }
 
-ColliderIndex::Cells ColliderIndex::CellsUnder(const WorldBounds& bounds)
+ColliderIndex::Cells ColliderIndex::CellsUnder(const Bounds& bounds)
 {
     return {CellAt(bounds.Least.x), CellAt(bounds.Least.z), CellAt(bounds.Greatest.x), CellAt(bounds.Greatest.z)};
 }
@@ -119,7 +119,7 @@ void ColliderIndex::Refresh()
     stale.clear();
 }
 
-bool ColliderIndex::FitsGrid(const WorldBounds& bounds)
+bool ColliderIndex::FitsGrid(const Bounds& bounds)
 {
     const Vector3 extent = bounds.Greatest - bounds.Least;
     return extent.x < LargestInGrid && extent.z < LargestInGrid;
@@ -146,7 +146,7 @@ struct ColliderIndex::Search
     float Best;
     Collider* Found = nullptr;
 
-    bool Reaches(const WorldBounds& bounds) const
+    bool Reaches(const Bounds& bounds) const
     {
         const Vector3 one = (bounds.Least - Ray.Origin) * Inverse;
         const Vector3 other = (bounds.Greatest - Ray.Origin) * Inverse;

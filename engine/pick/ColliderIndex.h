@@ -36,7 +36,7 @@ private:
     struct Entry
     {
         Engine::Collider* Collider = nullptr;
-        WorldBounds Bounds;
+        Engine::Bounds Bounds;
         Place Where = Place::None;
         Cells Covered{0, 0, -1, -1};
         bool IsStale = false;
@@ -51,8 +51,8 @@ private:
     void Try(int index, Search& search);
     void Insert(int index, Place where);
     void TakeOut(int index);
-    static Cells CellsUnder(const WorldBounds& bounds);
-    static bool FitsGrid(const WorldBounds& bounds);
+    static Cells CellsUnder(const Bounds& bounds);
+    static bool FitsGrid(const Bounds& bounds);
 
     std::vector<Entry> entries;
     std::vector<int> free;
