@@ -67,11 +67,11 @@ void SceneObject::SetRotation(const Quaternion& value)
 
 void SceneObject::TurnAboutOwn(const Vector3& axis, float degrees)
 {
-    SetLocalRotation(glm::normalize(localRotation * glm::angleAxis(glm::radians(degrees), axis)));
+    SetLocalRotation(glm::normalize(localRotation * FromAxisAngle(axis, degrees)));
 }
 
 void SceneObject::TurnAboutVertical(float degrees)
 {
-    SetRotation(glm::normalize(glm::angleAxis(glm::radians(degrees), Vector3(0, 1, 0)) * Rotation()));
+    SetRotation(glm::normalize(FromAxisAngle(Vector3(0, 1, 0), degrees) * Rotation()));
 }
 }

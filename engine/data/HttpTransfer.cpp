@@ -1,6 +1,7 @@
 #include "engine/data/HttpTransfer.h"
 
 #include "engine/core/Log.h"
+#include "engine/text/Text.h"
 
 #include <algorithm>
 #include <string_view>
@@ -22,12 +23,10 @@ struct Origin
         if (curl_url_set(url, CURLUPART_URL, address.c_str(), 0) == CURLUE_OK)
         {
             Scheme = Part(url, CURLUPART_SCHEME);
-            Host = Part(url, CURLUPART_HOST);
+            Host = ToLower(Part(url, CURLUPART_HOST));
             Port = Part(url, CURLUPART_PORT);
         }
         curl_url_cleanup(url);
-        std::transform(Host.begin(), Host.end(), Host.begin(),
-                       [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
     }
 
     static std::string Part(CURLU* url, CURLUPart part)

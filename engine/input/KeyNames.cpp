@@ -1,6 +1,6 @@
 #include "engine/input/InputEvent.h"
 
-#include <strings.h>
+#include "engine/text/Text.h"
 
 namespace Engine
 {
@@ -33,9 +33,8 @@ Key KeyByName(std::string_view name)
         {"y", Key::Y},
         {"z", Key::Z},
     };
-    const std::string wanted(name);
     for (const Named& named : names)
-        if (strcasecmp(named.Name, wanted.c_str()) == 0) return named.Key;
+        if (EqualIgnoringCase(named.Name, name)) return named.Key;
     return Key::None;
 }
 }

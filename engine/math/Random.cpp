@@ -1,5 +1,7 @@
 #include "engine/math/Random.h"
 
+#include "engine/data/Hash.h"
+
 #include <openssl/rand.h>
 
 #include <random>
@@ -40,13 +42,6 @@ std::string NewGuid()
 {
     unsigned char bytes[16];
     if (RAND_bytes(bytes, sizeof bytes) != 1) throw std::runtime_error("No secure random numbers can be had.");
-
-    std::string text;
-    for (const unsigned char byte : bytes)
-    {
-        text += "0123456789abcdef"[byte >> 4];
-        text += "0123456789abcdef"[byte & 15];
-    }
-    return text;
+    return ToHex(bytes, sizeof bytes);
 }
 }
