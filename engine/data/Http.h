@@ -43,7 +43,7 @@ struct HttpAnswer
 };
 
 // One request under way. It starts at once, runs beside the main thread, and is aborted when this object goes, so that
-// a routine which ends early leaves nothing behind. There is no second try, and nothing of it is ever logged.
+// a routine which ends early leaves nothing behind. There is no second try, and neither headers nor bodies are logged.
 //
 //     const HttpAnswer answer = co_await HttpCall(std::move(request));
 //
