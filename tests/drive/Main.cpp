@@ -38,6 +38,8 @@ bool Play(Settings& settings)
     // There is something to be seen from the start.
     run.Frame();
     bool isWell = true, ends = false;
+    // Whoever asked for the new start still waits for the answer.
+    if (settings.IsStartedAnew) isWell = Answers(run, "frames 0", ends);
     while (isWell && !ends)
     {
         const std::optional<std::string> line = NextCommand(settings.Script);

@@ -28,18 +28,14 @@ std::vector<std::string> SplitWords(const std::string& line)
 
 std::optional<std::string> NextCommand(int descriptor)
 {
-    std::string line;
-    for (char c = 0; read(descriptor, &c, 1) == 1;)
+    bool hasMore = true;
+    while (hasMore)
     {
-        if (c != '\n')
-        {
-            line += c;
-            continue;
-        }
+        std::string line;
+        char c = 0;
+        while ((hasMore = read(descriptor, &c, 1) == 1) && c != '\n') line += c;
         const std::size_t first = line.find_first_not_of(" \t\r");
         if (first != std::string::npos && line[first] != '#') return line;
-        line.clear();
     }
-    if (line.empty() || line[0] == '#') return {};
-    return line;
+    return {};
 }

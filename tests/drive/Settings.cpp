@@ -2,6 +2,7 @@
 
 #include "app/Options.h"
 
+#include <charconv>
 #include <cstdio>
 #include <cstring>
 #include <fcntl.h>
@@ -57,6 +58,7 @@ Settings Settings::Read(int count, char** texts)
             std::exit(0);
         }
         // What StartAnew hands on.
+        else if (options.Is("--started-anew")) settings.IsStartedAnew = true;
         else if (options.Is("--script-descriptor")) settings.Script = std::atoi(options.Value().c_str());
         else if (options.Is("--service-process")) settings.ServiceProcess = std::atoi(options.Value().c_str());
         else if (options.Is("--temporary-data")) settings.IsDataTemporary = true;
@@ -80,7 +82,11 @@ Settings Settings::Read(int count, char** texts)
 
 void Settings::StartAnew() const
 {
-    const auto text = [](auto number) { return std::to_string(number); };
+    // To the last digit, so that the new game's frames are as long as before.
+    const auto text = [](auto number) {
+        char digits[32];
+        return std::string(digits, std::to_chars(digits, std::end(digits), number).ptr);
+    };
     std::vector<std::string> texts = {"vantreth-drive", "--data", Data, "--size", text(Width) + "x" + text(Height)};
     const auto add = [&](const char* name, std::string value) {
         texts.push_back(name);
@@ -93,6 +99,7 @@ void Settings::StartAnew() const
     add("--utc", text(Utc));
     add("--random", text(Random));
     if (!HasGraphics) texts.push_back("--no-graphics");
+    texts.push_back("--started-anew");
     add("--script-descriptor", text(Script));
     add("--service-process", text(ServiceProcess));
     if (IsDataTemporary) texts.push_back("--temporary-data");

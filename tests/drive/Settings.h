@@ -22,6 +22,7 @@ struct Settings
 
     // Where the script is read from; stays open over a restart, with its place in the file.
     int Script = 0;
+    bool IsStartedAnew = false;
     bool IsDataTemporary = false;
     // The driver's own service, 0 without one.
     int ServiceProcess = 0;
