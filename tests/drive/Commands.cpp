@@ -205,22 +205,29 @@ Answer TapObject(Play& play)
 {
     const std::string name = play.Words.Text();
     // Of many the first in reach. The beginning of a name is enough where none is just so: trees are numbered.
-    const bool isWhole = Scene::Find(name) != nullptr;
-    bool isThere = false;
+    const SceneObject* whole = Scene::Find(name);
+    std::vector<const SceneObject*> objects;
+    // A group has no component of its own.
+    if (whole && whole->IsActive()) objects.push_back(whole);
     for (const Component* component : Scene::All<Component>())
     {
         const SceneObject& object = component->Object();
-        if (isWhole ? object.Name() != name : !object.Name().starts_with(name)) continue;
-        isThere = true;
-        const std::optional<Player::Point> point = Player::Sight(object.Position());
+        if (whole ? object.Name() == name : object.Name().starts_with(name)) objects.push_back(&object);
+    }
+    for (const SceneObject* object : objects)
+    {
+        const std::optional<Player::Point> point = Player::Sight(object->Position());
         if (!point) continue;
         play.Hands.Tap(*point);
         return {};
     }
-    Fail(isThere ? "it cannot be touched from here" : "there is no such object");
+    Fail(objects.empty() ? "there is no such object" : "it cannot be touched from here");
 }
 
 // ---- What is said
+
+// Its line feeds would break the row in two.
+std::string Row(const std::string& text) { return Replace(text, "\n", "\\n"); }
 
 Answer ListTexts(Play&)
 {
@@ -231,7 +238,7 @@ Answer ListTexts(Play&)
         std::string row;
         for (const float number : {text.Box.X, text.Box.Y, text.Box.Width, text.Box.Height})
             row += std::to_string(std::lround(number)) + " ";
-        answer.Rows.push_back(row + (text.IsEnabled ? "yes " : "no ") + Replace(text.Text, "\n", "\\n"));
+        answer.Rows.push_back(row + (text.IsEnabled ? "yes " : "no ") + Row(text.Text));
     }
     return answer;
 }
@@ -248,7 +255,12 @@ Answer Absent(Play& play)
     return {};
 }
 
-Answer Toasts(Play& play) { return {{}, play.Run.TakeVoices()}; }
+Answer Toasts(Play& play)
+{
+    Answer answer;
+    for (const std::string& line : play.Run.TakeVoices()) answer.Rows.push_back(Row(line));
+    return answer;
+}
 
 Answer Shot(Play& play)
 {
