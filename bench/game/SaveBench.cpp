@@ -1,11 +1,10 @@
-#include "engine/data/Files.h"
 #include "engine/data/Hash.h"
 #include "engine/data/Json.h"
-#include "engine/math/Random.h"
 #include "game/Engine.h"
 #include "game/root/SaveText.h"
 #include "game/root/VantrethSaveData.h"
 #include "game/root/VantrethSaveService.h"
+#include "tests/engine/data/PrivateFolder.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>
@@ -57,10 +56,10 @@ VantrethSaveData Town(int buildings)
     return town;
 }
 
-void ReportSize(benchmark::State& state, std::size_t size, int passes)
+void ReportSize(benchmark::State& state, std::size_t size)
 {
     state.counters["KB"] = static_cast<double>(size) / 1000;
-    state.SetBytesProcessed(static_cast<std::int64_t>(size) * passes * state.iterations());
+    state.SetBytesProcessed(static_cast<std::int64_t>(size) * state.iterations());
 }
 }
 
@@ -77,7 +76,7 @@ void SaveTextTwiceAndReadFourTimes(benchmark::State& state)
         for (int i = 0; i < 4; ++i)
             if (!ReadSaveText(text).Record) state.SkipWithError("The text is not valid.");
     }
-    ReportSize(state, size, 1);
+    ReportSize(state, size);
 }
 BENCHMARK(SaveTextTwiceAndReadFourTimes)->Arg(75)->Arg(250)->Unit(benchmark::kMillisecond);
 
@@ -86,7 +85,7 @@ void ReadAndVerifySaveText(benchmark::State& state)
     VantrethSaveData town = Town(static_cast<int>(state.range(0)));
     const std::string text = WriteSaveText(town);
     for (auto _ : state) benchmark::DoNotOptimize(ReadSaveText(text).Record);
-    ReportSize(state, text.size(), 1);
+    ReportSize(state, text.size());
 }
 BENCHMARK(ReadAndVerifySaveText)->Arg(75)->Arg(250)->Unit(benchmark::kMillisecond);
 
@@ -95,22 +94,19 @@ void HashSaveText(benchmark::State& state)
     VantrethSaveData town = Town(250);
     const std::string text = WriteSaveText(town);
     for (auto _ : state) benchmark::DoNotOptimize(Sha256::Of(text));
-    ReportSize(state, text.size(), 1);
+    ReportSize(state, text.size());
 }
 BENCHMARK(HashSaveText)->Unit(benchmark::kMillisecond);
 
-// The whole operation with its files, in memory, so that no device has to be waited for.
+// The whole operation with its files.
 void SaveColony(benchmark::State& state)
 {
-    const std::string folder = "/dev/shm/vantreth-bench-" + NewGuid();
-    Files::SetFolder(folder);
+    const PrivateFolder folder(PrivateFolder::InMemory);
     VantrethSaveService::SetAccountScope("bench" + std::to_string(state.range(0)));
     VantrethSaveData town = Town(static_cast<int>(state.range(0)));
     for (auto _ : state)
         if (!VantrethSaveService::Save(town)) state.SkipWithError("The colony was not saved.");
-    ReportSize(state, std::filesystem::file_size(VantrethSaveService::SavePath()), 1);
-    std::filesystem::remove_all(folder);
-    Files::SetFolder(std::filesystem::temp_directory_path().string());
+    ReportSize(state, std::filesystem::file_size(VantrethSaveService::SavePath()));
 }
 BENCHMARK(SaveColony)->Arg(75)->Arg(250)->Unit(benchmark::kMillisecond);
 }

@@ -1,14 +1,13 @@
 #include "bench/AllocationCount.h"
 #include "engine/core/Application.h"
-#include "engine/data/Files.h"
 #include "engine/data/Http.h"
 #include "engine/draw/Display.h"
 #include "engine/input/Screen.h"
-#include "engine/math/Random.h"
 #include "engine/ui/UiDocument.h"
 #include "game/hud/shell/HudOrder.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/ResourceKind.h"
+#include "tests/engine/data/PrivateFolder.h"
 #include "tests/engine/data/TinyHttpServer.h"
 #include "tests/game/root/SmallColony.h"
 
@@ -16,7 +15,6 @@
 #include <benchmark/benchmark.h>
 #include <cstdio>
 #include <ctime>
-#include <filesystem>
 #include <malloc.h>
 
 // What the interface in play costs: taskset -c 0 build/release/vantreth-bench --benchmark_filter=Hud
@@ -59,9 +57,8 @@ struct StillCalendar final : ClockSource
 // A running colony with its interface, whose update is called by hand.
 struct RunningHud
 {
-    RunningHud() : server(AnswerOf), folder("/dev/shm/vantreth-bench-" + NewGuid())
+    RunningHud() : server(AnswerOf)
     {
-        Files::SetFolder(folder);
         Time::Restart(&clock);
         Screen::SetSize(1920, 1080);
         Display::Open(DisplayMode::Counting, 1920, 1080);
@@ -87,8 +84,6 @@ struct RunningHud
         Time::Restart();
         Display::Close();
         VantrethOnlineSystem::UseService("");
-        std::filesystem::remove_all(folder);
-        Files::SetFolder(std::filesystem::temp_directory_path().string());
     }
 
     void Frame()
@@ -116,7 +111,7 @@ struct RunningHud
 private:
     TinyHttpServer server;
     StillCalendar clock;
-    const std::string folder;
+    PrivateFolder folder{PrivateFolder::InMemory};
 };
 
 void Update(benchmark::State& state, RunningHud& colony)

@@ -1,19 +1,18 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
-#include "engine/data/Files.h"
 #include "engine/data/Hash.h"
 #include "engine/data/Http.h"
 #include "engine/data/Preferences.h"
 #include "engine/draw/Display.h"
 #include "engine/input/Screen.h"
-#include "engine/math/Random.h"
 #include "game/online/OnlineRecords.h"
 #include "game/online/VantrethLoadingScreen.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/online/VantrethStartupAccountScreen.h"
 #include "game/root/VantrethSaveData.h"
 #include "game/root/VantrethSaveService.h"
+#include "tests/engine/data/PrivateFolder.h"
 #include "tests/engine/data/TinyHttpServer.h"
 
 #include <benchmark/benchmark.h>
@@ -57,9 +56,8 @@ std::string AnswerOf(const std::string& request, int revision)
 // The program on a clock of its own and in a folder that needs no device.
 struct Program
 {
-    Program() : folder("/dev/shm/vantreth-bench-" + NewGuid())
+    Program()
     {
-        Files::SetFolder(folder);
         Time::Restart(&Clock);
         Screen::SetSize(1920, 1080);
     }
@@ -67,8 +65,6 @@ struct Program
     {
         Application::End();
         Time::Restart();
-        std::filesystem::remove_all(folder);
-        Files::SetFolder(std::filesystem::temp_directory_path().string());
     }
 
     // The main thread's milliseconds for one frame.
@@ -92,7 +88,7 @@ private:
         return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
     }
 
-    const std::string folder;
+    PrivateFolder folder{PrivateFolder::InMemory};
 };
 }
 

@@ -2,13 +2,12 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Assets.h"
 #include "engine/draw/MeshRenderer.h"
+#include "tests/engine/data/FolderFixture.h"
 
-#include <gtest/gtest.h>
-
-#include <filesystem>
 #include <fstream>
 
 using namespace Engine;
+using ModelFileTest = FolderFixture;
 
 TEST(ModelTest, AModelLivesAsLongAsWhatShowsIt)
 {
@@ -28,16 +27,12 @@ TEST(ModelTest, AModelLivesAsLongAsWhatShowsIt)
     EXPECT_EQ(blade.Get(), nullptr);
 }
 
-TEST(ModelTest, ReadsGroupsAndColoursFromAFile)
+TEST_F(ModelFileTest, ReadsGroupsAndColoursFromAFile)
 {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "engine-model-test";
-    std::filesystem::create_directories(folder);
-    std::ofstream(folder / "stool.mtl") << "newmtl wood\nKd 0.5 0.25 0.125\n";
-    std::ofstream(folder / "stool.obj") << "mtllib stool.mtl\nv 1 0 0\nv 0 0 1\nv 0 0 0\nv 1 0 1\n"
-                                           "o Seat\nusemtl wood\nf 1 3 2 4\nf 1 9 2\no Leg\nf -1 -2 -3\n";
-    const std::shared_ptr<Model> stool = ReadModel(folder / "stool.obj");
-    std::filesystem::remove_all(folder);
-
+    std::ofstream(folder + "/stool.mtl") << "newmtl wood\nKd 0.5 0.25 0.125\n";
+    std::ofstream(folder + "/stool.obj") << "mtllib stool.mtl\nv 1 0 0\nv 0 0 1\nv 0 0 0\nv 1 0 1\n"
+                                            "o Seat\nusemtl wood\nf 1 3 2 4\nf 1 9 2\no Leg\nf -1 -2 -3\n";
+    const std::shared_ptr<Model> stool = ReadModel(folder + "/stool.obj");
     ASSERT_TRUE(stool);
     ASSERT_EQ(stool->Nodes.size(), 2u);
     EXPECT_EQ(stool->Nodes[0].Name, "Seat");

@@ -354,9 +354,7 @@ TEST(OnlineAddressTest, OnlySecureAddressesElsewhereCount)
     };
     for (const auto& [stored, expected] : cases)
     {
-        std::string folder = (std::filesystem::temp_directory_path() / "vantreth-address-XXXXXX").string();
-        mkdtemp(folder.data());
-        Files::SetFolder(folder);
+        const PrivateFolder folder;
         Preferences::SetText("Vantreth.Online.ServerUrl", stored);
         auto& client = SceneObject::Create("Vantreth Online").Add<VantrethOnlineSystem>();
         client.Configure(nullptr);
@@ -364,8 +362,6 @@ TEST(OnlineAddressTest, OnlySecureAddressesElsewhereCount)
         EXPECT_EQ(Preferences::Has("Vantreth.Online.ServerUrl"), expected != production) << stored;
         EXPECT_EQ(client.State() == OnlineConnectionState::Disabled, expected.empty());
         client.Object().Destroy();
-        Files::SetFolder(std::filesystem::temp_directory_path().string());
-        std::filesystem::remove_all(folder);
     }
 }
 }

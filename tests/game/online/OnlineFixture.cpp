@@ -2,22 +2,18 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
-#include "engine/data/Files.h"
 #include "engine/data/Http.h"
 #include "game/online/VantrethStartupAccountScreen.h"
 #include "game/root/VantrethSaveData.h"
 #include "game/root/VantrethSaveService.h"
 
 #include <chrono>
-#include <filesystem>
 #include <thread>
 
 namespace Vantreth
 {
 OnlineFixture::OnlineFixture() : tester(service, "tester"), clock(std::time(nullptr))
 {
-    std::string name = (std::filesystem::temp_directory_path() / "vantreth-online-XXXXXX").string();
-    folder = mkdtemp(name.data());
     Time::Restart(&clock);
     VantrethOnlineSystem::UseService(service.Address());
     tester.VersionCode = "999";
@@ -28,14 +24,12 @@ OnlineFixture::~OnlineFixture()
     CloseProgram();
     VantrethOnlineSystem::UseService("");
     Time::Restart();
-    Files::SetFolder(std::filesystem::temp_directory_path().string());
-    std::filesystem::remove_all(folder);
 }
 
 void OnlineFixture::TakeUp(const std::string& device)
 {
     CloseProgram();
-    Files::SetFolder(folder + "/" + device);
+    Files::SetFolder(folder.Path + "/" + device);
 }
 
 void OnlineFixture::StartOn(const std::string& device)

@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
+#include "tests/engine/data/PrivateFolder.h"
 #include "tests/service/RunningService.h"
 
 #include <functional>
@@ -64,6 +65,6 @@ protected:
     Handle<VantrethGame> game;
 
 private:
-    std::string folder;
+    PrivateFolder folder;
 };
 }

@@ -2,7 +2,6 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
-#include "engine/data/Files.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
@@ -17,9 +16,6 @@
 #include "game/root/WorldGrid.h"
 #include "game/root/WorldInputController.h"
 #include "game/root/WorldTile.h"
-
-#include <filesystem>
-#include <stdlib.h>
 
 namespace Vantreth
 {
@@ -119,8 +115,6 @@ InputEvent Finger(InputKind kind, const Vector2& position, int finger)
 PlayedGame::PlayedGame()
 {
     Time::Restart(&Clock);
-    std::string folder = (std::filesystem::temp_directory_path() / "vantreth-colony-XXXXXX").string();
-    Files::SetFolder(mkdtemp(folder.data()));
     Input::Reset();
     Screen::SetSize(1280, 720);
 }
@@ -130,8 +124,6 @@ PlayedGame::~PlayedGame()
     Application::End();
     Input::Reset();
     Time::Restart();
-    std::filesystem::remove_all(Files::Folder());
-    Files::SetFolder(std::filesystem::temp_directory_path().string());
 }
 
 void PlayedGame::Play(double seconds)

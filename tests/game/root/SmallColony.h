@@ -10,6 +10,7 @@
 #include "game/root/VantrethSaveData.h"
 #include "game/society/BeginnerTutorialSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
+#include "tests/engine/data/PrivateFolder.h"
 
 #include <string>
 #include <vector>
@@ -160,6 +161,9 @@ struct PlayedGame
     void Tap(const Vector2& position);
 
     ManualClock Clock;
+
+private:
+    PrivateFolder folder;
 };
 
 struct SmallColony : PlayedGame
