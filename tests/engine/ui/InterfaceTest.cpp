@@ -5,7 +5,9 @@
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/input/Input.h"
+#include "engine/ui/VisibleText.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 using namespace Engine;
@@ -24,6 +26,24 @@ struct InterfacePicture : PictureFixture
         Display::Present();
         if (const char* folder = std::getenv("VANTRETH_PICTURES"))
             picture.Save(std::string(folder) + "/" + name + ".png");
+        for (const VisibleText& text : VisibleTexts())
+        {
+            if (text.Text.empty()) continue;
+            EXPECT_GT(Contrast(picture, text.Box), 60) << name << " does not show: " << text.Text;
+        }
+    }
+
+    // Between the darkest and the lightest pixel of a place.
+    static int Contrast(const Picture& picture, const Rect& place)
+    {
+        int least = 255, greatest = 0;
+        for (int y = static_cast<int>(place.Y); y < static_cast<int>(place.Bottom()); ++y)
+            for (int x = static_cast<int>(place.X); x < static_cast<int>(place.Right()); ++x)
+            {
+                least = std::min<int>(least, picture.At(x, y).G);
+                greatest = std::max<int>(greatest, picture.At(x, y).G);
+            }
+        return greatest - least;
     }
 };
 }
@@ -34,7 +54,7 @@ TEST_F(InterfacePicture, ShowsEveryElement)
     Look("interface");
 
     scene.List->SetScrollOffset(131);
-    scene.Cards->SetScrollOffset(77);
+    scene.Cards->SetScrollOffset(40);
     scene.NameField->Focus();
     scene.NameField->SetText("Łucja of the far frontier");
     scene.NameField->Select(2, 8);

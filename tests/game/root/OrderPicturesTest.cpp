@@ -160,13 +160,18 @@ TEST_F(OrderPicturesTest, EveryLabelStaysOnItsPlateNearAndFar)
             const Vector2 center = OnScreen(plate.Position());
             const Vector2 side =
                 OnScreen(plate.World().Point({0.5f, 0.5f, 0})) - center - Vector2(zoom > 5 ? 1.5f : 2.5f);
-            int light = 0;
+            const auto isLight = [&](float x, float y) {
+                return picture.At(static_cast<int>(center.x + x), picture.Height - static_cast<int>(center.y + y)).G >
+                       90;
+            };
+            int light = 0, letters = 0;
             for (float y = -side.y; y <= side.y; ++y)
-                for (const float x : {-side.x, side.x})
-                    light +=
-                        picture.At(static_cast<int>(center.x + x), picture.Height - static_cast<int>(center.y + y)).G >
-                        90;
+            {
+                for (const float x : {-side.x, side.x}) light += isLight(x, y);
+                for (float x = 1 - side.x; x < side.x; ++x) letters += isLight(x, y);
+            }
             EXPECT_LE(light, 2) << test.Text << " at zoom " << zoom;
+            EXPECT_GT(letters, 50) << test.Text << " at zoom " << zoom;
             sheet.Add(picture, center - Vector2(0, 60));
         }
         Keep(sheet.Whole, "orders-" + std::to_string(static_cast<int>(zoom)));
