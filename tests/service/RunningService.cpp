@@ -7,6 +7,7 @@
 #include <openssl/evp.h>
 #include <sstream>
 #include <stdexcept>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -43,6 +44,8 @@ void RunningService::Restart(const std::vector<std::string>& options)
     process = fork();
     if (process == 0)
     {
+        // A test that crashes ends nothing itself.
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
         dup2(output[1], STDOUT_FILENO);
         dup2(open((folder / "log").c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600), STDERR_FILENO);
         execv(SERVICE_PROGRAM, arguments.data());
