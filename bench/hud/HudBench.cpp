@@ -7,6 +7,7 @@
 #include "game/hud/shell/HudOrder.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/ResourceKind.h"
+#include "tests/ThreadSeconds.h"
 #include "tests/engine/data/PrivateFolder.h"
 #include "tests/engine/data/TinyHttpServer.h"
 #include "tests/game/root/SmallColony.h"
@@ -14,7 +15,6 @@
 #include <atomic>
 #include <benchmark/benchmark.h>
 #include <cstdio>
-#include <ctime>
 #include <malloc.h>
 
 // What the interface in play costs: taskset -c 0 build/release/vantreth-bench --benchmark_filter=Hud
@@ -22,14 +22,6 @@ namespace Vantreth
 {
 namespace
 {
-// Only what this thread has worked, whatever else the machine is doing.
-double Now()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
-
 std::string AnswerOf(const std::string& request)
 {
     const auto asks = [&](const char* path) { return request.find(path) < request.find("HTTP/1.1"); };
@@ -117,9 +109,9 @@ private:
 void Update(benchmark::State& state, RunningHud& colony)
 {
     const std::size_t allocations = AllocationCount();
-    const double start = Now();
+    const double start = ThreadSeconds();
     colony.Hud->OnUpdate();
-    state.SetIterationTime(Now() - start);
+    state.SetIterationTime(ThreadSeconds() - start);
     state.counters["allocations"] += static_cast<double>(AllocationCount() - allocations);
 }
 
@@ -143,9 +135,9 @@ void HudUpdateWithoutChange(benchmark::State& state)
     {
         if (!row.Refresh) continue;
         constexpr int Times = 10000;
-        const double start = Now();
+        const double start = ThreadSeconds();
         for (int i = 0; i < Times; ++i) row.Refresh(*colony.Hud);
-        std::printf("    %-24s%8.3f µs\n", row.Part, (Now() - start) / Times * 1e6);
+        std::printf("    %-24s%8.3f µs\n", row.Part, (ThreadSeconds() - start) / Times * 1e6);
     }
 }
 BENCHMARK(HudUpdateWithoutChange)->Iterations(10000)->UseManualTime()->Unit(benchmark::kMicrosecond);
@@ -193,9 +185,9 @@ void HudHardRefresh(benchmark::State& state)
     for (auto _ : state)
     {
         colony.Hud->QueueHardInterfaceRefresh();
-        const double start = Now();
+        const double start = ThreadSeconds();
         for (int frame = 0; frame < 7; ++frame) colony.Frame();
-        state.SetIterationTime(Now() - start);
+        state.SetIterationTime(ThreadSeconds() - start);
     }
 }
 BENCHMARK(HudHardRefresh)->Iterations(100)->UseManualTime()->Unit(benchmark::kMicrosecond);
@@ -213,10 +205,10 @@ void HudAccountPageRebuild(benchmark::State& state)
     {
         if (++rebuilds == 100) before = mallinfo2().uordblks;
         colony.Game->Online->Changed.Raise();
-        const double start = Now();
+        const double start = ThreadSeconds();
         colony.Hud->OnUpdate();
         UiDocument::LayOutAll();
-        state.SetIterationTime(Now() - start);
+        state.SetIterationTime(ThreadSeconds() - start);
         colony.Frame();
     }
     state.counters["bytes more"] = static_cast<double>(mallinfo2().uordblks) - static_cast<double>(before);

@@ -13,6 +13,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
+#include "tests/ThreadSeconds.h"
 #include "tests/drive/LocalService.h"
 #include "tests/engine/draw/DrawingScene.h"
 #include "tests/engine/gui/GuiScene.h"
@@ -34,13 +35,6 @@ namespace
 {
 // The service's clock need not be more exact than this.
 constexpr int SecondsBetweenClocks = 30;
-
-double CpuSeconds()
-{
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
 
 int MemoryMb()
 {
@@ -68,7 +62,7 @@ GameRun::GameRun(Settings& settings) : settings(settings), clock(settings.Utc < 
     Screen::SetSafeInsets(settings.Safe[0], settings.Safe[1], settings.Safe[2], settings.Safe[3]);
 
     Application::WatchSteps([this](FrameStep step) {
-        const double now = CpuSeconds();
+        const double now = ThreadSeconds();
         const double cost = now - markedCpu;
         markedCpu = now;
         if (step >= FrameStep::Starts && step <= FrameStep::AfterFrame) costs.Updates += cost;
@@ -116,17 +110,17 @@ void GameRun::Frame()
 {
     using RealClock = std::chrono::steady_clock;
     const RealClock::time_point start = RealClock::now();
-    const double cpu = markedCpu = CpuSeconds();
+    const double cpu = markedCpu = ThreadSeconds();
     // The last picture was kept until now, in case somebody wanted to look at it. A pause leaves it as it is.
     if (hasFrame && !Application::IsPaused()) Display::Present();
-    costs.Drawing += CpuSeconds() - markedCpu;
-    markedCpu = CpuSeconds();
+    costs.Drawing += ThreadSeconds() - markedCpu;
+    markedCpu = ThreadSeconds();
 
     clock.Advance(settings.Step);
     if (clock.UtcSeconds() - synchronizedUtc >= SecondsBetweenClocks) SynchronizeService();
     Application::RunFrame();
     hasFrame = true;
-    costs.Frames.push_back(CpuSeconds() - cpu);
+    costs.Frames.push_back(ThreadSeconds() - cpu);
     ListenToVoices();
 
     // Time-outs must not pass before an answer can come.

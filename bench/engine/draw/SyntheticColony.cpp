@@ -100,7 +100,6 @@ void SyntheticColony::AddFigures(int count, int objects, int drawn, int pivots)
             renderer.SetMesh(&AnyMesh(part % 9));
             renderer.SetMaterial(&AnyMaterial(part));
             if (part * drawn / objects == (part + 1) * drawn / objects) renderer.SetEnabled(false);
-            else ++MovingRenderers;
         }
     }
 }

@@ -19,7 +19,6 @@ struct SyntheticColony
     SceneObject& Root;
     Engine::Camera* Camera = nullptr;
     std::vector<MeshRenderer*> Static;
-    int MovingRenderers = 0;
 
 private:
     void AddThings();

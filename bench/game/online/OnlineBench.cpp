@@ -12,6 +12,7 @@
 #include "game/online/VantrethStartupAccountScreen.h"
 #include "game/root/VantrethSaveData.h"
 #include "game/root/VantrethSaveService.h"
+#include "tests/ThreadSeconds.h"
 #include "tests/engine/data/PrivateFolder.h"
 #include "tests/engine/data/TinyHttpServer.h"
 
@@ -72,22 +73,14 @@ struct Program
     {
         if (HttpCall::CountUnderWay() > 0) std::this_thread::sleep_for(std::chrono::microseconds(200));
         else Clock.Advance(1 / 60.0);
-        const double start = Now();
+        const double start = ThreadSeconds();
         Application::RunFrame();
-        return Now() - start;
+        return (ThreadSeconds() - start) * 1000;
     }
 
     ManualClock Clock;
 
 private:
-    // Only what this thread has worked, whatever else the machine is doing.
-    static double Now()
-    {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
-    }
-
     PrivateFolder folder{PrivateFolder::InMemory};
 };
 }

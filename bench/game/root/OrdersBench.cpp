@@ -13,12 +13,12 @@
 #include "game/root/WorldGrid.h"
 #include "game/root/WorldTile.h"
 #include "game/surface/ResourceNode.h"
+#include "tests/ThreadSeconds.h"
 #include "tests/game/root/SmallColony.h"
 
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <ctime>
 
 using namespace Vantreth;
 
@@ -96,19 +96,13 @@ struct LongestRun
     template <class Act>
     void Measure(Act act)
     {
-        const double before = Now();
+        const double before = ThreadSeconds();
         act();
-        longest = std::max(longest, Now() - before);
+        longest = std::max(longest, (ThreadSeconds() - before) * 1e6);
     }
     void Tell(benchmark::State& state) const { state.counters["worst_us"] = longest; }
 
 private:
-    static double Now()
-    {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) * 1e-3;
-    }
     double longest = 0;
 };
 
@@ -116,14 +110,12 @@ void TapWithAssists(benchmark::State& state)
 {
     GrownColony colony;
     colony.Game.Hud->SelectSettler(colony.Game.Settlers()[1]);
-    int i = 0;
     for (auto _ : state)
     {
         state.PauseTiming();
         const Vector2 position = colony.ScreenOf(colony.Place(6));
         state.ResumeTiming();
         colony.TapNow(position);
-        ++i;
     }
 }
 BENCHMARK(TapWithAssists)->Unit(benchmark::kMicrosecond);

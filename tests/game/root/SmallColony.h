@@ -94,14 +94,11 @@ public:
 
     void UpdatePlacementPreview(WorldTile* tile, const Vector3&) override { Tell("preview", tile); }
     void UpdateWallLinePlacementPreview(WorldTile* start, WorldTile* end) override;
-    void HidePlacementPreview() override { isPreviewShown = false; }
     bool TryPlaceFlexible(WorldTile*, const Vector3&, WorldTile*&, Vector3&, std::string&) override;
     bool TryMoveSelectedFlexible(WorldTile*, const Vector3&, WorldTile*&, Vector3&, std::string&) override;
     bool TryPlaceWallLine(WorldTile*, WorldTile*, int&, std::string&) override;
     int ShelterCapacity() const override { return 2; }
     int TotalBedCapacity() const override { return 3; }
-
-    bool isPreviewShown = false;
 
 private:
     void Tell(const char* what, const WorldTile* tile);
