@@ -29,7 +29,7 @@ struct ScopeState
 {
     std::string AccountId;
     SaveFiles Files{LegacyName};
-    // The highest sequence known to be committed.
+    // The highest sequence that a whole file has carried.
     std::int64_t LastSequence = 0;
 
     bool UsedRecovery = false;
@@ -194,13 +194,15 @@ bool VantrethSaveService::Save(VantrethSaveData& data)
         Files::WriteText(scope.Files.Temporary(), WriteSaveText(data));
         const SaveFile pending = SaveFiles::Read(scope.Files.Temporary());
         if (!pending.IsValid) return Refuse("The pending save failed verification: " + pending.Failure);
+        // Used up even if the commit fails: the file may already be on its way to the server, and a later state with
+        // the same number would not replace it there.
+        scope.LastSequence = pending.Sequence;
 
         scope.Files.CommitTemporary();
         const SaveFile committed = SaveFiles::Read(scope.Files.Primary());
         if (!committed.IsValid) return Refuse("The committed save failed verification: " + committed.Failure);
         if (committed.Sequence != pending.Sequence)
             return Refuse("The committed save sequence did not match the pending snapshot.");
-        scope.LastSequence = committed.Sequence;
         return true;
     }
     catch (const std::exception& error)

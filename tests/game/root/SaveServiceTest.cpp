@@ -41,6 +41,22 @@ TEST_F(SaveServiceTest, KeepsTheNewestAndTwoBackups)
     EXPECT_TRUE(log.Lines().empty());
 }
 
+TEST_F(SaveServiceTest, GivesNoTwoStatesTheSameSequence)
+{
+    EXPECT_TRUE(Save(1));
+    BreakRenames();
+    EXPECT_FALSE(Save(2));
+    Files::SetWatcher({});
+
+    // The interrupted state is whole, so it can have been backed up to the server by now.
+    std::string json, failure;
+    std::int64_t uploaded = 0, next = 0;
+    EXPECT_TRUE(Service::TryReadLatestAccountSnapshot(json, uploaded, failure));
+    EXPECT_TRUE(Save(3));
+    EXPECT_TRUE(Service::TryReadLatestAccountSnapshot(json, next, failure));
+    EXPECT_GT(next, uploaded);
+}
+
 TEST_F(SaveServiceTest, GivesEachAccountItsOwnFiles)
 {
     EXPECT_THROW(Service::SetAccountScope("  "), std::invalid_argument);
