@@ -1,6 +1,7 @@
 #include "game/root/GatherJobBoard.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/text/Format.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/surface/ResourceNode.h"
 
@@ -10,16 +11,8 @@ namespace Vantreth
 {
 bool GatherJobBoard::CanQueue(const ResourceNode* node, std::string& message)
 {
-    if (!node || node->IsDepleted())
-    {
-        message = "That resource is already gone.";
-        return false;
-    }
-    if (node->IsQueued())
-    {
-        message = "Already marked for gathering.";
-        return false;
-    }
+    if (!node || node->IsDepleted()) return Refuse(message, "That resource is already gone.");
+    if (node->IsQueued()) return Refuse(message, "Already marked for gathering.");
     message.clear();
     return true;
 }

@@ -23,18 +23,11 @@ void WorldGrid::GetExpansionCost(int& woodCost, int& stoneCost) const
 
 bool WorldGrid::TryExpand(ResourceInventory& inventory, std::string& message)
 {
-    if (unlockRadius >= MaxUnlockRadius)
-    {
-        message = "The entire region is already secured.";
-        return false;
-    }
+    if (unlockRadius >= MaxUnlockRadius) return Refuse(message, "The entire region is already secured.");
     int wood, stone;
     GetExpansionCost(wood, stone);
     if (!inventory.Spend(wood, stone, 0, 0, 0))
-    {
-        message = Fill("Securing land needs {0} wood and {1} stone.", wood, stone);
-        return false;
-    }
+        return Refuse(message, "Securing land needs {0} wood and {1} stone.", wood, stone);
 
     unlockRadius = std::min(MaxUnlockRadius, unlockRadius + RadiusStep);
     for (WorldTile* tile : tiles) tile->SetLocked(GridDistanceFromCenter(tile->Grid()) > unlockRadius);
