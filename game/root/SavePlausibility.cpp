@@ -15,7 +15,6 @@ namespace
 {
 constexpr int SmallestWorld = 8;
 constexpr int LargestWorld = 128;
-constexpr int FirstVersionWithWorldSize = 185;
 constexpr std::size_t MostBuildings = 20'000;
 constexpr std::size_t MostResidents = 1'000;
 constexpr std::size_t MostObjects = 100'000;

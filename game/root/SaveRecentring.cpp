@@ -16,7 +16,6 @@ namespace
 {
 constexpr int TodaysSize = 60;
 constexpr int EarlierSize = 42;
-constexpr int FirstVersionWithWorldSize = 185;
 
 struct Recentring
 {

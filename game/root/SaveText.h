@@ -11,6 +11,8 @@ namespace Vantreth
 struct VantrethSaveData;
 
 constexpr int SaveVersion = 185;
+// Earlier records say nothing of value about the size of their world.
+constexpr int FirstVersionWithWorldSize = 185;
 
 // Stamps the record with this build's version and marker and with the hash.
 std::string WriteSaveText(VantrethSaveData& record);

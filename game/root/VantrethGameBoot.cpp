@@ -1,4 +1,3 @@
-#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/draw/Quality.h"
@@ -8,6 +7,7 @@
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/online/VantrethStartupAccountScreen.h"
 #include "game/root/ColonyWiring.h"
+#include "game/root/SaveText.h"
 #include "game/root/VantrethGame.h"
 #include "game/root/VantrethSaveData.h"
 #include "game/root/VantrethSaveService.h"
@@ -122,8 +122,7 @@ void VantrethGame::OpenColony()
         loadedSave->UnlockRadius = 7;
     }
     // The next save counts as today's version, and systems that are built later could no longer migrate their part.
-    if (loadedSave->Version < VantrethSaveData().Version && ColonyWiring::HasOpenPlaces())
-        VantrethSaveService::KeepLoadedText();
+    if (loadedSave->Version < SaveVersion && ColonyWiring::HasOpenPlaces()) VantrethSaveService::KeepLoadedText();
 
     const VantrethSaveData& save = *loadedSave;
     Inventory = std::make_unique<ResourceInventory>();

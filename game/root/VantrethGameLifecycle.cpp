@@ -82,10 +82,6 @@ std::shared_ptr<VantrethSaveData> VantrethGame::CaptureColony() const
 {
     // The values of systems that are not built pass through as they were loaded.
     auto record = std::make_shared<VantrethSaveData>(*loadedSave);
-    const VantrethSaveData fresh;
-    record->Version = fresh.Version;
-    record->SaveSchemaMarker = fresh.SaveSchemaMarker;
-    record->IntegrityHash.clear();
     record->LastSaveUnix = Time::Utc();
 
     record->Wood = Inventory->Get(ResourceKind::Wood);
