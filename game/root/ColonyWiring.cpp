@@ -220,8 +220,6 @@ constexpr SystemPlace Table[] = {
 };
 }
 
-std::span<const SystemPlace> ColonyWiring::Places() { return Table; }
-
 bool ColonyWiring::HasOpenPlaces()
 {
     for (const SystemPlace& place : Table)

@@ -3,7 +3,6 @@
 #include "engine/core/SceneObject.h"
 #include "game/Engine.h"
 
-#include <span>
 #include <string_view>
 
 // The table of all colony systems in the order in which the boot creates them; the order carries weight. Each place
@@ -39,7 +38,7 @@ struct SystemPlace
 
 struct ColonyWiring
 {
-    static std::span<const SystemPlace> Places();
+    // Whether systems are still to be built.
     static bool HasOpenPlaces();
 
     // Ada's seed is always odd and Rowan's even: the seed's parity chooses the figure.
