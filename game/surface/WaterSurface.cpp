@@ -4,6 +4,7 @@
 #include "engine/math/Numbers.h"
 #include "game/root/TileMap.h"
 #include "game/root/VantrethPalette.h"
+#include "game/root/WorldGrid.h"
 #include "game/surface/GroundSurface.h"
 
 #include <algorithm>
@@ -28,7 +29,7 @@ constexpr float HeightWithoutWater = -0.1f;
 constexpr float LeastWetness = 0.1f;
 
 constexpr int OceanSubdivisions = 8;
-constexpr float OceanHalfExtent = Size * 0.5f + 72;
+constexpr float OceanHalfExtent = WorldGrid::SurroundingOceanHalfExtent;
 constexpr float OceanHeight = -0.118f;
 
 constexpr Color CoastalWater = Hex("4D8F99");
