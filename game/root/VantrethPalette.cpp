@@ -1,9 +1,9 @@
 #include "game/root/VantrethPalette.h"
 
 #include "engine/draw/Material.h"
+#include "engine/text/Text.h"
 
 #include <algorithm>
-#include <cctype>
 #include <initializer_list>
 #include <memory>
 #include <string>
@@ -52,9 +52,9 @@ void LaySnowOn(std::string_view key, Engine::Material& material)
 }
 
 // In every list the first line that applies decides.
-void Tune(Engine::Material& material, std::string key, const Color& color)
+void Tune(Engine::Material& material, std::string_view mixedCaseKey, const Color& color)
 {
-    std::transform(key.begin(), key.end(), key.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string key = ToLower(mixedCaseKey);
     const auto has = [&](Words words) {
         return std::any_of(words.begin(), words.end(),
                            [&](std::string_view word) { return key.find(word) != std::string::npos; });
@@ -130,7 +130,7 @@ Engine::Material& VantrethPalette::Material(std::string_view key, const Color& c
     const Shader* shader = Shaders::Find("Vantreth/LowPoly");
     material =
         std::make_unique<Engine::Material>("Vantreth_" + std::string(key), shader ? *shader : Shader::Error, color);
-    Tune(*material, std::string(key), color);
+    Tune(*material, key, color);
     LaySnowOn(key, *material);
     return *material;
 }
