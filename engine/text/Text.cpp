@@ -160,15 +160,6 @@ std::optional<std::int32_t> ParseInt(std::string_view text)
     return number;
 }
 
-Color ColorFromHex(std::string_view digits)
-{
-    std::uint32_t value = 0;
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value, 16);
-    if (digits.size() != 6 || error != std::errc() || end != digits.data() + 6) return {0, 0, 0, 0};
-    const auto share = [&](int shift) { return static_cast<float>((value >> shift) & 255) / 255.0f; };
-    return {share(16), share(8), share(0), 1};
-}
-
 std::string DateText(std::int64_t utcSeconds)
 {
     static constexpr const char* Months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",

@@ -43,7 +43,22 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
 std::optional<std::int32_t> ParseInt(std::string_view text);
 
 // "D96058" gives that colour; anything but six hex digits gives transparent black.
-Color ColorFromHex(std::string_view digits);
+constexpr Color ColorFromHex(std::string_view digits)
+{
+    if (digits.size() != 6) return {};
+    float parts[3]{};
+    for (std::size_t i = 0; i < 6; ++i)
+    {
+        const char c = digits[i];
+        const int digit = c >= '0' && c <= '9'   ? c - '0'
+                          : c >= 'a' && c <= 'f' ? c - 'a' + 10
+                          : c >= 'A' && c <= 'F' ? c - 'A' + 10
+                                                 : -1;
+        if (digit < 0) return {};
+        parts[i / 2] = parts[i / 2] * 16 + static_cast<float>(digit);
+    }
+    return {parts[0] / 255, parts[1] / 255, parts[2] / 255, 1};
+}
 
 // Local time, as in "Mar 7  08:05".
 std::string DateText(std::int64_t utcSeconds);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/math/Color.h"
+#include "engine/text/Text.h"
 #include "game/Engine.h"
 
 #include <string_view>
@@ -14,23 +14,7 @@ class Material;
 
 namespace Vantreth
 {
-// Six hex digits; anything else is transparent black.
-constexpr Color Hex(std::string_view rrggbb)
-{
-    if (rrggbb.size() != 6) return {};
-    float parts[3]{};
-    for (int i = 0; i < 6; ++i)
-    {
-        const char c = rrggbb[static_cast<std::size_t>(i)];
-        const int digit = c >= '0' && c <= '9'   ? c - '0'
-                          : c >= 'a' && c <= 'f' ? c - 'a' + 10
-                          : c >= 'A' && c <= 'F' ? c - 'A' + 10
-                                                 : -1;
-        if (digit < 0) return {};
-        parts[i / 2] = parts[i / 2] * 16 + static_cast<float>(digit);
-    }
-    return {parts[0] / 255, parts[1] / 255, parts[2] / 255, 1};
-}
+constexpr Color Hex(std::string_view rrggbb) { return ColorFromHex(rrggbb); }
 
 struct VantrethPalette
 {
