@@ -56,6 +56,24 @@ std::string FreeNameAside(const std::string& path)
 }
 
 void SetAside(const std::string& path) { Files::Rename(path, FreeNameAside(path)); }
+
+// Written beside its place and read back first, so that the place itself never holds a broken text.
+void PutInPlace(const std::string& text, const std::string& arriving, const std::string& place)
+{
+    try
+    {
+        Files::WriteText(arriving, text);
+        const SaveFile file = SaveFiles::Read(arriving);
+        if (!file.IsValid) throw FileError(file.Failure);
+        if (file.Text != text) throw FileError("The copy could not be read back.");
+        Files::Rename(arriving, place);
+    }
+    catch (...)
+    {
+        Files::Delete(arriving);
+        throw;
+    }
+}
 }
 
 std::string SaveFiles::PathOf(const char* suffix) const { return Files::PathOf(name + suffix); }
@@ -114,39 +132,21 @@ void SaveFiles::CommitTemporary() const
 
 void SaveFiles::RepairPrimary(const std::string& text) const
 {
-    const std::string repair = PathOf(".repair");
-    try
-    {
-        Files::WriteText(repair, text);
-        Files::Rename(repair, Primary());
-        Files::SyncFolder();
-    }
-    catch (...)
-    {
-        Files::Delete(repair);
-        throw;
-    }
+    PutInPlace(text, PathOf(".repair"), Primary());
+    Files::SyncFolder();
 }
 
-std::string SaveFiles::StageCloud(const std::string& text) const
+void SaveFiles::StageCloud(const std::string& text) const
 {
-    const std::string arriving = PathOf(".cloud.tmp");
+    PutInPlace(text, PathOf(".cloud.tmp"), PendingCloud());
     try
     {
-        Files::WriteText(arriving, text);
-        const SaveFile file = Read(arriving);
-        if (!file.IsValid || file.Text != text)
-        {
-            Files::Delete(arriving);
-            return file.IsValid ? "The staged cloud save could not be read back." : file.Failure;
-        }
-        Files::Rename(arriving, PendingCloud());
         Files::SyncFolder();
-        return {};
     }
     catch (...)
     {
-        Files::Delete(arriving);
+        // Reported as not staged, it must not replace what is saved from now on.
+        Files::Delete(PendingCloud());
         throw;
     }
 }

@@ -51,8 +51,8 @@ public:
     void CommitTemporary() const;
     // Puts a text in the place of a missing, damaged or older primary.
     void RepairPrimary(const std::string& text) const;
-    // Replaces a staged copy as a whole; none is left in doubt. The failure is that of the text read back.
-    std::string StageCloud(const std::string& text) const;
+    // Replaces a staged copy as a whole; after an error the new one is not there.
+    void StageCloud(const std::string& text) const;
     // Makes the staged copy the colony: no other file can outrank it afterwards, and nothing is lost.
     void InstallCloud(const SaveFile& cloud) const;
 

@@ -299,13 +299,13 @@ bool VantrethSaveService::StageCloudSnapshot(const std::string& json, std::strin
     }
     try
     {
-        failure = scope.Files.StageCloud(json);
+        scope.Files.StageCloud(json);
     }
     catch (const std::exception& error)
     {
         failure = error.what();
+        return false;
     }
-    if (!failure.empty()) return false;
     scope.BlockedByPendingCloud = true;
     return true;
 }

@@ -131,4 +131,28 @@ TEST_F(SaveCrashTest, ADeviceThatFailsAtAnyStepCostsNothing)
         EXPECT_TRUE(Save(wood)) << Service::LastFailureReason();
     }
 }
+
+TEST_F(SaveCrashTest, AServersCopyThatCouldNotBeStagedReplacesNothing)
+{
+    const std::string copy = TextOfVersion(Colony(77), 185);
+    int wood = 1;
+    for (int step = 0; true; ++step)
+    {
+        int left = step;
+        Files::SetWatcher([&](Files::Change, const std::string&, const std::string&) {
+            if (left-- == 0) throw FileError("The disk is full.");
+        });
+        std::string failure;
+        const bool isStaged = Service::StageCloudSnapshot(copy, "", failure);
+        Files::SetWatcher({});
+        if (isStaged) break;
+
+        EXPECT_EQ(failure, "The disk is full.");
+        EXPECT_TRUE(Save(++wood)) << Service::LastFailureReason() << " at step " << step;
+        Enter("ada");
+        EXPECT_EQ(LoadWood(), wood) << "at step " << step;
+    }
+    EXPECT_GT(wood, 3);
+    EXPECT_EQ(LoadWood(), 77);
+}
 }
