@@ -351,7 +351,8 @@ bool VantrethSaveService::TryClaimLegacyColony(std::string_view accountId, std::
         }
         Files::Delete(scope.Files.Temporary());
     }
-    if (IsBlank(claimant))
+    // An error may have come only after the colony had arrived.
+    if (IsBlank(claimant) && !HasVerifiedAccountSnapshot())
     {
         Preferences::Delete(ClaimKey);
         Preferences::Flush();

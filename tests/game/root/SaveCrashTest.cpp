@@ -107,6 +107,33 @@ TEST_F(SaveCrashTest, AClaimCanBeMadeAgain)
     }
 }
 
+TEST_F(SaveCrashTest, AClaimThatFailsAtAnyStepGivesTheColonyToNobodyElse)
+{
+    Files::WriteText(folder + "/vantreth-colony.json", TextOfVersion(Colony(7), 181));
+    std::string failure;
+    bool isClaimed = false;
+    for (int step = 0; !isClaimed; ++step)
+    {
+        int left = step;
+        Files::SetWatcher([&](Files::Change, const std::string&, const std::string&) {
+            if (left-- == 0) throw FileError("The disk is full.");
+        });
+        isClaimed = Service::TryClaimLegacyColony("ada", failure);
+        Files::SetWatcher({});
+
+        Enter("ada");
+        const bool hasArrived = LoadWood() == 7;
+        Enter("rowan");
+        EXPECT_NE(Service::TryClaimLegacyColony("rowan", failure), hasArrived) << "at step " << step;
+
+        // The same device before anybody claimed.
+        Files::Delete(Service::SavePath());
+        Enter("ada");
+        Files::Delete(Service::SavePath());
+        Preferences::Delete("Vantreth.Save.LegacyClaimedAccount");
+    }
+}
+
 TEST_F(SaveCrashTest, ADeviceThatFailsAtAnyStepCostsNothing)
 {
     int wood = 1;
