@@ -185,7 +185,7 @@ void SaveFiles::SetAsideUnreadable() const
 
 void SaveFiles::KeepAside(const std::string& text) const
 {
-    Files::WriteText(FreeNameAside(Primary()), text);
+    PutInPlace(text, PathOf(".aside.tmp"), FreeNameAside(Primary()));
     Files::SyncFolder();
 }
 }

@@ -154,6 +154,23 @@ TEST_F(SaveServiceTest, SetsDamagedFilesAsideBeforeItWritesOverThem)
     EXPECT_EQ(Files::ReadText(Service::BackupPath() + ".aside1"), "damaged too");
 }
 
+TEST_F(SaveServiceTest, KeepsAnOldVersionsTextOnceHoweverOftenItIsTried)
+{
+    const std::string old = TextOfVersion(Colony(1), 181);
+    Files::WriteText(Service::SavePath(), old);
+    EXPECT_EQ(LoadWood(), 1);
+    Service::KeepLoadedText();
+
+    Files::SetWatcher([](Files::Change change, const std::string&, const std::string&) {
+        if (change == Files::Change::Sync) throw FileError("The disk is full.");
+    });
+    for (int i = 0; i < 3; ++i) EXPECT_FALSE(Save(2));
+    Files::SetWatcher({});
+    EXPECT_TRUE(Save(2));
+    EXPECT_EQ(Files::ReadText(Service::SavePath() + ".aside1"), old);
+    EXPECT_FALSE(Files::Exists(Service::SavePath() + ".aside2"));
+}
+
 TEST_F(SaveServiceTest, RefusesAFaultyColonyAndLeavesNoTrail)
 {
     EXPECT_TRUE(Save(1));
