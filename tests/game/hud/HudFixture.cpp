@@ -4,7 +4,6 @@
 #include "engine/draw/Display.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
-#include "engine/ui/VisibleText.h"
 
 namespace Vantreth
 {
@@ -46,11 +45,11 @@ void HudFixture::SetScreen(int width, int height, float notch)
     Screen::SetSafeInsets(notch, 0, 0, 0);
 }
 
-bool HudFixture::Sees(const std::string& text)
+std::optional<VisibleText> HudFixture::Find(const std::string& text)
 {
     for (const VisibleText& visible : VisibleTexts())
-        if (visible.Text.find(text) != std::string::npos) return true;
-    return false;
+        if (visible.Text.find(text) != std::string::npos) return visible;
+    return std::nullopt;
 }
 
 void HudFixture::Tap(const std::string& caption)

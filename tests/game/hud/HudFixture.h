@@ -2,10 +2,12 @@
 
 #include "engine/input/InputEvent.h"
 #include "engine/math/Vector.h"
+#include "engine/ui/VisibleText.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/society/BeginnerTutorialSystem.h"
 #include "tests/game/online/OnlineFixture.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -34,8 +36,9 @@ protected:
     // In pixels; the notch is at the left.
     void SetScreen(int width, int height, float notch = 0);
 
-    // Whether this can be read; a part of a text is enough.
-    static bool Sees(const std::string& text);
+    // The first text that says so; a part of it is enough.
+    static std::optional<VisibleText> Find(const std::string& text);
+    static bool Sees(const std::string& text) { return Find(text).has_value(); }
     // Taps the control with this caption. The test fails when there is none.
     void Tap(const std::string& caption);
     void TapAt(const Vector2& pixelsFromTopLeft);

@@ -4,66 +4,31 @@
 #include "engine/gui/Gui.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
-#include "engine/ui/VisibleText.h"
 #include "game/online/AccountForm.h"
 #include "game/online/VantrethLoadingScreen.h"
 #include "game/online/VantrethStartupAccountScreen.h"
-#include "tests/game/online/OnlineFixture.h"
+#include "tests/game/hud/HudFixture.h"
 
 #include <algorithm>
 
 namespace Vantreth
 {
 // A player before the account gateway, with eyes and a finger.
-struct GatewayTest : OnlineFixture
+struct GatewayTest : HudFixture
 {
-    ~GatewayTest() override { Screen::SetSize(1280, 720); }
-
-    void Frames(int count)
-    {
-        for (int i = 0; i < count; ++i)
-        {
-            clock.Advance(1 / 60.0);
-            Application::RunFrame();
-        }
-    }
-    void Touch(InputKind kind, const Vector2& place)
-    {
-        InputEvent event;
-        event.Kind = kind;
-        event.Finger = 0;
-        event.Position = {place.x, static_cast<float>(Screen::Height()) - place.y};
-        Input::Feed(event);
-        Frames(1);
-    }
-    void Tap(const Vector2& place)
-    {
-        Touch(InputKind::Press, place);
-        Touch(InputKind::Release, place);
-        Frames(1);
-    }
-
-    static bool Shows(std::string_view text) { return Find(text).has_value(); }
-    static std::optional<VisibleText> Find(std::string_view text)
-    {
-        for (const VisibleText& one : VisibleTexts())
-            if (one.Text.find(text) != std::string::npos) return one;
-        return std::nullopt;
-    }
-    void Press(std::string_view caption)
+    void Press(const std::string& caption)
     {
         const auto button = Find(caption);
-        ASSERT_TRUE(button && button->IsControl()) << caption;
-        ASSERT_TRUE(button->IsEnabled) << caption;
-        Tap({button->Control.X + button->Control.Width / 2, button->Control.Y + button->Control.Height / 2});
+        ASSERT_TRUE(button && button->IsEnabled) << caption;
+        Tap(caption);
     }
     // The field stands right below its label.
-    void Fill(std::string_view label, const std::string& value)
+    void Fill(const std::string& label, const std::string& value)
     {
         const auto row = Find(label);
         ASSERT_TRUE(row) << label;
-        Tap({row->Box.X + 60, row->Box.Bottom() + 20});
-        EXPECT_TRUE(Shows("TYPING")) << label;
+        TapAt({row->Box.X + 60, row->Box.Bottom() + 20});
+        EXPECT_TRUE(Sees("TYPING")) << label;
         InputEvent event;
         event.Kind = InputKind::Text;
         event.Text = value;
@@ -99,28 +64,28 @@ TEST_F(GatewayTest, ANewPlayerWalksThroughItIntoTheColony)
     game = VantrethGame::Instance();
     client = game->Online;
     Frames(2);
-    EXPECT_TRUE(Shows("THE NIGHT THE SKY CHANGED"));
+    EXPECT_TRUE(Sees("THE NIGHT THE SKY CHANGED"));
     Run(6);
-    EXPECT_TRUE(Shows("A NEW HOME BEGINS HERE"));
+    EXPECT_TRUE(Sees("A NEW HOME BEGINS HERE"));
     EXPECT_FALSE(Scene::First<VantrethStartupAccountScreen>());
     Run(1);
-    EXPECT_TRUE(Shows("WELCOME BACK"));
+    EXPECT_TRUE(Sees("WELCOME BACK"));
 
     Press("CREATE ACCOUNT");
-    EXPECT_TRUE(Shows("BEGIN YOUR LEGACY"));
+    EXPECT_TRUE(Sees("BEGIN YOUR LEGACY"));
     Fill("DISPLAY NAME", "Rowan");
     Fill("EMAIL ADDRESS", "rowan@frontier.example");
     Fill("USERNAME", "rowan");
     Fill("PASSWORD", "too short");
     Press("CREATE MY ACCOUNT");
-    EXPECT_TRUE(Shows("Use 12+ characters with upper-case, lower-case, and a number."));
+    EXPECT_TRUE(Sees("Use 12+ characters with upper-case, lower-case, and a number."));
     Fill("PASSWORD", " Winter is 1 long road");
     Press("CREATE MY ACCOUNT");
-    EXPECT_TRUE(Shows("Verifying your account and cloud colony..."));
+    EXPECT_TRUE(Sees("Verifying your account and cloud colony..."));
     EXPECT_TRUE(Find("CONNECTING...").has_value() && !Find("CONNECTING...")->IsEnabled);
 
     Until([&] { return client->ColonyReady(); });
-    EXPECT_TRUE(Shows("YOUR COLONY IS VERIFIED"));
+    EXPECT_TRUE(Sees("YOUR COLONY IS VERIFIED"));
     EnterColony();
     Run(0.4);
     EXPECT_FALSE(Scene::First<VantrethStartupAccountScreen>());
@@ -142,7 +107,7 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
                              Size{1920, 1080, {}}, Size{800, 480, {}}})
     {
         const std::string where = std::to_string(size.Width);
-        Screen::SetSize(size.Width, size.Height);
+        SetScreen(size.Width, size.Height);
         Screen::SetSafeInsets(size.Insets.x, size.Insets.y, size.Insets.z, size.Insets.w);
         tester.Post("/test/config", {{"verifyEmail", false}, {"minimumVersionCode", 320}});
         StartOn("phone" + where);
@@ -156,16 +121,16 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
         ExpectTidy(where + " sign-in");
         Press("CREATE ACCOUNT");
         ExpectTidy(where + " new account");
-        EXPECT_TRUE(Shows("RETRY CONNECTION") && Shows("NO OFFLINE PLAY")) << where;
+        EXPECT_TRUE(Sees("RETRY CONNECTION") && Sees("NO OFFLINE PLAY")) << where;
         Press("SIGN IN");
         Press("FORGOT YOUR PASSWORD?");
-        EXPECT_TRUE(Shows("RESET YOUR PASSWORD"));
+        EXPECT_TRUE(Sees("RESET YOUR PASSWORD"));
         ExpectTidy(where + " lost password");
 
         tester.Post("/test/config", {{"verifyEmail", true}});
         CreateAccount("ada" + where);
         Frames(1);
-        EXPECT_TRUE(Shows("VERIFY YOUR EMAIL"));
+        EXPECT_TRUE(Sees("VERIFY YOUR EMAIL"));
         ExpectTidy(where + " verification");
         // The page that the player chose comes back afterwards.
         tester.Post("/test/account", {{"account", "ada" + where}, {"emailVerified", true}});
@@ -173,20 +138,19 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
         Press("I VERIFIED IT  /  CHECK AGAIN");
         Until([this] { return IsAtRest(); });
         Frames(1);
-        EXPECT_TRUE(Shows("RESET YOUR PASSWORD"));
+        EXPECT_TRUE(Sees("RESET YOUR PASSWORD"));
 
         gateway->ShowColonyLoading("Shaping rivers and frontier...");
         Frames(1);
-        EXPECT_TRUE(Shows("Shaping rivers and frontier..."));
+        EXPECT_TRUE(Sees("Shaping rivers and frontier..."));
         ExpectTidy(where + " loading");
         tester.Post("/test/config", {{"minimumVersionCode", 321}});
         client->RefreshOnlineData();
         Until([this] { return IsAtRest(); });
         Frames(1);
-        EXPECT_TRUE(Shows("UPDATE REQUIRED"));
+        EXPECT_TRUE(Sees("UPDATE REQUIRED"));
         ExpectTidy(where + " update");
     }
-    Screen::SetSafeInsets(0, 0, 0, 0);
 }
 
 TEST_F(GatewayTest, ThePlayerSeesTheCodeToCompareInTheBrowser)
@@ -202,7 +166,7 @@ TEST_F(GatewayTest, ThePlayerSeesTheCodeToCompareInTheBrowser)
     Press("CONTINUE WITH GOOGLE");
     Until([&] { return !opened.empty(); });
     Frames(1);
-    EXPECT_TRUE(Shows("Code: " + opened.substr(opened.find("code=") + 5))) << opened;
+    EXPECT_TRUE(Sees("Code: " + opened.substr(opened.find("code=") + 5))) << opened;
     SetWebPageOpener({});
 }
 
@@ -214,14 +178,14 @@ TEST_F(GatewayTest, ATapBesideTheFieldsClosesTheKeyboard)
     Fill("USERNAME OR VERIFIED EMAIL", "row");
     Fill("PASSWORD", "secret");
     EXPECT_EQ(Gui::FocusedName(), "vantreth-password");
-    Tap({20, 20});
+    TapAt({20, 20});
     EXPECT_EQ(Gui::FocusedName(), "");
-    EXPECT_FALSE(Shows("TYPING"));
+    EXPECT_FALSE(Sees("TYPING"));
     EXPECT_FALSE(Input::IsTyping());
 
     // A wrong password stays to be mended; the page says what the service said.
     Press("OPEN MY COLONY");
-    EXPECT_TRUE(Shows("Enter the password for this Vantreth account."));
+    EXPECT_TRUE(Sees("Enter the password for this Vantreth account."));
 }
 
 TEST(AccountFormTest, RefusesInOrder)
