@@ -237,7 +237,6 @@ public:
     void OnDestroyed() override;
 
 private:
-    friend struct VantrethGameTestAccess;
     friend struct SmallColony;
 
     // Through the account gate, then the colony itself.

@@ -8,7 +8,7 @@
 #include "game/root/ResourceKind.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "tests/game/hud/HudFixture.h"
-#include "tests/game/root/BootedColony.h"
+#include "tests/game/root/SmallColony.h"
 
 #include <csignal>
 #include <cstdlib>
@@ -40,7 +40,7 @@ protected:
     {
         PlayOn("phone");
         if (prepare) prepare();
-        VantrethGameTestAccess::BootColony(*game);
+        SmallColony::Boot(*game);
         Until([&] { return game->BootstrapComplete(); });
         Run(5);
     }

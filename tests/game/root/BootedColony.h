@@ -9,15 +9,10 @@
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
 #include "tests/game/root/SaveFixture.h"
+#include "tests/game/root/SmallColony.h"
 
 namespace Vantreth
 {
-// Boots the colony as if the account gate had just opened.
-struct VantrethGameTestAccess
-{
-    static void BootColony(VantrethGame& game) { game.StartRoutine(game.BootColony()); }
-};
-
 // The real root on a clock of its own and without a service; its account gate stays closed.
 class BootedColony : public SaveFixture
 {
@@ -40,7 +35,7 @@ protected:
         VantrethLoadingScreen::SkipOpeningCinematicOnce();
         VantrethGame::CreateRuntime();
         VantrethGame& game = *VantrethGame::Instance();
-        VantrethGameTestAccess::BootColony(game);
+        SmallColony::Boot(game);
         for (int frame = 0; frame < 20 && !game.BootstrapComplete(); ++frame) Frame();
         return game;
     }

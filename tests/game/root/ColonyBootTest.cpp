@@ -292,7 +292,7 @@ TEST_F(ColonyBootTest, ASignOutFromInsideEndsInOneFreshRoot)
     EXPECT_FALSE(fresh->BootstrapComplete());
     EXPECT_EQ(Scene::All<VantrethLoadingScreen>(true).size(), 1u);
 
-    VantrethGameTestAccess::BootColony(*fresh);
+    SmallColony::Boot(*fresh);
     Run(1);
     EXPECT_TRUE(fresh->BootstrapComplete());
     EXPECT_EQ(Scene::All<Camera>(true).size(), 1u);

@@ -169,7 +169,7 @@ struct SmallColony : PlayedGame
 
     // The root alone. Its boot waits for an account; this one never starts.
     static VantrethGame& CreateRoot();
-    // The whole colony from the private folder, with all that its boot sets up.
+    // The whole colony from the private folder, with all that its boot sets up, as if the account gate had just opened.
     static void Boot(VantrethGame& game);
 
     // Gives the root a system below its own object.
