@@ -51,6 +51,8 @@ std::int32_t SeededRandom::Next()
 // Multiplied, not divided: the last bit differs.
 double SeededRandom::NextDouble() { return Next() * (1.0 / Modulus); }
 
+float SeededRandom::Range(float from, float to) { return from + (to - from) * static_cast<float>(NextDouble()); }
+
 std::int32_t SeededRandom::Next(std::int32_t end)
 {
     if (end < 0) throw std::invalid_argument("SeededRandom: the end is negative.");

@@ -22,6 +22,8 @@ public:
     std::int32_t Next(std::int32_t begin, std::int32_t end);
     // 0 included, 1 excluded.
     double NextDouble();
+    // One draw between two numbers.
+    float Range(float from, float to);
 
 private:
     std::array<std::int32_t, 56> state{};

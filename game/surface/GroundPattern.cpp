@@ -17,11 +17,6 @@ namespace
 {
 constexpr int Size = GroundPattern::Size;
 
-float Range(SeededRandom& random, float from, float to)
-{
-    return Blend(from, to, static_cast<float>(random.NextDouble()));
-}
-
 // Values around a half that go on beyond every edge.
 class Layer
 {
@@ -60,12 +55,12 @@ Layer PaintGrass(SeededRandom& random)
     Layer grass(0.42f);
     for (int i = 0; i < 1500; ++i)
     {
-        const float x = Range(random, 0, Size), y = Range(random, 0, Size);
-        const float light = Range(random, 0.5f, 0.8f), size = Range(random, 10, 24);
+        const float x = random.Range(0, Size), y = random.Range(0, Size);
+        const float light = random.Range(0.5f, 0.8f), size = random.Range(10, 24);
         for (float lean = -0.9f; lean <= 0.9f; lean += 0.45f)
         {
-            float angle = std::numbers::pi_v<float> / 4 + lean + Range(random, -0.2f, 0.2f);
-            const float length = size * Range(random, 0.7f, 1), tip = light + Range(random, -0.06f, 0.06f);
+            float angle = std::numbers::pi_v<float> / 4 + lean + random.Range(-0.2f, 0.2f);
+            const float length = size * random.Range(0.7f, 1), tip = light + random.Range(-0.06f, 0.06f);
             const float bend = lean * 0.06f;
             Vector2 place(x + 4 * lean, y - 4 * lean);
             for (float along = 0; along < length; along += 1)
@@ -86,9 +81,9 @@ Layer PaintGravel(SeededRandom& random)
     Layer gravel(0.46f);
     for (int i = 0; i < 1500; ++i)
     {
-        const float x = Range(random, 0, Size), y = Range(random, 0, Size);
-        const float size = Range(random, 0, 1), radius = 1.4f + 5.5f * size * size * size;
-        const float value = Range(random, 0.44f, 0.6f);
+        const float x = random.Range(0, Size), y = random.Range(0, Size);
+        const float size = random.Range(0, 1), radius = 1.4f + 5.5f * size * size * size;
+        const float value = random.Range(0.44f, 0.6f);
         gravel.Dab({x - 0.7f, y - 0.7f}, radius + 0.5f, 0.34f);
         gravel.Dab({x, y}, radius, value);
         gravel.Dab({x + radius * 0.25f, y + radius * 0.25f}, radius * 0.55f, value + 0.08f);

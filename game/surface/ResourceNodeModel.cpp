@@ -16,17 +16,12 @@ namespace Vantreth
 {
 namespace
 {
-float Range(SeededRandom& random, float from, float to)
-{
-    return Blend(from, to, static_cast<float>(random.NextDouble()));
-}
-
 // A turn about the vertical, or about all axes, in the order in which it is drawn.
 Vector3 AnyTurn(SeededRandom& random, float tilt)
 {
-    const float x = Range(random, -tilt, tilt);
-    const float y = Range(random, 0, 360);
-    const float z = Range(random, -tilt, tilt);
+    const float x = random.Range(-tilt, tilt);
+    const float y = random.Range(0, 360);
+    const float z = random.Range(-tilt, tilt);
     return {x, y, z};
 }
 
@@ -75,7 +70,7 @@ void ResourceNode::AddLeafCluster(Engine::Mesh& mesh, Engine::Material& material
 void ResourceNode::CreateTree()
 {
     SeededRandom random = RandomOf(id, 92821, 17);
-    const float height = Range(random, 0.9f, 1.18f);
+    const float height = random.Range(0.9f, 1.18f);
     isEvergreen = id % 4 == 0;
     const float leafShare = static_cast<float>(random.NextDouble()) * 0.72f;
     const Color leaf = isEvergreen ? Blend(Hex("315541"), Hex("466D50"), leafShare)
@@ -85,28 +80,28 @@ void ResourceNode::CreateTree()
     Material& creaseMaterial = VantrethPalette::Material("TreeBarkCrease", Blend(bark, VantrethPalette::Ink, 0.36f));
 
     CreateMeshPart("Trunk", ResourceMeshes::TaperedTrunk(), barkMaterial, {0, 0.58f * height, 0},
-                   {0.23f, 1.16f * height, 0.23f}, {0, Range(random, 0, 360), 0});
+                   {0.23f, 1.16f * height, 0.23f}, {0, random.Range(0, 360), 0});
 
     for (int i = 0; i < 3; ++i)
     {
-        const float angle = static_cast<float>(i) * 120 + Range(random, -18, 18);
+        const float angle = static_cast<float>(i) * 120 + random.Range(-18, 18);
         CreateTaperedSegment("Root Flare", {0, 0.13f, 0}, Around(angle, 0.34f, 0.34f, 0.045f), 0.12f, barkMaterial);
     }
 
     const int branches = isEvergreen ? 3 : 4;
     for (int i = 0; i < branches; ++i)
     {
-        const float angle = static_cast<float>(i * 360 / branches) + Range(random, -24, 24);
-        const float start = height * Range(random, 0.66f, 0.92f);
-        const float reach = isEvergreen ? Range(random, 0.28f, 0.39f) : Range(random, 0.35f, 0.48f);
-        const float rise = height * Range(random, 0.27f, 0.42f);
+        const float angle = static_cast<float>(i * 360 / branches) + random.Range(-24, 24);
+        const float start = height * random.Range(0.66f, 0.92f);
+        const float reach = isEvergreen ? random.Range(0.28f, 0.39f) : random.Range(0.35f, 0.48f);
+        const float rise = height * random.Range(0.27f, 0.42f);
         CreateTaperedSegment("Connected Branch", {0, start, 0}, Around(angle, reach, reach, start + rise),
                              isEvergreen ? 0.085f : 0.1f, barkMaterial);
     }
 
     if (!isEvergreen)
     {
-        const Vector3 turn(0, Range(random, 0, 360), 0);
+        const Vector3 turn(0, random.Range(0, 360), 0);
         fineCrown = &CreateMeshPart("Fine Branch Crown", ResourceMeshes::FineBranchCrown(), barkMaterial, {0, 0, 0},
                                     {1, height, 1}, turn)
                          .Object();
@@ -134,9 +129,9 @@ void ResourceNode::CreateCanopy(SeededRandom& random, float height, const Color&
         // Three cones that shrink upwards.
         for (int i = 0; i < 3; ++i)
         {
-            const float x = Range(random, -0.035f, 0.035f);
-            const float z = Range(random, -0.035f, 0.035f);
-            const float turn = Range(random, 0, 360);
+            const float x = random.Range(-0.035f, 0.035f);
+            const float z = random.Range(-0.035f, 0.035f);
+            const float turn = random.Range(0, 360);
             const float up = static_cast<float>(i) / 2;
             AddLeafCluster(ResourceMeshes::ConiferCanopy(), leaves, {x, height * (0.88f + 0.62f * up), z},
                            {1.05f - 0.5f * up, 0.72f - 0.18f * up, 0.98f - 0.46f * up}, {0, turn, 0});
@@ -150,13 +145,13 @@ void ResourceNode::CreateCanopy(SeededRandom& random, float height, const Color&
                    AnyTurn(random, 5));
     for (int i = 0; i < 3; ++i)
     {
-        const float angle = static_cast<float>(i) * 120 + Range(random, -22, 22);
-        const float radiusX = Range(random, 0.25f, 0.34f);
-        const float level = height * Range(random, 1.2f, 1.46f);
-        const float radiusZ = Range(random, 0.25f, 0.34f);
-        const float scaleX = Range(random, 0.54f, 0.68f);
-        const float scaleY = Range(random, 0.46f, 0.58f);
-        const float scaleZ = Range(random, 0.53f, 0.66f);
+        const float angle = static_cast<float>(i) * 120 + random.Range(-22, 22);
+        const float radiusX = random.Range(0.25f, 0.34f);
+        const float level = height * random.Range(1.2f, 1.46f);
+        const float radiusZ = random.Range(0.25f, 0.34f);
+        const float scaleX = random.Range(0.54f, 0.68f);
+        const float scaleY = random.Range(0.46f, 0.58f);
+        const float scaleZ = random.Range(0.53f, 0.66f);
         AddLeafCluster(ResourceMeshes::BroadleafCanopy(), i == 1 ? light : dark, Around(angle, radiusX, radiusZ, level),
                        {scaleX, scaleY, scaleZ}, AnyTurn(random, 9));
     }
@@ -174,19 +169,19 @@ void ResourceNode::CreateStone()
     CreateMeshPart("Stone", stone, faceted, {0, 0.35f, 0}, {0.92f, 0.64f, 0.78f}, AnyTurn(random, 8));
     CreateMeshPart("Stone Side", stone, shadowed, {0.34f, 0.19f, 0.18f}, {0.44f, 0.32f, 0.4f}, AnyTurn(random, 12));
     CreateMeshPart("Stone Ridge", stone, faceted, {-0.26f, 0.24f, -0.16f}, {0.42f, 0.38f, 0.35f},
-                   {0, Range(random, 0, 360), 14});
+                   {0, random.Range(0, 360), 14});
     // Any farther out they would hang in the air beside most stones.
     for (const float side : {-1.0f, 1.0f})
         CreateMeshPart("Quartz Seam", stone, quartz, {0.15f * side, 0.39f, 0.22f}, {0.15f, 0.09f, 0.065f},
-                       {18 * side, Range(random, -15, 15), -24 * side});
+                       {18 * side, random.Range(-15, 15), -24 * side});
     for (int i = 0; i < 2; ++i)
     {
-        const float angle = static_cast<float>(i) * 180 + Range(random, -25, 25);
-        const float radiusX = Range(random, 0.43f, 0.54f);
-        const float radiusZ = Range(random, 0.38f, 0.49f);
-        const float scaleX = Range(random, 0.16f, 0.23f);
-        const float scaleY = Range(random, 0.1f, 0.15f);
-        const float scaleZ = Range(random, 0.15f, 0.22f);
+        const float angle = static_cast<float>(i) * 180 + random.Range(-25, 25);
+        const float radiusX = random.Range(0.43f, 0.54f);
+        const float radiusZ = random.Range(0.38f, 0.49f);
+        const float scaleX = random.Range(0.16f, 0.23f);
+        const float scaleY = random.Range(0.1f, 0.15f);
+        const float scaleZ = random.Range(0.15f, 0.22f);
         CreateMeshPart("Loose Pebble", stone, i == 0 ? faceted : shadowed, Around(angle, radiusX, radiusZ, 0.09f),
                        {scaleX, scaleY, scaleZ}, AnyTurn(random, 8));
     }

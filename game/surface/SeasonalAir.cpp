@@ -122,11 +122,6 @@ bool IsFarFrom(const Vector3& anchor, const Vector3& position, float reachX, flo
 }
 }
 
-float WeatherSystem::RandomRange(float from, float to)
-{
-    return Blend(from, to, static_cast<float>(random.NextDouble()));
-}
-
 Vector3 WeatherSystem::Anchor() const
 {
     if (!colonyCamera) return Vector3(0);
@@ -156,9 +151,9 @@ void WeatherSystem::CreateRain()
 void WeatherSystem::ResetRainDrop(SceneObject& drop, bool isNew)
 {
     const Vector3 anchor = Anchor();
-    const float x = RandomRange(-10, 10);
-    const float height = isNew ? RandomRange(0.5f, 9) : RandomRange(7, 11);
-    const float z = RandomRange(-8, 8);
+    const float x = random.Range(-10, 10);
+    const float height = isNew ? random.Range(0.5f, 9) : random.Range(7, 11);
+    const float z = random.Range(-8, 8);
     drop.SetPosition({anchor.x + x, height, anchor.z + z});
     drop.SetRotation(FromEuler(0, 0, -6));
 }
@@ -207,12 +202,12 @@ void WeatherSystem::ResetSeasonMote(SceneObject& mote, bool isNew)
 {
     const bool isSummer = visibleSeason == SeasonKind::Summer;
     const Vector3 anchor = Anchor();
-    const float x = RandomRange(-10, 10);
-    const float height = RandomRange(isNew ? 0.25f : isSummer ? 0.35f : 3, isSummer ? 3.6f : 8.5f);
-    const float z = RandomRange(-8.5f, 8.5f);
-    const float pitch = RandomRange(0, 360);
-    const float yaw = RandomRange(0, 360);
-    const float roll = RandomRange(0, 360);
+    const float x = random.Range(-10, 10);
+    const float height = random.Range(isNew ? 0.25f : isSummer ? 0.35f : 3, isSummer ? 3.6f : 8.5f);
+    const float z = random.Range(-8.5f, 8.5f);
+    const float pitch = random.Range(0, 360);
+    const float yaw = random.Range(0, 360);
+    const float roll = random.Range(0, 360);
     mote.SetPosition({anchor.x + x, height, anchor.z + z});
     mote.SetRotation(FromEuler(pitch, yaw, roll));
 }

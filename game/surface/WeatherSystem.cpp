@@ -114,12 +114,12 @@ void WeatherSystem::DecideNextWeather()
     if (!returningToClear && current != WeatherKind::Clear)
     {
         returningToClear = true;
-        return SetWeather(WeatherKind::Clear, RandomRange(28, 42));
+        return SetWeather(WeatherKind::Clear, random.Range(28, 42));
     }
     returningToClear = false;
     const WeatherKind next = NextWeatherForStage(ColonyProgression::CurrentStage(game), random.Next());
-    if (next != WeatherKind::Clear || current != WeatherKind::Clear) SetWeather(next, RandomRange(48, 72));
-    else nextWeatherChange = Time::Scaled() + RandomRange(36, 54);
+    if (next != WeatherKind::Clear || current != WeatherKind::Clear) SetWeather(next, random.Range(48, 72));
+    else nextWeatherChange = Time::Scaled() + random.Range(36, 54);
 }
 
 void WeatherSystem::SetWeather(WeatherKind weather, double duration)

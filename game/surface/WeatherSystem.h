@@ -53,7 +53,6 @@ public:
     void OnUpdate() override;
 
 private:
-    float RandomRange(float from, float to);
     // The middle of what the camera sees, on the ground.
     Vector3 Anchor() const;
     float Zoom() const;

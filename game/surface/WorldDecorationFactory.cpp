@@ -197,7 +197,7 @@ private:
 
     // ---- Draws
 
-    float Range(float from, float to) { return Blend(from, to, static_cast<float>(random.NextDouble())); }
+    float Range(float from, float to) { return random.Range(from, to); }
 
     Vector3 Range3(const Vector3& from, const Vector3& to)
     {
