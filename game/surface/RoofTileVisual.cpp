@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "engine/text/Format.h"
 #include "game/buildings/PlacedBuilding.h"
@@ -128,7 +129,7 @@ void WorldGrid::RefreshRoofPlanVisual(int planId)
     const RoofPlanSaveData* plan = roofPlans.Find(planId);
     const Handle<SceneObject>* site = roofPlanVisuals.Find(planId);
     if (!plan || !site || !*site) return;
-    int left = std::clamp(static_cast<int>(std::floor(5 * plan->Work)) + 1, 1, PlankCount);
+    int left = std::clamp(FloorToInt(5 * plan->Work) + 1, 1, PlankCount);
     for (SceneObject* part : (*site)->Children())
         if (part->Name().starts_with(PlannedPlankName)) part->SetActive(left-- > 0);
 }

@@ -10,4 +10,6 @@ enum class SeasonKind : int
     Autumn = 2,
     Winter = 3
 };
+
+constexpr bool IsKnown(SeasonKind season) { return season >= SeasonKind::Spring && season <= SeasonKind::Winter; }
 }

@@ -33,7 +33,6 @@ constexpr SeasonEffects Effects[] = {
 constexpr SeasonEffects NoEffects{"", 1, 1, 1, ""};
 constexpr int SeasonCount = 4;
 
-bool IsKnown(SeasonKind season) { return season >= SeasonKind::Spring && season <= SeasonKind::Winter; }
 const SeasonEffects& EffectsOf(SeasonKind season)
 {
     return IsKnown(season) ? Effects[static_cast<int>(season)] : NoEffects;

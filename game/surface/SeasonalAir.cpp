@@ -41,8 +41,7 @@ constexpr AirStyle Styles[] = {
 
 const AirStyle& StyleOf(SeasonKind season)
 {
-    return season >= SeasonKind::Spring && season <= SeasonKind::Winter ? Styles[static_cast<int>(season)]
-                                                                        : Styles[static_cast<int>(SeasonKind::Winter)];
+    return Styles[static_cast<int>(IsKnown(season) ? season : SeasonKind::Winter)];
 }
 
 Color MoteColor(SeasonKind season, int index)

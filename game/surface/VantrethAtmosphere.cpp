@@ -50,12 +50,7 @@ constexpr Color NightAmbient = Hex("526B7D");
 constexpr Color NightFog = Hex("344D61");
 constexpr Color NightBackground = Hex("304A61");
 
-const DayColors& DayOf(SeasonKind season)
-{
-    return season >= SeasonKind::Spring && season <= SeasonKind::Winter ? Days[static_cast<int>(season)] : OtherDay;
-}
-
-float Fraction(float value) { return Clamp01(value - std::floor(value)); }
+const DayColors& DayOf(SeasonKind season) { return IsKnown(season) ? Days[static_cast<int>(season)] : OtherDay; }
 }
 
 void VantrethAtmosphere::Configure(VantrethGame* owner, Light& sunlight, float startingTimeOfDay, int startingDay)
@@ -64,7 +59,7 @@ void VantrethAtmosphere::Configure(VantrethGame* owner, Light& sunlight, float s
     sun = &sunlight;
     dayNumber = std::max(1, startingDay);
     timeOfDay = IsHeldAtFirstDawn()                ? FirstDawnTimeOfDay
-                : std::isfinite(startingTimeOfDay) ? Fraction(startingTimeOfDay)
+                : std::isfinite(startingTimeOfDay) ? Remainder(startingTimeOfDay, 1)
                                                    : StartingTimeOfDay;
     nextTimeSave = Time::Unscaled() + TimeSaveInterval;
     ApplyLighting();
@@ -94,7 +89,7 @@ void VantrethAtmosphere::OnUpdate()
     else
     {
         const float before = timeOfDay;
-        timeOfDay = Fraction(timeOfDay + static_cast<float>(Time::ScaledStep() / FullDaySeconds));
+        timeOfDay = Remainder(timeOfDay + static_cast<float>(Time::ScaledStep() / FullDaySeconds), 1);
         if (timeOfDay < before)
         {
             if (dayNumber < std::numeric_limits<int>::max()) ++dayNumber;
