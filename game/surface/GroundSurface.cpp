@@ -29,6 +29,7 @@ constexpr float MaximumWinterGroundSnowBlend = 0.27f;
 constexpr float ShoreWetness = 0.45f;
 constexpr float BankSlope = 0.12f;
 constexpr float MaximumWaterlineDisplacement = 0.13f;
+constexpr float LevelWithoutWater = -0.1f;
 
 constexpr Color ShallowWaterBed = Hex("596F63");
 constexpr Color DeepWaterBed = Hex("3D5451");
@@ -54,7 +55,7 @@ constexpr TerrainLook Looks[] = {
 
 const TerrainLook& LookOf(TerrainKind terrain) { return Looks[static_cast<int>(terrain)]; }
 
-int TileIndex(float grid) { return std::clamp(static_cast<int>(std::floor(grid)), 0, Size - 1); }
+int TileIndex(float grid) { return std::clamp(FloorToInt(grid), 0, Size - 1); }
 
 Vector3 Rgb(const Color& color) { return {color.R, color.G, color.B}; }
 }
@@ -103,22 +104,22 @@ void GroundSurface::AddCorner(int x, int z)
         sum += height;
         ++count;
         if (!IsWaterTerrain(kind)) continue;
-        level += height + WaterLevelAbove(kind);
+        level += height + (kind == TerrainKind::ShallowWater ? 0.035f : 0.025f);
         ++wet;
     }
     const float share = static_cast<float>(wet) / static_cast<float>(count);
     cornerWetness.push_back(share);
+    waterLevels.push_back(wet > 0 ? level / static_cast<float>(wet) : LevelWithoutWater);
     // Whatever the land behind it, a bank meets the water where land and water weigh nearly the same. So the shore runs
     // smoothly past the corners of the tiles.
-    cornerHeights.push_back(wet > 0 && wet < count
-                                ? level / static_cast<float>(wet) + (ShoreWetness - share) * BankSlope
-                                : sum / static_cast<float>(count));
+    cornerHeights.push_back(wet > 0 && wet < count ? waterLevels.back() + (ShoreWetness - share) * BankSlope
+                                                   : sum / static_cast<float>(count));
 }
 
 float GroundSurface::BlendCorners(const std::vector<float>& corners, float gridX, float gridZ)
 {
-    const int x = std::clamp(static_cast<int>(std::floor(gridX)), 0, Size);
-    const int z = std::clamp(static_cast<int>(std::floor(gridZ)), 0, Size);
+    const int x = std::clamp(FloorToInt(gridX), 0, Size);
+    const int z = std::clamp(FloorToInt(gridZ), 0, Size);
     const int right = std::min(x + 1, Size), up = std::min(z + 1, Size);
     const float across = gridX - static_cast<float>(x), along = gridZ - static_cast<float>(z);
     const auto at = [&](int column, int row) { return corners[static_cast<std::size_t>(column + row * (Size + 1))]; };
@@ -190,7 +191,7 @@ Color GroundSurface::BiomeColorAt(float gridX, float gridZ) const
     const float x = gridX + warp(Noise((gridX + 0.0021f * s) * 0.19f, (gridZ - 0.0037f * s) * 0.19f));
     const float z = gridZ + warp(Noise((gridX - 0.0043f * s) * 0.19f + 31.7f, (gridZ + 0.0019f * s) * 0.19f + 17.3f));
 
-    const int middleX = static_cast<int>(std::floor(x)), middleZ = static_cast<int>(std::floor(z));
+    const int middleX = FloorToInt(x), middleZ = FloorToInt(z);
     // The weight of a tile is the product of one for each axis.
     float acrossWeights[3], alongWeights[3];
     for (int i = 0; i < 3; ++i)

@@ -30,11 +30,10 @@ public:
     float HeightAt(float gridX, float gridZ) const;
     // 0 on land and 1 on water, blended between the tiles.
     float WetnessAt(float gridX, float gridZ) const;
-    // How high the water stands above the ground of its tile.
-    static constexpr float WaterLevelAbove(TerrainKind kind)
-    {
-        return kind == TerrainKind::ShallowWater ? 0.035f : 0.025f;
-    }
+    // How high the water stands at every corner of the tiles; where there is none near, -0.1.
+    const std::vector<float>& WaterLevels() const { return waterLevels; }
+    // One value for each corner of the tiles, row by row; beyond the map as on its edge.
+    static float BlendCorners(const std::vector<float>& corners, float gridX, float gridZ);
 
     // Row by row, in the space of the world.
     std::vector<Vector3> Positions() const;
@@ -84,7 +83,6 @@ private:
 
     TerrainKind TileAt(int x, int z) const { return terrain[static_cast<std::size_t>(x + z * SeededWorld::Size)]; }
     void AddCorner(int x, int z);
-    static float BlendCorners(const std::vector<float>& corners, float gridX, float gridZ);
     float DistanceToWater(float gridX, float gridZ) const;
     void KeepLooks();
     // Only where the territory has changed nearby.
@@ -96,6 +94,7 @@ private:
     std::vector<float> cornerHeights;
     // How much of what surrounds the corner is water.
     std::vector<float> cornerWetness;
+    std::vector<float> waterLevels;
     std::vector<bool> isNearWater;
 
     std::vector<Vertex> vertices;

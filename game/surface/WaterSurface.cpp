@@ -25,7 +25,6 @@ constexpr float WaterInteriorDepthFull = 1.25f;
 constexpr float MaximumInteriorDepthBlend = 0.82f;
 constexpr int WaterDepthSearchRadius = 4;
 constexpr float WinterWaterTintStrength = 0.12f;
-constexpr float HeightWithoutWater = -0.1f;
 constexpr float LeastWetness = 0.1f;
 
 constexpr int OceanSubdivisions = 8;
@@ -47,12 +46,11 @@ Color SeasonalWaterColor(TerrainKind terrain, SeasonKind season)
 }
 
 // The four corners are equally far from each other; shares 0..1.
-template <class Value>
-Value BlendCorners(const std::vector<Value>& corners, int corner, float across, float along)
+Color BlendCorners(const std::vector<Color>& corners, int corner, float across, float along)
 {
     // On an edge of the map the farther corner does not exist and does not count.
     const int right = across > 0 ? 1 : 0, up = along > 0 ? CornersPerRow : 0;
-    const auto at = [&](int index) -> const Value& { return corners[static_cast<std::size_t>(index)]; };
+    const auto at = [&](int index) -> const Color& { return corners[static_cast<std::size_t>(index)]; };
     return Blend(Blend(at(corner), at(corner + right), across), Blend(at(corner + up), at(corner + up + right), across),
                  along);
 }
@@ -64,15 +62,13 @@ Color Shade(const Color& surface, const Color& deep, float depth, float brightne
 }
 
 WaterSurface::WaterSurface(int seed, const SeededWorld::Terrain& terrain, const GroundSurface& ground)
-    : seed(seed), terrain(terrain)
+    : seed(seed), terrain(terrain), cornerHeights(ground.WaterLevels())
 {
     const float s = static_cast<float>(seed);
     for (int z = 0; z < Size; ++z)
         for (int x = 0; x < Size; ++x)
             tileBrightness.push_back(0.9f + 0.18f * Clamp01(Noise((static_cast<float>(x) + 0.021f * s) * 0.27f,
                                                                   (static_cast<float>(z) - 0.016f * s) * 0.27f)));
-    for (int z = 0; z <= Size; ++z)
-        for (int x = 0; x <= Size; ++x) cornerHeights.push_back(CornerHeight(x, z));
     CreateShape(ground);
 }
 
@@ -118,26 +114,9 @@ void WaterSurface::CreateShape(const GroundSurface& ground)
         }
 }
 
-float WaterSurface::CornerHeight(int x, int z) const
-{
-    float sum = 0;
-    int count = 0;
-    for (const GridPosition tile : {GridPosition{x - 1, z - 1}, {x, z - 1}, {x - 1, z}, {x, z}})
-    {
-        if (!IsWater(tile.X, tile.Z)) continue;
-        const TerrainKind kind = terrain[static_cast<std::size_t>(tile.X + tile.Z * Size)];
-        sum += SeededWorld::TileSurfaceHeight(seed, tile.X, tile.Z, kind) + GroundSurface::WaterLevelAbove(kind);
-        ++count;
-    }
-    return count > 0 ? sum / static_cast<float>(count) : HeightWithoutWater;
-}
-
 float WaterSurface::HeightAt(float gridX, float gridZ) const
 {
-    const int x = std::clamp(FloorToInt(gridX), 0, Size), z = std::clamp(FloorToInt(gridZ), 0, Size);
-    const float across = x < Size ? gridX - static_cast<float>(x) : 0;
-    const float along = z < Size ? gridZ - static_cast<float>(z) : 0;
-    return BlendCorners(cornerHeights, x + z * CornersPerRow, Clamp01(across), Clamp01(along));
+    return GroundSurface::BlendCorners(cornerHeights, gridX, gridZ);
 }
 
 // ---- Colours

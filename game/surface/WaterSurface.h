@@ -52,7 +52,6 @@ private:
     bool IsWater(int x, int z) const;
     bool IsWet(int x, int z) const;
     float DistanceToLand(float gridX, float gridZ) const;
-    float CornerHeight(int x, int z) const;
     Color CornerColor(int x, int z, SeasonKind season) const;
     Color TileColor(int x, int z, SeasonKind season) const;
     float Brightness(float x, float z) const;
