@@ -60,11 +60,8 @@ TEST(StillPicture, KeepsStillWhileTheCameraCreeps)
                     {
                         int changed = 0;
                         for (int i = 0; i < 16; ++i)
-                        {
-                            const PackedColor a = before.At(left + i % 4, top + i / 4),
-                                              b = after.At(left + i % 4, top + i / 4);
-                            changed += std::max({std::abs(a.R - b.R), std::abs(a.G - b.G), std::abs(a.B - b.B)}) > 8;
-                        }
+                            changed += Difference(before.At(left + i % 4, top + i / 4),
+                                                  after.At(left + i % 4, top + i / 4)) > 8;
                         blinking += changed > 8;
                     }
                 EXPECT_EQ(blinking, 0) << "season " << static_cast<int>(season) << ", zoom " << zoom;
