@@ -163,6 +163,14 @@ std::vector<Vector3> GroundSurface::Positions() const
     return positions;
 }
 
+void GroundSurface::AddQuad(std::vector<std::uint32_t>& triangles, int column, int row, const Quad& quad) const
+{
+    const auto [a, b, c, d] = quad;
+    if ((static_cast<unsigned>(column + row) + static_cast<unsigned>(seed)) % 2 == 1)
+        triangles.insert(triangles.end(), {a, c, b, b, c, d});
+    else triangles.insert(triangles.end(), {a, c, d, a, d, b});
+}
+
 std::vector<std::uint32_t> GroundSurface::Triangles() const
 {
     std::vector<std::uint32_t> triangles;
@@ -171,10 +179,7 @@ std::vector<std::uint32_t> GroundSurface::Triangles() const
         for (int column = 0; column + 1 < VerticesPerRow; ++column)
         {
             const std::uint32_t a = static_cast<std::uint32_t>(row * VerticesPerRow + column);
-            const std::uint32_t b = a + 1, c = a + VerticesPerRow, d = c + 1;
-            if ((static_cast<unsigned>(column + row) + static_cast<unsigned>(seed)) % 2 == 1)
-                triangles.insert(triangles.end(), {a, c, b, b, c, d});
-            else triangles.insert(triangles.end(), {a, c, d, a, d, b});
+            AddQuad(triangles, column, row, {a, a + 1, a + VerticesPerRow, a + VerticesPerRow + 1});
         }
     return triangles;
 }

@@ -6,6 +6,7 @@
 #include "game/root/SeededWorld.h"
 #include "game/surface/SeasonKind.h"
 
+#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -37,8 +38,11 @@ public:
 
     // Row by row, in the space of the world.
     std::vector<Vector3> Positions() const;
-    // The diagonals of the quads alternate like the fields of a chessboard.
     std::vector<std::uint32_t> Triangles() const;
+    // Two triangles between a vertex, its right neighbour and the two above them. The diagonals alternate like the
+    // fields of a chessboard.
+    using Quad = std::array<std::uint32_t, 4>;
+    void AddQuad(std::vector<std::uint32_t>& triangles, int column, int row, const Quad& quad) const;
 
     // False, and nothing was done, if season and territory are as before.
     bool Recolor(SeasonKind season);

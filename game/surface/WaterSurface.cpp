@@ -108,9 +108,7 @@ void WaterSurface::CreateShape(const GroundSurface& ground)
             if (ground.WetnessAt(x, z) < LeastWetness) continue;
             const std::uint32_t a = vertexAt(column, row), b = vertexAt(column + 1, row);
             const std::uint32_t c = vertexAt(column, row + 1), d = vertexAt(column + 1, row + 1);
-            if ((static_cast<unsigned>(column + row) + static_cast<unsigned>(seed)) % 2 == 1)
-                triangles.insert(triangles.end(), {a, c, b, b, c, d});
-            else triangles.insert(triangles.end(), {a, c, d, a, d, b});
+            ground.AddQuad(triangles, column, row, {a, b, c, d});
         }
 }
 
