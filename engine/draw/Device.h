@@ -88,8 +88,7 @@ public:
     enum class Use
     {
         Vertices,
-        Indices,
-        Uniforms
+        Indices
     };
 
     explicit DeviceBuffer(Use use = Use::Vertices) : use(use) {}
@@ -98,8 +97,6 @@ public:
     // Replaces everything; room only grows.
     void Send(const void* data, std::size_t bytes);
     void Bind() const;
-    // For uniforms: the block at this number.
-    void BindBlock(unsigned block) const;
 
 private:
     Use use;
@@ -180,12 +177,6 @@ public:
     void FeedIndices(const DeviceBuffer& buffer);
 };
 
-enum class Shape
-{
-    Triangles,
-    TriangleStrip
-};
-
 class DeviceProgram : public DeviceObject
 {
 public:
@@ -205,7 +196,8 @@ public:
     // So many times four numbers.
     void Set(std::string_view uniform, const float* values, int count);
 
-    static void Draw(Shape shape, int vertices, int instances);
+    // Flat things of four corners, which the program places by their number.
+    static void DrawQuads(int instances);
     static void DrawIndexed(int first, int indices, bool areLarge, int instances);
 
 private:

@@ -15,15 +15,7 @@ DeviceBuffer::~DeviceBuffer()
 void DeviceBuffer::Bind() const
 {
     if (!Device::HasGraphics()) return;
-    glBindBuffer(use == Use::Vertices  ? GL_ARRAY_BUFFER
-                 : use == Use::Indices ? GL_ELEMENT_ARRAY_BUFFER
-                                       : GL_UNIFORM_BUFFER,
-                 Name());
-}
-
-void DeviceBuffer::BindBlock(unsigned block) const
-{
-    if (Device::HasGraphics()) glBindBufferBase(GL_UNIFORM_BUFFER, block, Name());
+    glBindBuffer(use == Use::Vertices ? GL_ARRAY_BUFFER : GL_ELEMENT_ARRAY_BUFFER, Name());
 }
 
 void DeviceBuffer::Send(const void* data, std::size_t bytes)
@@ -40,9 +32,7 @@ void DeviceBuffer::Send(const void* data, std::size_t bytes)
     // Indices belong to the bound vertices: those of an earlier draw must not take this buffer over.
     if (use == Use::Indices) glBindVertexArray(0);
     Bind();
-    const GLenum target = use == Use::Vertices  ? GL_ARRAY_BUFFER
-                          : use == Use::Indices ? GL_ELEMENT_ARRAY_BUFFER
-                                                : GL_UNIFORM_BUFFER;
+    const GLenum target = use == Use::Vertices ? GL_ARRAY_BUFFER : GL_ELEMENT_ARRAY_BUFFER;
     // New room each time: the device may still read the old.
     room = std::max(room, bytes);
     glBufferData(target, static_cast<GLsizeiptr>(room), room == bytes ? data : nullptr, GL_DYNAMIC_DRAW);

@@ -119,12 +119,11 @@ void DeviceProgram::Set(std::string_view uniform, const Vector4& value)
         glUniform4f(location, value.x, value.y, value.z, value.w);
 }
 
-void DeviceProgram::Draw(Shape shape, int vertices, int instances)
+void DeviceProgram::DrawQuads(int instances)
 {
     if (instances <= 0) return;
     Device::CountCall(instances);
-    if (Device::DoesDraw())
-        glDrawArraysInstanced(shape == Shape::Triangles ? GL_TRIANGLES : GL_TRIANGLE_STRIP, 0, vertices, instances);
+    if (Device::DoesDraw()) glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, instances);
 }
 
 void DeviceProgram::DrawIndexed(int first, int indices, bool areLarge, int instances)

@@ -35,12 +35,11 @@ std::vector<Vector3> SumNormals(const std::vector<Vector3>& positions, const std
 
 Mesh::Mesh(std::string_view name, MeshShape shape)
     : name(name), positions(std::move(shape.Positions)), normals(std::move(shape.Normals)), uvs(std::move(shape.Uvs)),
-      triangles(std::move(shape.Triangles)), vertexCount(static_cast<int>(positions.size()))
+      triangles(std::move(shape.Triangles))
 {
     const std::uint32_t end = static_cast<std::uint32_t>(positions.size());
     if (triangles.size() % 3 != 0 || std::any_of(triangles.begin(), triangles.end(), [&](auto i) { return i >= end; }))
         triangles.clear();
-    indexCount = static_cast<int>(triangles.size());
     if (normals.size() != positions.size()) normals = SumNormals(positions, triangles);
     if (uvs.size() != positions.size()) uvs.clear();
     if (shape.Colors.size() == positions.size()) colors.assign(shape.Colors.begin(), shape.Colors.end());
@@ -180,8 +179,6 @@ std::unique_ptr<Mesh> Mesh::Combine(std::string_view name, const std::vector<Mes
             all.uvs.resize(all.positions.size(), Vector2(0));
         }
     }
-    all.vertexCount = static_cast<int>(all.positions.size());
-    all.indexCount = static_cast<int>(all.triangles.size());
     if (all.positions.empty()) all.bounds = Bounds::Around(Vector3(0), Vector3(0));
     return combined;
 }

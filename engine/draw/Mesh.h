@@ -59,8 +59,8 @@ public:
     bool IsTwoSided() const { return isTwoSided; }
     void SetTwoSided(bool value) { isTwoSided = value; }
 
-    int VertexCount() const { return vertexCount; }
-    int TriangleCount() const { return indexCount / 3; }
+    int VertexCount() const { return static_cast<int>(positions.size()); }
+    int TriangleCount() const { return static_cast<int>(triangles.size() / 3); }
 
     // Replace what is there; another length is refused. Bounds and normals stay as they are.
     bool SetPositions(const std::vector<Vector3>& positions);
@@ -69,7 +69,7 @@ public:
     const Engine::Bounds& Bounds() const { return bounds; }
     void SetBounds(const Engine::Bounds& value);
 
-    // ---- Reading back, until it is released
+    // ---- Reading back
     const std::vector<Vector3>& Positions() const { return positions; }
     const std::vector<Vector3>& Normals() const { return normals; }
     const std::vector<PackedColor>& Colors() const { return colors; }
@@ -93,8 +93,6 @@ private:
     std::vector<Vector2> uvs;
     std::vector<std::uint32_t> triangles;
     Engine::Bounds bounds;
-    int vertexCount = 0;
-    int indexCount = 0;
     bool isTwoSided = false;
     std::unique_ptr<MeshOnDevice> onDevice;
 

@@ -65,7 +65,7 @@ void QuadDrawer::Draw(const QuadList& list, const Vector2& targetSize)
                        {5, Kind::Float, 1, offsetof(Quad, CornerRadius)},
                        {6, Kind::Bits, 1, offsetof(Quad, Kind)}},
                       sizeof(Quad), batch.First * sizeof(Quad), true);
-        DeviceProgram::Draw(Shape::TriangleStrip, 4, batch.Count);
+        DeviceProgram::DrawQuads(batch.Count);
     }
     Device::ClearClip();
 }

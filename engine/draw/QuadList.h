@@ -16,7 +16,8 @@
 //     list.SetClip(panel);
 //     Quad& button = list.AddBox({20, 30, 200, 48}, Color(0.1f, 0.2f, 0.2f, 0.9f));
 //     button.CornerRadius = 8;
-//     button.SetBorder(2, Color::White());
+//     button.BorderWidths.fill(2);
+//     button.BorderColors.fill(Color::White());
 //     list.AddImage(atlas, glyphBox, glyphSource, textColor);
 //     Display::Draw(list);
 //
@@ -66,12 +67,6 @@ struct Quad
     // The same on all four corners, cut to half the shorter side.
     float CornerRadius = 0;
     QuadKind Kind = QuadKind::Box;
-
-    void SetBorder(float width, const Color& color)
-    {
-        BorderWidths.fill(width);
-        BorderColors.fill(color);
-    }
 };
 
 // Quads that are drawn together. Plain boxes go with any texture.

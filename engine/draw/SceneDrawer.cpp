@@ -64,7 +64,7 @@ void SceneDrawer::DrawBlended(const View& view, float seconds)
     quadInstances.Send(sorted.data(), sorted.size() * sizeof(BlendedQuad));
     quadVertices.Bind();
     FeedQuads(0);
-    DeviceProgram::Draw(Shape::TriangleStrip, 4, static_cast<int>(sorted.size()));
+    DeviceProgram::DrawQuads(static_cast<int>(sorted.size()));
 }
 
 void SceneDrawer::DrawTexts(const View& view)
@@ -80,7 +80,7 @@ void SceneDrawer::DrawTexts(const View& view)
     {
         if (!DeviceTextures::Bind(run.Page, 0)) continue;
         FeedQuads(run.First);
-        DeviceProgram::Draw(Shape::TriangleStrip, 4, run.Count);
+        DeviceProgram::DrawQuads(run.Count);
     }
 }
 

@@ -48,12 +48,6 @@ std::string Decimals(double value, int count)
     return value < 0 && scaled > 0 ? "-" + digits : digits;
 }
 
-std::string WithCommas(std::int64_t value)
-{
-    const std::uint64_t size = value < 0 ? 0 - static_cast<std::uint64_t>(value) : static_cast<std::uint64_t>(value);
-    return (value < 0 ? "-" : "") + Grouped(Digits(size));
-}
-
 void FormatValue::AppendWhole(std::string& result, std::string_view format) const
 {
     const bool isHex = format.starts_with('x');

@@ -104,7 +104,4 @@ bool Refuse(std::string& message, Pattern pattern, const Values&... values)
 
 // So many decimals, exact halves away from zero: 0.25 with one is "0.3". Always with a point.
 std::string Decimals(double value, int count);
-
-// Thousands are separated by commas.
-std::string WithCommas(std::int64_t value);
 }
