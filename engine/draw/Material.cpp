@@ -6,7 +6,7 @@ namespace Engine
 {
 Material::Material(std::string_view name, Engine::Shader shader, const Color& color) : name(name), shader(shader)
 {
-    SurfaceProperty::Find("_Color")->Set(values, color);
+    SurfaceProperty::Find("_Color")->Set(values.Numbers, color);
 }
 
 Material::~Material()
@@ -27,29 +27,29 @@ bool Material::Has(std::string_view property) const { return Find(property) != n
 void Material::SetFloat(std::string_view property, float value)
 {
     const SurfaceProperty* found = Find(property);
-    if (!found || found->Count != 1 || found->GetNumber(values) == value) return;
-    found->Set(values, value);
+    if (!found || found->Count != 1 || found->GetNumber(values.Numbers) == value) return;
+    found->Set(values.Numbers, value);
     SceneInstances::Current().MaterialChanged(*this);
 }
 
 void Material::SetColor(std::string_view property, const Color& value)
 {
     const SurfaceProperty* found = Find(property);
-    if (!found || found->Count == 1 || found->GetColor(values) == value) return;
-    found->Set(values, value);
+    if (!found || found->Count == 1 || found->GetColor(values.Numbers) == value) return;
+    found->Set(values.Numbers, value);
     SceneInstances::Current().MaterialChanged(*this);
 }
 
 float Material::GetFloat(std::string_view property) const
 {
     const SurfaceProperty* found = Find(property);
-    return found && found->Count == 1 ? found->GetNumber(values) : 0;
+    return found && found->Count == 1 ? found->GetNumber(values.Numbers) : 0;
 }
 
 Color Material::GetColor(std::string_view property) const
 {
     const SurfaceProperty* found = Find(property);
-    return found && found->Count > 1 ? found->GetColor(values) : Color();
+    return found && found->Count > 1 ? found->GetColor(values.Numbers) : Color();
 }
 
 Color Material::MainColor() const { return GetColor("_Color"); }
@@ -66,73 +66,53 @@ void Material::SetTexture(const Texture* newTexture)
 
 namespace
 {
-struct Override
+const SurfaceProperty* FindOverride(std::string_view name)
 {
-    std::string_view Name;
-    int Index;
-    int Count;
-};
-
-constexpr Override OverrideTable[] = {{"_Color", 0, 4},       {"_Exposure", 4, 1},    {"_Saturation", 5, 1},
-                                      {"_ShadowFloor", 6, 1}, {"_RimStrength", 7, 1}, {"_RimColor", 8, 3}};
-
-const Override* FindOverride(std::string_view name)
-{
-    for (const Override& entry : OverrideTable)
-        if (entry.Name == name) return &entry;
-    return nullptr;
+    // Vertex colours are a matter of the mesh and its material.
+    const SurfaceProperty* found = name == "_VertexColorStrength" ? nullptr : SurfaceProperty::Find(name);
+    return found && found->Index < MaterialOverrides::Count ? found : nullptr;
 }
 
-unsigned BitOf(const Override& entry) { return 1u << (&entry - OverrideTable); }
+unsigned BitsOf(const SurfaceProperty& property) { return ((1u << property.Count) - 1) << property.Index; }
 }
 
 bool MaterialOverrides::Has(std::string_view property) const
 {
-    const Override* entry = FindOverride(property);
-    return entry && (present & BitOf(*entry));
+    const SurfaceProperty* found = FindOverride(property);
+    return found && (present & BitsOf(*found));
 }
 
 void MaterialOverrides::SetFloat(std::string_view property, float value)
 {
-    const Override* entry = FindOverride(property);
-    if (!entry || entry->Count != 1) return;
-    present |= BitOf(*entry);
-    numbers[entry->Index] = value;
+    const SurfaceProperty* found = FindOverride(property);
+    if (!found || found->Count != 1) return;
+    present |= BitsOf(*found);
+    found->Set(numbers, value);
 }
 
 void MaterialOverrides::SetColor(std::string_view property, const Color& value)
 {
-    const Override* entry = FindOverride(property);
-    if (!entry || entry->Count == 1) return;
-    present |= BitOf(*entry);
-    float* first = &numbers[entry->Index];
-    first[0] = value.R;
-    first[1] = value.G;
-    first[2] = value.B;
-    if (entry->Count == 4) first[3] = value.A;
+    const SurfaceProperty* found = FindOverride(property);
+    if (!found || found->Count == 1) return;
+    present |= BitsOf(*found);
+    found->Set(numbers, value);
 }
 
 float MaterialOverrides::GetFloat(std::string_view property) const
 {
-    const Override* entry = FindOverride(property);
-    return entry && entry->Count == 1 ? numbers[entry->Index] : 0;
+    const SurfaceProperty* found = FindOverride(property);
+    return found && found->Count == 1 ? found->GetNumber(numbers) : 0;
 }
 
 Color MaterialOverrides::GetColor(std::string_view property) const
 {
-    const Override* entry = FindOverride(property);
-    if (!entry || entry->Count == 1 || !(present & BitOf(*entry))) return {};
-    const float* first = &numbers[entry->Index];
-    return {first[0], first[1], first[2], entry->Count == 4 ? first[3] : 1};
+    const SurfaceProperty* found = FindOverride(property);
+    return found && found->Count > 1 && (present & BitsOf(*found)) ? found->GetColor(numbers) : Color();
 }
 
 void MaterialOverrides::ApplyOthers(SurfaceValues& values) const
 {
-    for (const Override& entry : OverrideTable)
-    {
-        if (entry.Index == 0 || !(present & BitOf(entry))) continue;
-        const SurfaceProperty& property = *SurfaceProperty::Find(entry.Name);
-        for (int i = 0; i < entry.Count; ++i) values.Numbers[property.Index + i] = numbers[entry.Index + i];
-    }
+    for (std::size_t i = 4; i < Count; ++i)
+        if (present & 1u << i) values.Numbers[i] = numbers[i];
 }
 }

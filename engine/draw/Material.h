@@ -60,23 +60,25 @@ private:
 class MaterialOverrides
 {
 public:
+    // They lie among the first numbers of a surface, at the same places as there.
+    static constexpr int Count = 12;
+
     bool IsEmpty() const { return present == 0; }
     bool Has(std::string_view property) const;
     void SetFloat(std::string_view property, float value);
     void SetColor(std::string_view property, const Color& value);
     float GetFloat(std::string_view property) const;
     Color GetColor(std::string_view property) const;
-    void Clear() { *this = {}; }
 
     bool operator==(const MaterialOverrides&) const = default;
 
     // For the folder engine/draw only. The main colour stands apart, since a tint alone is by far the most frequent.
-    bool HasOthers() const { return (present & ~1u) != 0; }
+    bool HasOthers() const { return (present >> 4) != 0; }
     void ApplyOthers(SurfaceValues& values) const;
 
 private:
-    // One bit for each property, in the order of the table in the source file.
+    // One bit for each number.
     unsigned present = 0;
-    std::array<float, 11> numbers{};
+    std::array<float, Count> numbers{};
 };
 }

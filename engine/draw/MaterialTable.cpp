@@ -15,9 +15,9 @@ SurfaceValues ErrorLook()
 {
     const Color magenta(1, 0, 1);
     SurfaceValues look;
-    SurfaceProperty::Find("_Color")->Set(look, magenta);
-    SurfaceProperty::Find("_EmissionColor")->Set(look, magenta);
-    SurfaceProperty::Find("_EmissionStrength")->Set(look, 1.0f);
+    SurfaceProperty::Find("_Color")->Set(look.Numbers, magenta);
+    SurfaceProperty::Find("_EmissionColor")->Set(look.Numbers, magenta);
+    SurfaceProperty::Find("_EmissionStrength")->Set(look.Numbers, 1.0f);
     return look;
 }
 

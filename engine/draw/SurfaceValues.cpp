@@ -50,7 +50,7 @@ SurfaceValues::SurfaceValues()
 {
     const Color white = Color::White();
     const auto set = [this](std::string_view name, const auto& value) {
-        SurfaceProperty::Find(name)->Set(*this, value);
+        SurfaceProperty::Find(name)->Set(Numbers, value);
     };
     set("_Color", white);
     set("_RimColor", white);

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 #include <string_view>
 
 // Everything that can be set on a surface, as the drawing device takes it: four numbers in a texel. The properties keep
@@ -35,19 +36,18 @@ struct SurfaceProperty
     // None for an unknown name.
     static const SurfaceProperty* Find(std::string_view name);
 
-    void Set(SurfaceValues& values, float value) const { values.Numbers[Index] = value; }
-    void Set(SurfaceValues& values, const Color& color) const
+    void Set(std::span<float> numbers, float value) const { numbers[Index] = value; }
+    void Set(std::span<float> numbers, const Color& color) const
     {
-        values.Numbers[Index] = color.R;
-        values.Numbers[Index + 1] = color.G;
-        values.Numbers[Index + 2] = color.B;
-        if (Count == 4) values.Numbers[Index + 3] = color.A;
+        numbers[Index] = color.R;
+        numbers[Index + 1] = color.G;
+        numbers[Index + 2] = color.B;
+        if (Count == 4) numbers[Index + 3] = color.A;
     }
-    float GetNumber(const SurfaceValues& values) const { return values.Numbers[Index]; }
-    Color GetColor(const SurfaceValues& values) const
+    float GetNumber(std::span<const float> numbers) const { return numbers[Index]; }
+    Color GetColor(std::span<const float> numbers) const
     {
-        return {values.Numbers[Index], values.Numbers[Index + 1], values.Numbers[Index + 2],
-                Count == 4 ? values.Numbers[Index + 3] : 1};
+        return {numbers[Index], numbers[Index + 1], numbers[Index + 2], Count == 4 ? numbers[Index + 3] : 1};
     }
 };
 }
