@@ -392,15 +392,13 @@ void GuiLoop::HandleEvents()
     FollowComponents();
     if (layers.empty()) return;
     const std::vector<Layer*> sorted = BackToFront();
-    for (std::size_t i = 0; i < Input::Events().size(); ++i)
+    for (InputEvent& current : Input::Events())
     {
-        // A copy, since a callback may feed events; what it uses is told afterwards.
-        InputEvent copy = Input::Events()[i];
-        input = &copy;
-        event = {KindOf(copy.Kind), copy.IsPrimary, {copy.Position.x, Screens().Height - copy.Position.y}};
-        for (std::size_t j = sorted.size(); j-- > 0 && !copy.IsUsed;) Run(*sorted[j]);
-        Input::Events()[i].IsUsed = copy.IsUsed;
-        if (copy.IsPrimary && (copy.Kind == InputKind::Release || copy.Kind == InputKind::Cancel)) pressed = {};
+        input = &current;
+        event = {KindOf(current.Kind), current.IsPrimary, {current.Position.x, Screens().Height - current.Position.y}};
+        for (std::size_t i = sorted.size(); i-- > 0 && !current.IsUsed;) Run(*sorted[i]);
+        if (current.IsPrimary && (current.Kind == InputKind::Release || current.Kind == InputKind::Cancel))
+            pressed = {};
     }
     input = nullptr;
 }

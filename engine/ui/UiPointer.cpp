@@ -65,9 +65,8 @@ void UiPointer::SetFocus(Element* element)
 
 void UiPointer::HandleEvents()
 {
-    // By index: a handler may feed further events.
-    for (std::size_t i = 0; i < Input::Events().size(); ++i)
-        if (!Input::Events()[i].IsUsed) HandleEvent(Input::Events()[i]);
+    for (InputEvent& event : Input::Events())
+        if (!event.IsUsed) HandleEvent(event);
 }
 
 void UiPointer::HandleEvent(InputEvent& event)
