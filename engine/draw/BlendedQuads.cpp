@@ -22,8 +22,6 @@ BlendedLook LookOf(const Material* material)
     default: return BlendedLook::Puff;
     }
 }
-
-Color operator*(const Color& a, const Color& b) { return {a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A}; }
 }
 
 BlendedQuad& BlendedQuads::Add(const Renderer& renderer, const Material* material, float depth)

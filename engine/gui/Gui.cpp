@@ -60,7 +60,6 @@ float flashesPerSecond = 1;
 
 bool isRegistered = (UiSteps::Register(), true);
 
-Color Tinted(const Color& color) { return {color.R * tint.R, color.G * tint.G, color.B * tint.B, color.A * tint.A}; }
 bool IsDrawing() { return event.Kind == GuiEventKind::Draw; }
 bool IsPressed(const Rect& place) { return pressed.Owner == layer->Owner && pressed.Place == place; }
 
@@ -89,7 +88,7 @@ void DrawContent(const Rect& place, std::string_view text, const GuiStyle& style
 {
     const Color& background = style.Backgrounds[static_cast<int>(state)];
     if (background.A > 0) Gui::Fill(place, background);
-    const Color ink = Tinted(style.TextColors[static_cast<int>(state)]);
+    const Color ink = style.TextColors[static_cast<int>(state)] * tint;
     if (ink.A <= 0) return;
     Tell(place, text, isControl);
 
@@ -227,7 +226,7 @@ std::string Gui::PasswordField(const Rect& place, const std::string& text, char3
         TextEditor::Look look;
         look.Face = &face;
         look.PixelSize = static_cast<float>(style.FontSize);
-        look.Ink = Tinted(style.TextColors[static_cast<int>(state)]);
+        look.Ink = style.TextColors[static_cast<int>(state)] * tint;
         look.Caret = caretColor;
         look.Selection = selectionColor;
         look.Share = ShareOf(style.Alignment).x;

@@ -15,6 +15,8 @@ struct Color
 
     constexpr bool operator==(const Color&) const = default;
     constexpr Color WithAlpha(float alpha) const { return {R, G, B, alpha}; }
+    // Each seen through the other, like glass.
+    constexpr Color operator*(const Color& other) const { return {R * other.R, G * other.G, B * other.B, A * other.A}; }
 
     static constexpr Color White() { return {1, 1, 1, 1}; }
     static constexpr Color Black() { return {0, 0, 0, 1}; }
