@@ -4,7 +4,7 @@
 #include "engine/math/Vector.h"
 #include "game/Engine.h"
 #include "game/buildings/BuildingKind.h"
-#include "game/root/GridPosition.h"
+#include "game/world/GridPosition.h"
 
 #include <algorithm>
 #include <optional>

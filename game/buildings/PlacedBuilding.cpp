@@ -1,6 +1,6 @@
 #include "game/buildings/PlacedBuilding.h"
 
-#include "game/root/BuildingSaveData.h"
+#include "game/save/BuildingSaveData.h"
 
 namespace Vantreth
 {

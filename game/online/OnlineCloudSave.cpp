@@ -2,7 +2,7 @@
 #include "engine/data/Preferences.h"
 #include "game/online/OnlineShared.h"
 #include "game/root/VantrethGame.h"
-#include "game/root/VantrethSaveService.h"
+#include "game/save/VantrethSaveService.h"
 
 // The colony's copy on the service and the one on this device. A local save replaces the other only when there is none,
 // or when it is newer and the other is still at the revision that this device saw last. In every other case the

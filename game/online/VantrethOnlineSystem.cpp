@@ -8,7 +8,7 @@
 #include "engine/text/Format.h"
 #include "game/online/OnlineShared.h"
 #include "game/root/VantrethGame.h"
-#include "game/root/VantrethSaveService.h"
+#include "game/save/VantrethSaveService.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "game/residents/SettlerAgent.h"
 
-#include "game/root/SettlerSaveData.h"
+#include "game/save/SettlerSaveData.h"
 
 namespace Vantreth
 {

@@ -3,8 +3,8 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/root/VantrethGame.h"
-#include "game/root/WorldGrid.h"
 #include "game/society/BeginnerTutorialSystem.h"
+#include "game/world/WorldGrid.h"
 
 #include <algorithm>
 

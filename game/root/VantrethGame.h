@@ -4,7 +4,7 @@
 #include "engine/core/Event.h"
 #include "engine/math/Vector.h"
 #include "game/Engine.h"
-#include "game/root/ResourceInventory.h"
+#include "game/economy/ResourceInventory.h"
 
 #include <cstdint>
 #include <memory>

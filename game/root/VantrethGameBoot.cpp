@@ -7,13 +7,13 @@
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/online/VantrethStartupAccountScreen.h"
 #include "game/root/ColonyWiring.h"
-#include "game/root/SaveText.h"
 #include "game/root/VantrethGame.h"
-#include "game/root/VantrethSaveData.h"
-#include "game/root/VantrethSaveService.h"
-#include "game/root/WorldGrid.h"
+#include "game/save/SaveText.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/save/VantrethSaveService.h"
 #include "game/society/BeginnerTutorialSystem.h"
 #include "game/society/QuestSystem.h"
+#include "game/world/WorldGrid.h"
 
 #include <algorithm>
 

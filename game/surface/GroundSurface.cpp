@@ -2,8 +2,8 @@
 
 #include "engine/math/Noise.h"
 #include "engine/math/Numbers.h"
-#include "game/root/TileMap.h"
-#include "game/root/VantrethPalette.h"
+#include "game/look/VantrethPalette.h"
+#include "game/world/TileMap.h"
 
 #include <algorithm>
 #include <cmath>

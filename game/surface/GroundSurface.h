@@ -3,8 +3,8 @@
 #include "engine/math/Color.h"
 #include "engine/math/Vector.h"
 #include "game/Engine.h"
-#include "game/root/SeededWorld.h"
 #include "game/surface/SeasonKind.h"
+#include "game/world/SeededWorld.h"
 
 #include <array>
 #include <cstdint>

@@ -3,11 +3,11 @@
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "game/hud/shell/VantrethHud.h"
-#include "game/root/VantrethAudio.h"
 #include "game/root/VantrethGame.h"
-#include "game/root/WorldGrid.h"
 #include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
+#include "game/sound/VantrethAudio.h"
+#include "game/world/WorldGrid.h"
 
 #include <algorithm>
 

@@ -3,8 +3,8 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
+#include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
-#include "game/root/VantrethPalette.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/WeatherSystem.h"
 

@@ -5,8 +5,8 @@
 #include "engine/draw/Camera.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
+#include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
-#include "game/root/VantrethPalette.h"
 #include "game/society/BeginnerTutorialSystem.h"
 #include "game/surface/SeasonSystem.h"
 

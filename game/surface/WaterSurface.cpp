@@ -2,10 +2,10 @@
 
 #include "engine/math/Noise.h"
 #include "engine/math/Numbers.h"
-#include "game/root/TileMap.h"
-#include "game/root/VantrethPalette.h"
-#include "game/root/WorldGrid.h"
+#include "game/look/VantrethPalette.h"
 #include "game/surface/GroundSurface.h"
+#include "game/world/TileMap.h"
+#include "game/world/WorldGrid.h"
 
 #include <algorithm>
 #include <array>

@@ -2,7 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
-#include "game/root/VantrethPalette.h"
+#include "game/look/VantrethPalette.h"
 
 #include <cmath>
 

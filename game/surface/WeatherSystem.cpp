@@ -7,9 +7,9 @@
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/look/VantrethPalette.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
-#include "game/root/VantrethPalette.h"
 #include "game/surface/SeasonSystem.h"
 
 #include <algorithm>

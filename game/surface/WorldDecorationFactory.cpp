@@ -4,11 +4,11 @@
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/SeededRandom.h"
-#include "game/root/VantrethPalette.h"
-#include "game/root/WorldGrid.h"
-#include "game/root/WorldTile.h"
+#include "game/look/VantrethPalette.h"
 #include "game/surface/WaterGlint.h"
 #include "game/surface/WaterSurface.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
 
 #include <algorithm>
 #include <cmath>

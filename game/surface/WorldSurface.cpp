@@ -1,12 +1,12 @@
 #include "engine/draw/MeshRenderer.h"
-#include "game/root/VantrethPalette.h"
-#include "game/root/WorldGrid.h"
+#include "game/look/VantrethPalette.h"
 #include "game/surface/GroundPattern.h"
 #include "game/surface/GroundSurface.h"
-#include "game/surface/ResourceNode.h"
 #include "game/surface/WaterSurface.h"
 #include "game/surface/WaterSurfaceVisual.h"
 #include "game/surface/WorldDecorationFactory.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
 
 #include <algorithm>
 

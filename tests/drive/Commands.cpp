@@ -7,9 +7,9 @@
 #include "engine/text/Text.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
-#include "game/root/VantrethSaveService.h"
-#include "game/root/WorldGrid.h"
-#include "game/root/WorldTile.h"
+#include "game/save/VantrethSaveService.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
 #include "tests/drive/SignIn.h"
 
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "engine/math/Noise.h"
 #include "engine/math/SeededRandom.h"
-#include "game/root/SeededWorld.h"
+#include "game/world/SeededWorld.h"
 
 #include <bit>
 #include <cstdio>

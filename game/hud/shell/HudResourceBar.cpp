@@ -2,9 +2,9 @@
 
 #include "game/buildings/BuildingKind.h"
 #include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/ResourceInventory.h"
 #include "game/hud/shell/HudResources.h"
 #include "game/hud/shell/HudVoices.h"
-#include "game/root/ResourceInventory.h"
 #include "game/root/VantrethGame.h"
 
 namespace Vantreth

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/economy/ResourceKind.h"
 #include "game/hud/shell/HudWidgets.h"
 #include "game/hud/shell/VantrethHud.h"
-#include "game/root/ResourceKind.h"
 
 #include <array>
 

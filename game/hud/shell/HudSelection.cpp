@@ -1,10 +1,10 @@
 #include "engine/core/SceneObject.h"
 #include "game/buildings/BuildingKind.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
-#include "game/root/VantrethCameraController.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/BeginnerTutorialSystem.h"
 

@@ -3,8 +3,8 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "game/Engine.h"
+#include "game/economy/ResourceKind.h"
 #include "game/hud/shell/VantrethHud.h"
-#include "game/root/ResourceKind.h"
 
 #include <array>
 #include <optional>

@@ -1,7 +1,7 @@
 #include "game/hud/shell/HudWidgets.h"
 
 #include "game/residents/SettlerAgent.h"
-#include "game/root/VantrethAudio.h"
+#include "game/sound/VantrethAudio.h"
 
 #include <algorithm>
 #include <cmath>

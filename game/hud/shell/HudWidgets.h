@@ -4,7 +4,7 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "game/Engine.h"
-#include "game/root/VantrethPalette.h"
+#include "game/look/VantrethPalette.h"
 
 #include <memory>
 #include <string_view>

@@ -1,6 +1,6 @@
 #include "engine/data/Hash.h"
 #include "engine/data/Preferences.h"
-#include "game/root/VantrethSaveService.h"
+#include "game/save/VantrethSaveService.h"
 #include "tests/game/online/OnlineFixture.h"
 
 namespace Vantreth

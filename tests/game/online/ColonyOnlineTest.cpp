@@ -4,8 +4,8 @@
 #include "engine/data/Files.h"
 #include "engine/data/WebPage.h"
 #include "game/online/VantrethStartupAccountScreen.h"
-#include "game/root/VantrethSaveData.h"
-#include "game/root/VantrethSaveService.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/save/VantrethSaveService.h"
 #include "tests/game/online/OnlineFixture.h"
 
 // The whole game with its online client: what happens while a colony runs.

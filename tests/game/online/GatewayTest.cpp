@@ -7,7 +7,7 @@
 #include "game/online/AccountForm.h"
 #include "game/online/VantrethLoadingScreen.h"
 #include "game/online/VantrethStartupAccountScreen.h"
-#include "tests/game/hud/HudFixture.h"
+#include "tests/game/hud/shell/HudFixture.h"
 
 #include <algorithm>
 

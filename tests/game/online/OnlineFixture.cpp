@@ -4,8 +4,8 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Http.h"
 #include "game/online/VantrethStartupAccountScreen.h"
-#include "game/root/VantrethSaveData.h"
-#include "game/root/VantrethSaveService.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/save/VantrethSaveService.h"
 
 #include <chrono>
 #include <thread>

@@ -1,6 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
-#include "game/root/VantrethSaveService.h"
+#include "game/save/VantrethSaveService.h"
 #include "tests/game/online/OnlineFixture.h"
 
 #include <map>

@@ -1,11 +1,11 @@
 #include "engine/draw/Camera.h"
+#include "game/camera/VantrethCameraController.h"
+#include "game/economy/ResourceInventory.h"
 #include "game/hud/shell/VantrethHud.h"
-#include "game/root/ResourceInventory.h"
-#include "game/root/VantrethCameraController.h"
-#include "game/root/WorldGrid.h"
-#include "game/surface/ResourceNode.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
 #include "tests/game/root/BootedColony.h"
-#include "tests/game/root/OtherValues.h"
+#include "tests/game/save/OtherValues.h"
 
 #include <map>
 

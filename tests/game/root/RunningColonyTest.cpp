@@ -1,11 +1,11 @@
 #include "engine/core/Application.h"
 #include "engine/input/Input.h"
+#include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
-#include "game/root/RoofPlanSaveData.h"
-#include "game/root/VantrethAudio.h"
-#include "game/root/VantrethCameraController.h"
-#include "game/root/VantrethSaveService.h"
-#include "game/root/WorldGrid.h"
+#include "game/save/RoofPlanSaveData.h"
+#include "game/save/VantrethSaveService.h"
+#include "game/sound/VantrethAudio.h"
+#include "game/world/WorldGrid.h"
 #include "tests/game/root/SmallColony.h"
 
 #include <gtest/gtest.h>

@@ -8,14 +8,14 @@
 #include "engine/pick/Collider.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/input/WorldInputController.h"
 #include "game/online/VantrethLoadingScreen.h"
-#include "game/root/BuildingSaveData.h"
-#include "game/root/GatherJobBoard.h"
-#include "game/root/VantrethCameraController.h"
-#include "game/root/WorldGrid.h"
-#include "game/root/WorldInputController.h"
-#include "game/root/WorldTile.h"
+#include "game/residents/GatherJobBoard.h"
+#include "game/save/BuildingSaveData.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
 
 namespace Vantreth
 {

@@ -7,7 +7,7 @@
 #include "game/buildings/PlacedBuilding.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
-#include "game/root/VantrethSaveData.h"
+#include "game/save/VantrethSaveData.h"
 #include "game/society/BeginnerTutorialSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
 #include "tests/engine/data/PrivateFolder.h"

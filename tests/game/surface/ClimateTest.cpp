@@ -1,9 +1,9 @@
 #include "engine/draw/Light.h"
-#include "game/root/WorldGrid.h"
 #include "game/society/BeginnerTutorialSystem.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/surface/WeatherSystem.h"
+#include "game/world/WorldGrid.h"
 #include "tests/game/surface/ShownWorld.h"
 
 #include <gtest/gtest.h>

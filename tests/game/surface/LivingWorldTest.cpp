@@ -1,9 +1,9 @@
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/MeshRenderer.h"
-#include "game/root/WorldGrid.h"
-#include "game/root/WorldTile.h"
-#include "game/surface/ResourceNode.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
 #include "tests/game/surface/ShownWorld.h"
 
 #include <gtest/gtest.h>

@@ -7,12 +7,12 @@
 #include "engine/draw/Display.h"
 #include "engine/math/Rotation.h"
 #include "game/online/VantrethLoadingScreen.h"
-#include "game/root/VantrethSaveData.h"
-#include "game/root/WorldGrid.h"
-#include "game/root/WorldTile.h"
+#include "game/save/VantrethSaveData.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/surface/WeatherSystem.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
 
 #include <algorithm>
 #include <filesystem>

@@ -1,7 +1,7 @@
 #include "engine/math/Numbers.h"
-#include "game/root/TileMap.h"
 #include "game/surface/GroundSurface.h"
 #include "game/surface/WaterSurface.h"
+#include "game/world/TileMap.h"
 
 #include <gtest/gtest.h>
 

@@ -1,0 +1,229 @@
+#include "bench/AllocationCount.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/math/SeededRandom.h"
+#include "game/camera/ResidentCutaway.h"
+#include "game/camera/VantrethCameraController.h"
+#include "game/frontier/WildlifeAgent.h"
+#include "game/frontier/WildlifeSystem.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/look/VantrethPalette.h"
+#include "game/sound/VantrethAudio.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+#include "tests/ThreadSeconds.h"
+#include "tests/game/root/SmallColony.h"
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+
+using namespace Vantreth;
+
+// Taps, reveals and roof work in a grown colony: a whole map of trees and stones, 160 buildings, 30 residents and 75
+// animals, all with the number of parts that their models have.
+namespace
+{
+class Herd final : public WildlifeSystem
+{
+public:
+    void Add(const Vector3& position);
+};
+
+void AddParts(SceneObject& object, int count, const char* name)
+{
+    for (int i = 0; i < count; ++i)
+        MeshRenderer::Create(name, &object, Mesh::Cube(), VantrethPalette::Material("Part", VantrethPalette::Ada))
+            .Object()
+            .SetLocal({0.05f * static_cast<float>(i % 8), 0.06f * static_cast<float>(i / 8), 0}, {1, 0, 0, 0},
+                      Vector3(0.1f));
+}
+
+void Herd::Add(const Vector3& position)
+{
+    SceneObject& object = SceneObject::Create("Animal", &Object());
+    object.SetPosition(position);
+    AddParts(object, 40, "Body");
+    animals.push_back(&object.Add<WildlifeAgent>());
+}
+
+struct GrownColony : SmallColony
+{
+    GrownColony()
+    {
+        ScriptedBuildings& buildings = Add<ScriptedBuildings>(Game.Buildings);
+        for (int i = 0; i < 160; ++i)
+        {
+            PlacedBuilding& building =
+                buildings.Add(i % 4 ? BuildingKind::WoodenWall : BuildingKind::Shelter, Place(i < 60 ? 5 : 12));
+            AddParts(building.Object(), 4, "Roof Plank");
+            AddParts(building.Object(), 4, "Wall Board");
+            AddParts(building.Object(), 8, "Frame");
+        }
+        for (int i = 0; i < 30; ++i)
+        {
+            ScriptedResident& resident = AddResident("Resident " + std::to_string(i), Place(6));
+            AddParts(resident.Object(), 65, "Body");
+            resident.SleepsAtHome = i % 3 == 0;
+            resident.HomeBuildingId = "building_" + std::to_string(i * 4);
+        }
+        Herd& herd = Add<Herd>(Game.Wildlife);
+        for (int i = 0; i < 75; ++i) herd.Add(Place(20));
+        Play(0.1);
+    }
+
+    Vector3 Place(int radius)
+    {
+        const double x = random.NextDouble(), z = random.NextDouble();
+        return {static_cast<float>((2 * x - 1) * radius), 0.1f, static_cast<float>((2 * z - 1) * radius)};
+    }
+    // At the edge of the wood, where most can stand in the way.
+    SettlerAgent& Walker(int step)
+    {
+        SettlerAgent& walker = *Game.Settlers().front();
+        walker.Object().SetPosition({8 + 0.1f * static_cast<float>(step % 60), 0.1f, 6});
+        return walker;
+    }
+
+    SeededRandom random{7};
+};
+
+// The longest run in microseconds, without the time that other programs took from it.
+struct LongestRun
+{
+    template <class Act>
+    void Measure(Act act)
+    {
+        const double before = ThreadSeconds();
+        act();
+        longest = std::max(longest, (ThreadSeconds() - before) * 1e6);
+    }
+    void Tell(benchmark::State& state) const { state.counters["worst_us"] = longest; }
+
+private:
+    double longest = 0;
+};
+
+void TapWithAssists(benchmark::State& state)
+{
+    GrownColony colony;
+    colony.Game.Hud->SelectSettler(colony.Game.Settlers()[1]);
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        const Vector2 position = colony.ScreenOf(colony.Place(6));
+        state.ResumeTiming();
+        colony.TapNow(position);
+    }
+}
+BENCHMARK(TapWithAssists)->Unit(benchmark::kMicrosecond);
+
+void SelectionReveal(benchmark::State& state)
+{
+    GrownColony colony;
+    LongestRun longest;
+    int i = 0;
+    for (auto _ : state) longest.Measure([&] { colony.Game.RevealSelectedResident(&colony.Walker(++i)); });
+    longest.Tell(state);
+}
+BENCHMARK(SelectionReveal)->Iterations(1000)->Unit(benchmark::kMicrosecond);
+
+void ShelterReveal(benchmark::State& state)
+{
+    GrownColony colony;
+    ResidentCutaway& cutaway = colony.Game.Object().Add<ResidentCutaway>();
+    LongestRun longest;
+    for (auto _ : state) longest.Measure([&] { cutaway.RevealShelters(colony.Game); });
+    longest.Tell(state);
+}
+BENCHMARK(ShelterReveal)->Iterations(1000)->Unit(benchmark::kMicrosecond);
+
+// Nothing has moved: the reveal ends as it began. Whether it asks for memory, and what the device then gets more than
+// for a picture without it.
+void SameReveal(benchmark::State& state)
+{
+    Display::Open(DisplayMode::Counting, 1280, 720);
+    {
+        GrownColony colony;
+        SettlerAgent& walker = colony.Walker(0);
+        ResidentCutaway& cutaway = colony.Game.Object().Add<ResidentCutaway>();
+        const auto reveal = [&] {
+            if (state.range(0) == 0) cutaway.RevealSelected(colony.Game, walker);
+            if (state.range(0) == 1) cutaway.RevealShelters(colony.Game);
+            if (state.range(0) == 2) cutaway.RevealCloseUp(colony.Game, walker.Object().Position(), &walker, nullptr);
+        };
+        const auto sent = [] {
+            Display::Read();
+            Display::Present();
+            return Display::Counts().BytesSent;
+        };
+        for (int i = 0; i < 3; ++i) reveal(), sent();
+        const std::int64_t usual = sent();
+
+        std::size_t allocations = 0;
+        std::int64_t bytes = 0;
+        for (auto _ : state)
+        {
+            const std::size_t before = AllocationCount();
+            reveal();
+            allocations += AllocationCount() - before;
+            bytes += sent() - usual;
+        }
+        state.counters["hides"] = cutaway.HidesAnything();
+        state.counters["allocations"] = static_cast<double>(allocations);
+        state.counters["bytes"] = static_cast<double>(bytes);
+    }
+    Display::Close();
+}
+BENCHMARK(SameReveal)->Arg(0)->Arg(1)->Arg(2)->Iterations(100)->Unit(benchmark::kMicrosecond);
+
+void CloseUpCutaway(benchmark::State& state)
+{
+    GrownColony colony;
+    ResidentCutaway& cutaway = colony.Game.Object().Add<ResidentCutaway>();
+    colony.Game.FocusCameraOn(&colony.Walker(0));
+    colony.Play(3);
+    int i = 0;
+    for (auto _ : state)
+    {
+        SettlerAgent& walker = colony.Walker(++i);
+        cutaway.RevealCloseUp(colony.Game, walker.Object().Position(), &walker, nullptr);
+    }
+}
+BENCHMARK(CloseUpCutaway)->Unit(benchmark::kMicrosecond);
+
+void RoofWorkSearch(benchmark::State& state)
+{
+    SmallColony colony;
+    colony.Game.World->Object().Destroy();
+    VantrethSaveData record;
+    record.Seed = 12345;
+    for (int i = 0; i < 100; ++i) record.RoofPlans.push_back({WorldGrid::ToTileId({25 + i % 10, 25 + i / 10}), 0, {}});
+    WorldGrid& world = colony.Add<WorldGrid>(colony.Game.World);
+    world.Generate(record);
+    // Outside a closed wall nothing can be reached.
+    const bool isInside = state.range(0);
+    for (int i = 20; i <= 39; ++i)
+        for (const GridPosition wall : {GridPosition{i, 20}, {i, 39}, {20, i}, {39, i}})
+            world.GetTile(wall)->SetOccupied(true);
+    ScriptedResident& resident =
+        colony.AddResident("Ada", world.GetStandingPosition(isInside ? GridPosition{30, 30} : GridPosition{30, 42}));
+    int plan = 0;
+    WorldTile* approach = nullptr;
+    for (auto _ : state) world.TryClaimClosestRoofPlan(&resident, plan, approach);
+}
+BENCHMARK(RoofWorkSearch)->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
+
+void AllSounds(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        SceneObject& object = SceneObject::Create("Audio");
+        object.Add<VantrethAudio>().Configure();
+        object.Destroy();
+    }
+}
+BENCHMARK(AllSounds)->Unit(benchmark::kMillisecond);
+}

@@ -1,0 +1,168 @@
+#include "engine/core/Application.h"
+#include "engine/core/SceneObject.h"
+#include "engine/core/Time.h"
+#include "engine/data/Hash.h"
+#include "engine/data/Http.h"
+#include "engine/data/Preferences.h"
+#include "engine/draw/Display.h"
+#include "engine/input/Screen.h"
+#include "game/online/OnlineRecords.h"
+#include "game/online/VantrethLoadingScreen.h"
+#include "game/online/VantrethOnlineSystem.h"
+#include "game/online/VantrethStartupAccountScreen.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/save/VantrethSaveService.h"
+#include "tests/ThreadSeconds.h"
+#include "tests/engine/data/PrivateFolder.h"
+#include "tests/engine/data/TinyHttpServer.h"
+
+#include <benchmark/benchmark.h>
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+namespace Vantreth
+{
+namespace
+{
+// A colony of about 600 KB.
+VantrethSaveData LargeColony()
+{
+    VantrethSaveData colony;
+    colony.Seed = 4711;
+    for (int i = 0; i < 475; ++i)
+    {
+        const auto building = std::make_shared<BuildingSaveData>();
+        building->BuildingId = "building-" + std::to_string(i);
+        building->X = i % 60;
+        building->Z = i / 60;
+        colony.Buildings.push_back(building);
+    }
+    return colony;
+}
+
+std::string AnswerOf(const std::string& request, int revision)
+{
+    const auto asks = [&](const char* path) { return request.find(path) < request.find("HTTP/1.1"); };
+    std::string body = "{}";
+    if (asks("/v1/auth/login")) body = R"({"token":"t","account":{"id":"bench"}})";
+    if (asks("/v1/play-session/acquire")) body = R"({"active":true})";
+    if (asks("/v1/presence/heartbeat")) body = R"({"playSessionLeaseUntilUnix":1})";
+    if (asks("/v1/cloud-save"))
+        body = "{\"hasPayload\":" + std::string(revision > 0 ? "true" : "false") +
+               ",\"checksum\":\"x\",\"revision\":" + std::to_string(revision) + "}";
+    return TinyHttpServer::Answer("200 OK", body);
+}
+
+// The program on a clock of its own and in a folder that needs no device.
+struct Program
+{
+    Program()
+    {
+        Time::Restart(&Clock);
+        Screen::SetSize(1920, 1080);
+    }
+    ~Program()
+    {
+        Application::End();
+        Time::Restart();
+    }
+
+    // The main thread's milliseconds for one frame.
+    double Frame()
+    {
+        if (HttpCall::CountUnderWay() > 0) std::this_thread::sleep_for(std::chrono::microseconds(200));
+        else Clock.Advance(1 / 60.0);
+        const double start = ThreadSeconds();
+        Application::RunFrame();
+        return (ThreadSeconds() - start) * 1000;
+    }
+
+    ManualClock Clock;
+
+private:
+    PrivateFolder folder{PrivateFolder::InMemory};
+};
+}
+
+// While the player acts, one follows about every ten seconds. No frame may feel it: 5 ms.
+void CloudCheckWithUpload(benchmark::State& state)
+{
+    std::atomic<int> revision = 0;
+    TinyHttpServer server([&](const std::string& request) { return AnswerOf(request, revision); });
+    Program program;
+    VantrethOnlineSystem::UseService(server.Address(""));
+    VantrethOnlineSystem& client = SceneObject::Create("Online").Add<VantrethOnlineSystem>();
+    client.Configure(nullptr);
+    const auto rest = [&] {
+        double longest = 0;
+        do longest = std::max(longest, program.Frame());
+        while (client.IsBusy() || client.State() == OnlineConnectionState::Connecting);
+        return longest;
+    };
+    rest();
+    client.SignIn("bench", "none");
+    rest();
+
+    VantrethSaveData colony = LargeColony();
+    std::vector<double> longest;
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        VantrethSaveService::Save(colony);
+        Preferences::SetInteger("Vantreth.Online.CloudRevision.bench", revision);
+        client.NotifyLocalSave(colony.SaveSequence);
+        while (!client.IsBusy()) longest.push_back(program.Frame());
+        state.ResumeTiming();
+        longest.push_back(rest());
+        if (client.StatusMessage() != "Colony backed up to the cloud.") state.SkipWithError("Nothing was uploaded.");
+    }
+    state.counters["KB"] = static_cast<double>(std::filesystem::file_size(VantrethSaveService::SavePath())) / 1000;
+    state.counters["longest frame, ms"] = *std::max_element(longest.begin(), longest.end());
+    VantrethOnlineSystem::UseService("");
+}
+BENCHMARK(CloudCheckWithUpload)->Iterations(100)->Unit(benchmark::kMillisecond);
+
+void WriteUploadBody(benchmark::State& state)
+{
+    const std::string text = WriteJson(LargeColony(), JsonLayout::Indented);
+    for (auto _ : state) benchmark::DoNotOptimize(WriteJson(OnlineCloudUploadRequest{text, 1, 1, ""}));
+    state.SetBytesProcessed(static_cast<std::int64_t>(text.size()) * state.iterations());
+}
+BENCHMARK(WriteUploadBody)->Unit(benchmark::kMillisecond);
+
+void ReadDownloadedCopy(benchmark::State& state)
+{
+    const std::string text = WriteJson(LargeColony(), JsonLayout::Indented);
+    const std::string body = WriteJson(OnlineCloudUploadRequest{text, 1, 1, ""});
+    for (auto _ : state)
+    {
+        OnlineCloudMetadata copy;
+        ReadJson(body, copy);
+        benchmark::DoNotOptimize(copy);
+    }
+    state.SetBytesProcessed(static_cast<std::int64_t>(text.size()) * state.iterations());
+}
+BENCHMARK(ReadDownloadedCopy)->Unit(benchmark::kMillisecond);
+
+// The main thread's part of a frame with a start-up screen at 1920 × 1080: 0.5 ms.
+void OpeningFrame(benchmark::State& state)
+{
+    Program program;
+    Display::Open(DisplayMode::None, 1920, 1080);
+    VantrethLoadingScreen::Create();
+    for (auto _ : state) program.Frame();
+    Display::Close();
+}
+BENCHMARK(OpeningFrame)->Unit(benchmark::kMillisecond);
+
+void GatewayFrame(benchmark::State& state)
+{
+    Program program;
+    Display::Open(DisplayMode::None, 1920, 1080);
+    VantrethStartupAccountScreen::Create(nullptr);
+    for (auto _ : state) program.Frame();
+    Display::Close();
+}
+BENCHMARK(GatewayFrame)->Unit(benchmark::kMillisecond);
+}

@@ -1,0 +1,268 @@
+#include "game/camera/ResidentCutaway.h"
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/Renderer.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/camera/CutawayRules.h"
+#include "game/camera/VantrethCameraController.h"
+#include "game/frontier/WildlifeAgent.h"
+#include "game/frontier/WildlifeCarcass.h"
+#include "game/frontier/WildlifeSystem.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
+#include "game/save/BuildingSaveData.h"
+#include "game/surface/WeatherSystem.h"
+#include "game/world/GroundDistance.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace Vantreth
+{
+namespace
+{
+Vector3 RevealPoint(const SettlerAgent& resident)
+{
+    return resident.SelectionPresentationWorldPosition() + Vector3(0, resident.SelectionRevealHeight(), 0);
+}
+
+const Camera* CameraOf(const VantrethGame& game)
+{
+    const Camera* camera = game.CameraController ? game.CameraController->Object().Get<Camera>() : nullptr;
+    return camera ? camera : Camera::Main();
+}
+}
+
+// The subject as the camera sees it, and what lies before it. Without a camera nothing does.
+struct ResidentCutaway::Gaze
+{
+    using ScreenRule = bool (*)(bool isInFront, float dx, float dy, float projectedRadius);
+
+    Gaze(const Camera* camera, const Vector3& point) : subject(point)
+    {
+        if (camera) view = camera->View();
+        depth = view ? view->Depth(point) : 0;
+    }
+
+    bool SeesSubject() const { return depth > 0; }
+    bool Meets(const Renderer& renderer) const { return view && view->Meets(renderer.Bounds()); }
+
+    // Rules a whole model out at once: no part of it can lie in any window around the subject.
+    bool IsFarAside(const Vector3& foot) const
+    {
+        // Further than any tree or stone reaches from its foot, and wider than the widest window.
+        constexpr float reach = 4;
+        constexpr float window = 0.45f;
+        const Vector3 way = foot - subject;
+        return !SeesSubject() || glm::dot(way, view->Forward) > reach ||
+               std::abs(glm::dot(way, view->Right)) > reach + window * 2 * view->HalfWidth ||
+               std::abs(glm::dot(way, view->Up)) > reach + window * 2 * view->HalfHeight;
+    }
+
+    bool IsCoveredBy(const Renderer& renderer, ScreenRule rule) const
+    {
+        if (!SeesSubject()) return false;
+        const Bounds box = renderer.Bounds();
+        const Vector3 center = box.Center();
+        const float centerDepth = view->Depth(center);
+        const Vector3 way = center - subject;
+        return rule(centerDepth > 0 && centerDepth < depth - 0.05f, glm::dot(way, view->Right) / (2 * view->HalfWidth),
+                    glm::dot(way, view->Up) / (2 * view->HalfHeight),
+                    glm::length(box.Extents()) / std::max(0.1f, 2 * view->HalfHeight));
+    }
+
+    bool IsCoveredByAny(const std::vector<Renderer*>& renderers, ScreenRule rule) const
+    {
+        return SeesSubject() && std::any_of(renderers.begin(), renderers.end(), [&](const Renderer* renderer) {
+                   return renderer->IsActive() && IsCoveredBy(*renderer, rule);
+               });
+    }
+
+private:
+    std::optional<View> view;
+    Vector3 subject;
+    float depth = 0;
+};
+
+// ---- Hiding and giving back
+
+void ResidentCutaway::Hide(Renderer& renderer)
+{
+    if (renderer.IsSuppressed()) return;
+    renderer.SetSuppressed(true);
+    hidden.push_back(&renderer);
+}
+
+void ResidentCutaway::HideAllOf(const SceneObject* object, bool includeInactive)
+{
+    if (!object) return;
+    for (Renderer* renderer : RenderersOf(*object, includeInactive))
+        if (renderer->IsEnabled()) Hide(*renderer);
+}
+
+void ResidentCutaway::Restore()
+{
+    for (Renderer* renderer : hidden)
+        if (renderer) renderer->SetSuppressed(false);
+    hidden.clear();
+}
+
+const std::vector<Renderer*>& ResidentCutaway::RenderersOf(const SceneObject& object, bool includeInactive)
+{
+    found.clear();
+    object.Collect(found, includeInactive);
+    return found;
+}
+
+bool ResidentCutaway::EntersFrame(const SceneObject& object, const Gaze& gaze)
+{
+    const std::vector<Renderer*>& renderers = RenderersOf(object, false);
+    return std::any_of(renderers.begin(), renderers.end(),
+                       [&](const Renderer* renderer) { return renderer->IsActive() && gaze.Meets(*renderer); });
+}
+
+// ---- A selected resident
+
+void ResidentCutaway::RevealSelected(const VantrethGame& game, const SettlerAgent& resident)
+{
+    Restore();
+    const Gaze gaze(CameraOf(game), RevealPoint(resident));
+    const Vector3 position = resident.Object().Position();
+
+    for (const auto& [id, node] : game.World->ActiveResourceNodes())
+    {
+        const float distance = GroundDistance(node->Object().Position(), position);
+        if (node->Kind() != ResourceKind::Wood || distance > CutawayRules::SelectionOccluderSearchRadius) continue;
+
+        const std::vector<Renderer*>& renderers = RenderersOf(node->Object(), false);
+        const bool occludes = gaze.IsCoveredByAny(renderers, CutawayRules::ShouldHideSelectionScreenOccluder);
+        for (Renderer* renderer : renderers)
+            if (renderer->IsActive() &&
+                CutawayRules::ShouldHideSelectionCanopyRenderer(distance, occludes, renderer->Object().Name()))
+                Hide(*renderer);
+    }
+
+    if (!game.Buildings || !gaze.SeesSubject()) return;
+    for (const PlacedBuilding* building : game.Buildings->PlacedBuildings())
+    {
+        if (!building || !building->Object().IsActive()) continue;
+        const float distance = GroundDistance(building->Object().Position(), position);
+        if (distance > CutawayRules::SelectionBuildingOccluderSearchRadius) continue;
+
+        for (Renderer* renderer : RenderersOf(building->Object(), false))
+            if (renderer->IsActive() &&
+                gaze.IsCoveredBy(*renderer, CutawayRules::ShouldHideSelectionBuildingScreenOccluder) &&
+                CutawayRules::ShouldHideSelectionBuildingRenderer(distance, true, renderer->Object().LowerName()))
+                Hide(*renderer);
+    }
+}
+
+// ---- Shelters, while nobody is selected
+
+void ResidentCutaway::RevealShelters(const VantrethGame& game)
+{
+    Restore();
+    if (!game.Buildings) return;
+
+    const Camera* camera = CameraOf(game);
+    for (const PlacedBuilding* shelter : game.Buildings->PlacedBuildings())
+    {
+        if (!shelter || !shelter->Object().IsActive() || shelter->Kind() != BuildingKind::Shelter) continue;
+
+        // The parts that would open: only they can stand in the way.
+        RenderersOf(shelter->Object(), false);
+        std::erase_if(found, [](const Renderer* renderer) {
+            return !renderer->IsActive() ||
+                   !CutawayRules::ShouldHideShelterResidentCutawayRenderer(renderer->Object().LowerName());
+        });
+
+        int sleepers = 0;
+        bool isOccluded = false;
+        for (const SettlerAgent* resident : game.Settlers())
+        {
+            if (!resident || !resident->Object().IsActive()) continue;
+            if (resident->IsSleepingInAssignedShelter() && resident->HomeBuildingId == shelter->Data->BuildingId)
+                ++sleepers;
+            if (!isOccluded && GroundDistance(resident->Object().Position(), shelter->Object().Position()) <=
+                                   CutawayRules::ShelterResidentCutawayRadius)
+                isOccluded = Gaze(camera, RevealPoint(*resident))
+                                 .IsCoveredByAny(found, CutawayRules::ShouldHideSelectionBuildingScreenOccluder);
+        }
+        if (!CutawayRules::ShouldRevealShelterInterior(shelter->IsComplete(), sleepers, isOccluded)) continue;
+        for (Renderer* renderer : found) Hide(*renderer);
+    }
+}
+
+// ---- A close-up
+
+void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& position, const SettlerAgent* resident,
+                                    const SceneObject* inspected)
+{
+    Restore();
+    HideAllOf(game.World->Object().Child("Ground Details"), false);
+    if (game.Weather) HideAllOf(&game.Weather->Object(), false);
+
+    const Gaze gaze(CameraOf(game), position + Vector3(0, 0.56f, 0));
+    ClearTrees(game, position, gaze);
+    ClearBuildings(game, position, gaze, inspected);
+    if (inspected) HideAllOf(inspected->Child("Family Label"), true);
+
+    const auto clear = [&](const Component* mover, auto rule) {
+        if (mover && rule(GroundDistance(mover->Object().Position(), position), EntersFrame(mover->Object(), gaze)))
+            HideAllOf(&mover->Object(), true);
+    };
+    if (game.Wildlife)
+    {
+        for (const WildlifeAgent* animal : game.Wildlife->Animals())
+            clear(animal, CutawayRules::ShouldHideInspectionWildlife);
+        for (const WildlifeCarcass* carcass : game.Wildlife->Carcasses())
+            clear(carcass, CutawayRules::ShouldHideInspectionWildlife);
+    }
+    for (const SettlerAgent* neighbor : game.Settlers())
+        clear(neighbor, [&](float distance, bool entersFrame) {
+            return CutawayRules::ShouldHideInspectionNeighborResident(distance, neighbor == resident, entersFrame);
+        });
+}
+
+void ResidentCutaway::ClearTrees(const VantrethGame& game, const Vector3& position, const Gaze& gaze)
+{
+    for (const auto& [id, node] : game.World->ActiveResourceNodes())
+    {
+        const Vector3 foot = node->Object().Position();
+        const float distance = GroundDistance(foot, position);
+        if (distance > CutawayRules::InspectionFoliageRadius && gaze.IsFarAside(foot)) continue;
+        const std::vector<Renderer*>& renderers = RenderersOf(node->Object(), false);
+        const bool occludes = gaze.IsCoveredByAny(renderers, CutawayRules::ShouldHideInspectionScreenOccluder);
+        if (!occludes && distance > CutawayRules::InspectionFoliageRadius) continue;
+
+        for (Renderer* renderer : renderers)
+            if (renderer->IsActive() &&
+                (occludes || CutawayRules::ShouldHideInspectionResourceRenderer(distance, renderer->Object().Name()) ||
+                 gaze.Meets(*renderer)))
+                Hide(*renderer);
+    }
+}
+
+void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& position, const Gaze& gaze,
+                                     const SceneObject* inspected)
+{
+    if (!game.Buildings) return;
+    for (const PlacedBuilding* building : game.Buildings->PlacedBuildings())
+    {
+        if (!building || &building->Object() == inspected) continue;
+        const float distance = GroundDistance(building->Object().Position(), position);
+        const bool entersFrame = EntersFrame(building->Object(), gaze);
+        if (!entersFrame && distance > CutawayRules::InspectionFoliageRadius) continue;
+
+        const bool hidesAll = CutawayRules::ShouldHideFullInspectionBuilding(distance, entersFrame);
+        const bool isShelter = building->Kind() == BuildingKind::Shelter;
+        for (Renderer* renderer : RenderersOf(building->Object(), true))
+            if (renderer->IsEnabled() && (hidesAll || CutawayRules::ShouldHideInspectionBuildingRenderer(
+                                                          isShelter, renderer->Object().LowerName())))
+                Hide(*renderer);
+    }
+}
+}

@@ -1,0 +1,263 @@
+#include "game/camera/VantrethCameraController.h"
+
+#include "engine/core/Time.h"
+#include "engine/draw/Camera.h"
+#include "engine/input/Screen.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/Rotation.h"
+#include "game/world/GroundDistance.h"
+
+namespace Vantreth
+{
+namespace
+{
+constexpr float FocusHeight = 0.62f;
+constexpr float EasingRate = 7.5f;
+// A stored focus may lie this far outside without being taken for damage.
+constexpr float FocusTolerance = 0.01f;
+
+float ClampZoom(float zoom)
+{
+    return std::clamp(zoom, VantrethCameraController::MinimumZoom, VantrethCameraController::MaximumZoom);
+}
+
+Vector3 ClampFocus(const Vector3& point, float height)
+{
+    constexpr float Limit = VantrethCameraController::MaximumWorldFocusCoordinate;
+    return {std::clamp(point.x, -Limit, Limit), height, std::clamp(point.z, -Limit, Limit)};
+}
+
+float NormalizeYaw(float degrees) { return std::isfinite(degrees) ? Remainder(degrees, 360) : 45; }
+}
+
+void VantrethCameraController::Configure(const Vector3& startingFocus, float startingZoom, float startingYaw)
+{
+    colonyCamera = Object().Get<Camera>();
+    if (!colonyCamera) return;
+
+    focus = desiredFocus = ClampFocus(startingFocus, startingFocus.y);
+    desiredZoom = ClampZoom(startingZoom);
+    colonyCamera->Size = desiredZoom;
+    yaw = NormalizeYaw(startingYaw);
+    inspectionReturnFrame.reset();
+    currentPitch = desiredPitch = WorldPitch;
+    Place();
+}
+
+void VantrethCameraController::Place()
+{
+    const Quaternion rotation = FromEuler(currentPitch, yaw, 0);
+    Object().SetRotation(rotation);
+    Object().SetPosition(focus - rotation * Vector3(0, 0, Distance));
+}
+
+bool VantrethCameraController::IsInspectionViewActive() const
+{
+    return colonyCamera &&
+           (inspectionReturnFrame || followTarget || desiredPitch < WorldPitch - 0.5f || desiredZoom < MinimumZoom);
+}
+
+float VantrethCameraController::ZoomAfterInspection() const
+{
+    if (inspectionReturnFrame && std::isfinite(inspectionReturnFrame->Zoom))
+        return ClampZoom(inspectionReturnFrame->Zoom);
+    const float size = colonyCamera->Size;
+    return std::isfinite(size) ? ClampZoom(std::max(size, PostInspectionWorldZoom)) : PostInspectionWorldZoom;
+}
+
+// ---- Gestures
+
+void VantrethCameraController::Pan(float screenDeltaX, float screenDeltaY)
+{
+    if (!colonyCamera) return;
+
+    const bool wasInspecting = IsInspectionViewActive();
+    const float size = wasInspecting ? ZoomAfterInspection() : ClampZoom(colonyCamera->Size);
+    followTarget = nullptr;
+    focusTransition = false;
+    currentPitch = desiredPitch = WorldPitch;
+    colonyCamera->Size = size;
+    desiredZoom = size;
+
+    const float unitsPerPixel = 2 * size / static_cast<float>(std::max(1, Screen::Height()));
+    const Vector3 forward = Object().Forward();
+    const Vector3 groundForward = Normalized(Vector3(forward.x, 0, forward.z));
+    const Vector3 way = Object().Right() * screenDeltaX + groundForward * screenDeltaY;
+    focus = desiredFocus = ClampFocus(focus - way * unitsPerPixel, focus.y);
+    Place();
+
+    if (wasInspecting)
+    {
+        inspectionReturnFrame.reset();
+        InspectionExited.Raise();
+    }
+    WorldFrameChanged.Raise();
+}
+
+void VantrethCameraController::Zoom(float amount)
+{
+    if (!colonyCamera) return;
+
+    desiredZoom = ClampZoom(colonyCamera->Size - amount);
+    colonyCamera->Size = desiredZoom;
+    focusTransition = false;
+    WorldFrameChanged.Raise();
+}
+
+void VantrethCameraController::Rotate(float degrees)
+{
+    if (!colonyCamera) return;
+
+    yaw = NormalizeYaw(yaw + degrees);
+    Place();
+    WorldFrameChanged.Raise();
+}
+
+// ---- Close-ups
+
+void VantrethCameraController::FocusOn(const Vector3& worldPosition, float closeZoom)
+{
+    if (!colonyCamera) return;
+
+    // A chain of close-ups returns to the frame before the first.
+    if (!inspectionReturnFrame) inspectionReturnFrame = Frame{focus, ClampZoom(colonyCamera->Size), yaw};
+    followTarget = nullptr;
+    desiredFocus = ClampFocus(worldPosition, FocusHeight);
+    desiredZoom = std::clamp(closeZoom, MinimumInspectionZoom, MaximumInspectionZoom);
+    desiredPitch = ResidentInspectionPitch;
+    focusTransition = true;
+}
+
+void VantrethCameraController::FocusOn(const SceneObject* target, float closeZoom, double followSeconds)
+{
+    if (!colonyCamera || !target) return;
+
+    FocusOn(target->Position(), closeZoom);
+    followTarget = target;
+    followUntil = Time::Unscaled() + std::max(0.0, followSeconds);
+}
+
+bool VantrethCameraController::ExitInspectionToWorld()
+{
+    if (!IsInspectionViewActive()) return false;
+
+    const float zoom = ZoomAfterInspection();
+    if (inspectionReturnFrame) yaw = inspectionReturnFrame->Yaw;
+    EaseToWorld(inspectionReturnFrame ? inspectionReturnFrame->Focus : focus, zoom);
+    return true;
+}
+
+// ---- Framing
+
+void VantrethCameraController::FrameInteraction(const SceneObject* actor, const SceneObject* target)
+{
+    if (!colonyCamera || !actor || !target) return;
+
+    const Vector3 from = actor->Position();
+    const Vector3 to = target->Position();
+    EaseToWorld(
+        ClampFocus((from + to) * 0.5f, FocusHeight),
+        std::clamp(0.38f * GroundDistance(from, to) + 4.8f, ContextualPairMinimumZoom, ContextualPairMaximumZoom));
+}
+
+void VantrethCameraController::CenterWorldOn(const SceneObject* target, float worldZoom)
+{
+    if (!colonyCamera || !target) return;
+
+    EaseToWorld(ClampFocus(target->Position(), FocusHeight), ClampZoom(worldZoom));
+}
+
+void VantrethCameraController::EaseToWorld(const Vector3& newFocus, float newZoom)
+{
+    const bool wasInspecting = IsInspectionViewActive();
+    followTarget = nullptr;
+    desiredFocus = newFocus;
+    desiredZoom = newZoom;
+    desiredPitch = WorldPitch;
+    focusTransition = true;
+    if (wasInspecting)
+    {
+        inspectionReturnFrame.reset();
+        InspectionExited.Raise();
+    }
+    WorldFrameChanged.Raise();
+}
+
+// ---- Every frame, on unscaled time: the view also moves while the game is paused
+
+void VantrethCameraController::OnAfterFrame()
+{
+    if (!colonyCamera) return;
+
+    Follow();
+    if (focusTransition) Ease();
+}
+
+void VantrethCameraController::Follow()
+{
+    if (!followTarget) return;
+
+    if (Time::Unscaled() >= followUntil)
+    {
+        followTarget = nullptr;
+        return;
+    }
+    desiredFocus = ClampFocus(followTarget->Position(), FocusHeight);
+    focusTransition = true;
+}
+
+void VantrethCameraController::Ease()
+{
+    const float share = 1 - std::exp(-EasingRate * static_cast<float>(std::max(0.0, Time::UnscaledStep())));
+    focus = Blend(focus, desiredFocus, share);
+    currentPitch = Blend(currentPitch, desiredPitch, share);
+    float size = Blend(colonyCamera->Size, desiredZoom, share);
+
+    const Vector3 left = desiredFocus - focus;
+    if (!followTarget && glm::dot(left, left) < 0.0004f && std::abs(size - desiredZoom) <= 0.01f &&
+        std::abs(currentPitch - desiredPitch) <= 0.1f)
+    {
+        focus = desiredFocus;
+        currentPitch = desiredPitch;
+        size = desiredZoom;
+        focusTransition = false;
+    }
+    colonyCamera->Size = size;
+    Place();
+}
+
+// ---- Saving and opening
+
+std::optional<CameraFrame> VantrethCameraController::CaptureWorldFrame() const
+{
+    if (!colonyCamera) return std::nullopt;
+
+    const Frame source = inspectionReturnFrame ? *inspectionReturnFrame : Frame{desiredFocus, desiredZoom, yaw};
+    if (!std::isfinite(source.Focus.x) || !std::isfinite(source.Focus.z) || !std::isfinite(source.Zoom))
+        return std::nullopt;
+    const Vector3 clamped = ClampFocus(source.Focus, 0);
+    return CameraFrame{clamped.x, clamped.z, ClampZoom(source.Zoom), NormalizeYaw(source.Yaw)};
+}
+
+bool VantrethCameraController::IsSavedWorldFrameValid(bool hasFrame, float focusX, float focusZ, float zoom,
+                                                      float savedYaw)
+{
+    constexpr float Limit = MaximumWorldFocusCoordinate + FocusTolerance;
+    // Comparisons with "not a number" are false, so only the yaw needs a test of its own.
+    return hasFrame && std::abs(focusX) <= Limit && std::abs(focusZ) <= Limit && zoom >= MinimumZoom &&
+           zoom <= MaximumZoom && std::isfinite(savedYaw);
+}
+
+float VantrethCameraController::StartingWorldZoomForStage(int storyStage)
+{
+    return storyStage < 13 ? FirstHourWorldZoom : EstablishedWorldZoom;
+}
+
+Vector3 VantrethCameraController::StartingWorldFocusForStage(int storyStage, const Vector3& establishedFocus,
+                                                             const Vector3& firstFounder, const Vector3& secondFounder)
+{
+    if (storyStage >= 13) return establishedFocus;
+    const Vector3 middle = (firstFounder + secondFounder) * 0.5f;
+    return {middle.x, establishedFocus.y, middle.z};
+}
+}

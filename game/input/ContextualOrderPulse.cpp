@@ -1,0 +1,226 @@
+#include "game/input/ContextualOrderPulse.h"
+
+#include "engine/core/Time.h"
+#include "engine/draw/BillboardLabel.h"
+#include "engine/draw/LineRenderer.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/WorldText.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/Rotation.h"
+#include "engine/text/EnumNames.h"
+#include "engine/text/Format.h"
+#include "game/look/VantrethPalette.h"
+#include "game/root/VantrethGame.h"
+
+#include <numbers>
+
+namespace Vantreth
+{
+namespace
+{
+// The labelled marker or guide on screen. A destroyed one reads as none.
+Handle<ContextualOrderPulse> activeGuide;
+
+constexpr auto KindNames = NamesOf<ContextualOrderKind>({"Move", "Work", "Hunt", "Place", "Blocked"});
+
+constexpr float MarkerHeight = 0.08f;
+constexpr float LineSourceHeight = 0.18f;
+constexpr float LineTargetHeight = 0.04f;
+constexpr float TurnPerSecond = 50;
+// A guide's line stays solid for this share of its life.
+constexpr float GuideFadeStart = 0.72f;
+
+Vector3 Raised(const Vector3& point, float height) { return point + Vector3(0, height, 0); }
+
+void AddPart(std::string_view name, SceneObject& parent, Mesh& mesh, Material& material, const Vector3& position,
+             const Quaternion& rotation, const Vector3& scale)
+{
+    MeshRenderer& part = MeshRenderer::Create(name, &parent, mesh, material);
+    part.Object().SetLocal(position, rotation, scale);
+    part.SetShadows(false, false);
+}
+
+Material& MaterialOf(ContextualOrderKind kind)
+{
+    return VantrethPalette::Material("ContextualOrder" + KindNames.Name(kind), ContextualOrderPulse::ColorOf(kind));
+}
+}
+
+Color ContextualOrderPulse::ColorOf(ContextualOrderKind kind)
+{
+    switch (kind)
+    {
+    case ContextualOrderKind::Work:
+    case ContextualOrderKind::Place: return Hex("73B487");
+    case ContextualOrderKind::Hunt: return Hex("D97A4C");
+    case ContextualOrderKind::Blocked: return Hex("D96058");
+    case ContextualOrderKind::Move: break;
+    }
+    return VantrethPalette::Gold;
+}
+
+float ContextualOrderPulse::LabelWidth(const std::string& text)
+{
+    return std::clamp(0.032f * static_cast<float>(LengthOf(text)) + 0.64f, 0.82f, 1.42f);
+}
+
+// ---- Showing
+
+void ContextualOrderPulse::Show(const Vector3& worldPosition, ContextualOrderKind kind)
+{
+    Create(worldPosition, kind, nullptr, ConfirmationLifetime);
+}
+
+void ContextualOrderPulse::Show(const Vector3& worldPosition, ContextualOrderKind kind, const Vector3& sourcePosition)
+{
+    Create(worldPosition, kind, &sourcePosition, ConfirmationLifetime);
+}
+
+void ContextualOrderPulse::ShowLabeledConfirmation(SceneObject* target, ContextualOrderKind kind, SceneObject* source,
+                                                   const std::string& calloutText, float calloutElevation)
+{
+    CreateLabeled(target, kind, source, calloutText, calloutElevation, LabeledConfirmationLifetime);
+}
+
+void ContextualOrderPulse::ShowGuide(SceneObject* target, ContextualOrderKind kind, SceneObject* source,
+                                     const std::string& calloutText, float calloutElevation)
+{
+    ContextualOrderPulse* guide = CreateLabeled(target, kind, source, calloutText, calloutElevation, GuidanceLifetime);
+    if (guide) guide->isGuide = true;
+}
+
+ContextualOrderPulse* ContextualOrderPulse::CreateLabeled(SceneObject* target, ContextualOrderKind kind,
+                                                          SceneObject* source, const std::string& text, float elevation,
+                                                          double duration)
+{
+    if (!target) return nullptr;
+
+    const Vector3 from = source ? source->Position() : Vector3(0);
+    ContextualOrderPulse* marker = Create(target->Position(), kind, source ? &from : nullptr, duration);
+    if (!marker) return nullptr;
+    marker->followedTarget = target;
+    marker->followedSource = source;
+    marker->BuildCallout(text, elevation);
+    activeGuide = marker;
+    return marker;
+}
+
+ContextualOrderPulse* ContextualOrderPulse::Create(const Vector3& position, ContextualOrderKind kind,
+                                                   const Vector3* source, double duration)
+{
+    ClearGuide();
+    if (ShouldSuppressWorldPulse()) return nullptr;
+
+    SceneObject& object = SceneObject::Create("Contextual Order Confirmation");
+    object.SetPosition(Raised(position, MarkerHeight));
+    ContextualOrderPulse& marker = object.Add<ContextualOrderPulse>();
+    marker.orderKind = kind;
+    marker.startedAt = Time::Unscaled();
+    marker.lifetime = std::max(duration, ConfirmationLifetime);
+    if (source) marker.BuildLine(*source);
+    marker.BuildMarker();
+    return &marker;
+}
+
+void ContextualOrderPulse::ClearGuide()
+{
+    if (activeGuide) activeGuide->Object().Destroy();
+}
+
+bool ContextualOrderPulse::TryGetActiveGuideTarget(SceneObject*& target, ContextualOrderKind& kind)
+{
+    if (!activeGuide || !activeGuide->isGuide || !activeGuide->followedTarget) return false;
+
+    target = activeGuide->followedTarget;
+    kind = activeGuide->orderKind;
+    return true;
+}
+
+bool ContextualOrderPulse::ShouldSuppressWorldPulse()
+{
+    const VantrethGame* game = VantrethGame::Instance();
+    return game && game->IsResidentInspectionActive();
+}
+
+// ---- Building
+
+void ContextualOrderPulse::BuildLine(const Vector3& source)
+{
+    commandLine = &SceneObject::Create("Resident To Order", &Object()).Add<LineRenderer>();
+    commandLine->Start.Position = Raised(source, LineSourceHeight);
+    UpdateLine(0);
+}
+
+void ContextualOrderPulse::BuildMarker()
+{
+    Material& material = MaterialOf(orderKind);
+    const Quaternion straight = FromEuler(0, 0, 0);
+    for (int i = -1; i <= 1; i += 2)
+    {
+        const float aside = 0.34f * static_cast<float>(i);
+        AddPart(Fill("Order Bracket X {0}", i), Object(), Mesh::Cube(), material, {aside, 0, 0}, straight,
+                {0.035f, 0.018f, 0.22f});
+        AddPart(Fill("Order Bracket Z {0}", i), Object(), Mesh::Cube(), material, {0, 0, aside}, straight,
+                {0.22f, 0.018f, 0.035f});
+    }
+    AddPart("Order Center", Object(), Mesh::Cylinder(), material, {0, 0, 0}, straight, {0.06f, 0.014f, 0.06f});
+    AddPart("Elevated Order Marker", Object(), Mesh::Cube(), material, {0, 0.2f, 0}, FromEuler(32, 45, 32),
+            Vector3(orderKind == ContextualOrderKind::Blocked ? 0.075f : 0.095f));
+}
+
+void ContextualOrderPulse::BuildCallout(const std::string& text, float elevation)
+{
+    if (IsBlank(text)) return;
+
+    Material& material = MaterialOf(orderKind);
+    const Quaternion straight = FromEuler(0, 0, 0);
+    const float height = std::clamp(elevation, 0.9f, 2.6f);
+    AddPart("Guide Callout Stem", Object(), Mesh::Cube(), material, {0, (height + 0.08f) / 2, 0}, straight,
+            {0.025f, std::max(0.2f, height - 0.48f), 0.025f});
+    AddPart("Guide Callout Arrow", Object(), Mesh::Cube(), material, {0, height - 0.18f, 0}, FromEuler(45, 45, 0),
+            Vector3(0.13f));
+
+    SceneObject& label = SceneObject::Create("Guide Target Label", &Object());
+    label.SetLocalPosition({0, height + 0.08f, 0});
+    label.Add<BillboardLabel>();
+    const std::string caption = ToUpper(Trim(text));
+    const float width = LabelWidth(caption);
+    AddPart("Guide Target Label Back", label, Mesh::Cube(),
+            VantrethPalette::Material("GuideTargetLabelBack", VantrethPalette::Ink), {0, 0, 0}, straight,
+            {width, 0.27f, 0.035f});
+
+    SceneObject& textObject = SceneObject::Create("Guide Target Label Text", &label);
+    textObject.SetLocalPosition({0, 0, -0.025f});
+    WorldText& words = textObject.Add<WorldText>();
+    words.Text = caption;
+    words.FontSize = 42;
+    words.CharacterSize = 0.035f;
+    words.Color = VantrethPalette::Cream;
+    words.LargestWidth = width - 0.08f;
+}
+
+// ---- Every frame, on unscaled time
+
+void ContextualOrderPulse::OnUpdate()
+{
+    if (followedTarget) Object().SetPosition(Raised(followedTarget->Position(), MarkerHeight));
+
+    const float age = Clamp01(static_cast<float>((Time::Unscaled() - startedAt) / lifetime));
+    Object().SetLocalScale(Vector3(1 + 0.2f * std::sin(std::numbers::pi_v<float> * age)));
+    Object().TurnAboutVertical(TurnPerSecond * static_cast<float>(Time::UnscaledStep()));
+    UpdateLine(age);
+    if (age >= 1) Object().Destroy();
+}
+
+void ContextualOrderPulse::UpdateLine(float age)
+{
+    if (!commandLine) return;
+
+    const float fade = isGuide ? ShareBetween(GuideFadeStart, 1, age) : age;
+    const Color color = ColorOf(orderKind).WithAlpha(1 - fade);
+    if (followedSource) commandLine->Start.Position = Raised(followedSource->Position(), LineSourceHeight);
+    commandLine->Start.Width = 0.055f - 0.041f * fade;
+    commandLine->Start.Color = color;
+    commandLine->Finish = {Raised(Object().Position(), LineTargetHeight), 0.032f - 0.023f * fade, color};
+}
+}

@@ -1,0 +1,224 @@
+#include "game/input/WorldInputController.h"
+
+#include "engine/core/Time.h"
+#include "engine/draw/Camera.h"
+#include "engine/input/Input.h"
+#include "engine/input/Screen.h"
+#include "engine/math/Numbers.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/camera/VantrethCameraController.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/root/VantrethGame.h"
+
+#include <algorithm>
+#include <numbers>
+
+// Gestures. A pointer that stays near where it went down is a tap, any other drags the map; while a building is being
+// placed it drags the building, and letting go places it.
+namespace Vantreth
+{
+namespace
+{
+constexpr float ZoomPerPinchPixel = 0.018f;
+constexpr float TurnPerPinchDegree = 0.55f;
+constexpr float ZoomPerNotch = 0.9f;
+constexpr float TurnPerSecond = 50;
+}
+
+void WorldInputController::Configure(VantrethGame& owner, Camera& targetCamera,
+                                     VantrethCameraController& targetController)
+{
+    game = &owner;
+    colonyCamera = &targetCamera;
+    cameraController = &targetController;
+}
+
+void WorldInputController::OnUpdate()
+{
+    if (!game || !colonyCamera || !cameraController) return;
+
+    if (!Input::Touches().empty()) return UpdateTouches();
+    UpdateMouse();
+    UpdateKeys();
+}
+
+bool WorldInputController::IsOverUi(const Vector2& position) const
+{
+    return game->Hud && game->Hud->IsPointerOverUi(position.x, position.y);
+}
+
+bool WorldInputController::IsPlacing() const
+{
+    return game->Buildings && (game->Buildings->SelectedBuilding() || game->Buildings->MovingBuilding());
+}
+
+// ---- One pointer, finger or left button
+
+void WorldInputController::BeginPointer(const Vector2& position, bool isOnUi)
+{
+    pointerMoved = false;
+    pointerActive = !isOnUi;
+    pointerPlacementDrag = pointerActive && IsPlacing();
+    pointerStart = pointerLast = position;
+    if (!pointerPlacementDrag) return;
+
+    guidedPlacementPreviewPinned = false;
+    UpdatePlacementPreview(position);
+}
+
+void WorldInputController::MovePointer(const Vector2& position)
+{
+    if (!pointerActive) return;
+
+    if (glm::length(position - pointerStart) > TapThreshold) pointerMoved = true;
+    if (pointerPlacementDrag) UpdatePlacementPreview(position);
+    else if (pointerMoved) cameraController->Pan(position.x - pointerLast.x, position.y - pointerLast.y);
+    pointerLast = position;
+}
+
+void WorldInputController::EndPointer(const Vector2& position)
+{
+    if (pointerActive && (pointerPlacementDrag || !pointerMoved) && !IsOverUi(position) &&
+        !TryDraggedWallLine(pointerStart, position))
+        Tap(position);
+    pointerActive = false;
+    pointerPlacementDrag = false;
+}
+
+// ---- Fingers
+
+void WorldInputController::UpdateTouches()
+{
+    const std::vector<Touch>& touches = Input::Touches();
+    for (const Touch& touch : touches)
+    {
+        if (touch.Phase != TouchPhase::Began) continue;
+        std::erase(fingersOnUi, touch.Finger);
+        if (touch.BeganOverUi || IsOverUi(touch.Position)) fingersOnUi.push_back(touch.Finger);
+    }
+    lastTouch = touches.front().Position;
+    mouseAtLastTouch = Input::MousePosition();
+    if (touches.size() > 1) return UpdatePinch();
+
+    const Touch touch = touches.front();
+    switch (touch.Phase)
+    {
+    case TouchPhase::Began: BeginPointer(touch.Position, IsOnUi(touch)); break;
+    case TouchPhase::Moved:
+    case TouchPhase::Stationary: MovePointer(touch.Position); break;
+    case TouchPhase::Ended:
+    case TouchPhase::Cancelled: {
+        const bool wasPlacing = pointerPlacementDrag;
+        if (touch.Phase == TouchPhase::Ended) EndPointer(touch.Position);
+        if (wasPlacing) HidePlacementPreview();
+        pointerActive = false;
+        pointerPlacementDrag = false;
+        break;
+    }
+    }
+}
+
+bool WorldInputController::IsOnUi(const Touch& touch) const
+{
+    return std::find(fingersOnUi.begin(), fingersOnUi.end(), touch.Finger) != fingersOnUi.end();
+}
+
+void WorldInputController::UpdatePinch()
+{
+    const Touch& first = Input::Touches()[0];
+    const Touch& second = Input::Touches()[1];
+    const Vector2 way = second.Position - first.Position;
+    const float distance = glm::length(way);
+    const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+
+    // The first frame of a pair, also after a third finger has changed it, only records.
+    const bool isSamePair = first.Phase != TouchPhase::Began && second.Phase != TouchPhase::Began &&
+                            first.Finger == previousPinchFingers[0] && second.Finger == previousPinchFingers[1];
+    if (isSamePair && !IsOnUi(first) && !IsOnUi(second))
+    {
+        cameraController->Zoom((distance - previousPinchDistance) * ZoomPerPinchPixel);
+        cameraController->Rotate(AngleDifference(previousPinchAngle, angle) * TurnPerPinchDegree);
+    }
+    previousPinchDistance = distance;
+    previousPinchAngle = angle;
+    previousPinchFingers[0] = first.Finger;
+    previousPinchFingers[1] = second.Finger;
+    pointerActive = false;
+}
+
+// ---- Mouse and keys
+
+void WorldInputController::UpdateMouse()
+{
+    const Vector2 mouse = Input::MousePosition();
+    if (!IsPlacing())
+    {
+        guidedPlacementPreviewPinned = false;
+        HidePlacementPreview();
+    }
+    else if (guidedPlacementPreviewPinned) UpdatePlacementPreview(guidedPlacementScreenPosition);
+    else if (const Vector2 hover = HoverPosition(); !IsOverUi(hover)) UpdatePlacementPreview(hover);
+
+    if (std::abs(Input::Wheel()) > 0.01f && !IsOverUi(mouse)) cameraController->Zoom(Input::Wheel() * ZoomPerNotch);
+
+    if (Input::IsPressed(MouseButton::Left)) BeginPointer(mouse, IsOverUi(mouse));
+    else if (Input::IsHeld(MouseButton::Left)) MovePointer(mouse);
+    if (Input::IsReleased(MouseButton::Left)) EndPointer(mouse);
+
+    for (const MouseButton button : {MouseButton::Right, MouseButton::Middle})
+    {
+        if (Input::IsPressed(button)) pointerLast = mouse;
+        if (!Input::IsHeld(button)) continue;
+        cameraController->Pan(mouse.x - pointerLast.x, mouse.y - pointerLast.y);
+        pointerLast = mouse;
+    }
+}
+
+void WorldInputController::UpdateKeys()
+{
+    const float turn = TurnPerSecond * static_cast<float>(Time::UnscaledStep());
+    if (Input::IsHeld(Key::Q)) cameraController->Rotate(-turn);
+    if (Input::IsHeld(Key::E)) cameraController->Rotate(turn);
+    if (!Input::IsPressed(Key::Escape)) return;
+
+    if (game->Buildings) game->Buildings->Cancel();
+    if (game->Hud) game->Hud->CloseStore();
+}
+
+// ---- The placement preview
+
+Vector2 WorldInputController::HoverPosition()
+{
+    if (lastTouch && Input::MousePosition() != mouseAtLastTouch) lastTouch.reset();
+    return lastTouch ? *lastTouch : Input::MousePosition();
+}
+
+void WorldInputController::PrimeGuidedPlacementPreview()
+{
+    guidedPlacementPreviewPinned = game && colonyCamera && IsPlacing();
+    if (!guidedPlacementPreviewPinned) return;
+
+    guidedPlacementScreenPosition = GuidedPlacementScreenPosition(Screen::Width(), Screen::Height());
+    UpdatePlacementPreview(guidedPlacementScreenPosition);
+}
+
+void WorldInputController::HidePlacementPreview()
+{
+    if (game->Buildings) game->Buildings->HidePlacementPreview();
+}
+
+void WorldInputController::UpdatePlacementPreview(const Vector2& position)
+{
+    if (!IsPlacing()) return HidePlacementPreview();
+
+    if (pointerPlacementDrag && pointerMoved && game->Buildings->SelectedBuilding() == BuildingKind::WoodenWall)
+    {
+        WorldTile* start = TileAt(pointerStart);
+        WorldTile* end = TileAt(position);
+        if (start && end) return game->Buildings->UpdateWallLinePlacementPreview(start, end);
+    }
+    const std::optional<WorldHit> hit = CastWorldRay(position);
+    if (!hit) return HidePlacementPreview();
+    game->Buildings->UpdatePlacementPreview(TileOf(*hit), hit->Point);
+}
+}

@@ -1,0 +1,202 @@
+#pragma once
+
+#include "engine/core/SceneObject.h"
+#include "engine/math/Vector.h"
+#include "game/Engine.h"
+#include "game/input/ContextualOrderPulse.h"
+
+#include <limits>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Engine
+{
+class Camera;
+struct Touch;
+}
+
+namespace Vantreth
+{
+class PlacedBuilding;
+class ResourceNode;
+class SettlerAgent;
+class VantrethCameraController;
+class VantrethGame;
+class VisitorAgent;
+class WildlifeAgent;
+class WildlifeCarcass;
+class WorldTile;
+class YoungResidentAgent;
+
+// Turns touches, mouse, wheel and keys into moves of the camera and into orders on the world. It is the one place where
+// a tap on the colony becomes an order: it finds out what the player meant, asks the system that owns the rule, and
+// shows the answer as a toast and as a marker at the target. It changes nothing itself and saves nothing.
+//
+// One source file for each topic: WorldInputController (gestures), WorldInputTargets (what lies under a tap and near
+// it), WorldInputOrders (what the tap orders), WorldInputRules (the pure rules).
+class WorldInputController final : public Component
+{
+public:
+    static constexpr int InteractionRevision = 296;
+    static constexpr float TapThreshold = 18;
+    static constexpr float TouchAssistRadiusPixels = 58;
+    static constexpr float TouchAssistWorldRadius = 1.2f;
+    static constexpr float ResidentOccluderAssistRadiusPixels = 46;
+    static constexpr float SleepingResidentOccluderAssistRadiusPixels = 110;
+    static constexpr float ResidentOccluderAssistWorldRadius = 3.8f;
+    static constexpr float GuidedTargetTouchAssistRadiusPixels = 112;
+    static constexpr int ResourceTouchSearchRadiusTiles = 2;
+
+    void Configure(VantrethGame& owner, Camera& targetCamera, VantrethCameraController& targetController);
+
+    // A finger or the mouse is down on the world while a building is being placed or moved.
+    bool IsPlacementContactActive() const { return HasActivePlacementContact(pointerActive, pointerPlacementDrag); }
+    // A building was chosen from a panel: its preview waits in the middle of the screen until the world is touched.
+    void PrimeGuidedPlacementPreview();
+
+    void OnUpdate() override;
+
+    // ---- Pure rules
+    enum class AssistedTargetKind
+    {
+        None,
+        Resource,
+        Wildlife,
+        Carcass,
+        Settler,
+        YoungResident,
+        Visitor,
+        Building
+    };
+    // What an order was given on, as far as its label differs.
+    enum class OrderTarget
+    {
+        Ground,
+        Tree,
+        Stone,
+        OtherResource,
+        Building,
+        Animal,
+        Carcass
+    };
+
+    static bool HasActivePlacementContact(bool pointerIsActive, bool placementDragActive);
+    static Vector2 GuidedPlacementScreenPosition(int screenWidth, int screenHeight);
+    static std::string ResidentSelectionPrompt(const std::string& residentName);
+    static bool ShouldShowUnsecuredFrontierHint(bool tutorialComplete, int tutorialStage);
+    static bool ShouldBlockAutomaticResourceMark(bool hasCompletedStockpile);
+
+    static bool IsWithinTouchAssist(float pixelDistance, float worldDistance, float worldRadius,
+                                    float pixelRadius = TouchAssistRadiusPixels);
+    static bool IsWithinResidentOccluderAssist(float pixelDistance, float radius);
+    static bool IsWithinGuidedTargetTouchAssist(float pixelDistance);
+    // How near a tap must be to a resident behind a tree or a building to mean the resident.
+    static float ResidentOccluderThreshold(bool buildingHit, bool isSleepingResident);
+    // A resident whom the player has selected keeps its order: only a tap near itself means a resident then.
+    static bool ShouldPreferResidentSelectionAssist(float pixelDistance, float threshold, bool isPlacing,
+                                                    bool hasSelectedResident, bool isSelectedResident);
+    static bool IsGuideCompatibleWithCommand(AssistedTargetKind targetKind, ContextualOrderKind command);
+    static float DistanceToScreenSegment(const Vector2& point, const Vector2& start, const Vector2& end);
+
+    static const char* SuccessfulContextualOrderLabel(ContextualOrderKind kind, OrderTarget target);
+    static float SuccessfulContextualOrderElevation(ContextualOrderKind kind, OrderTarget target);
+    // Names the reason that the refusal's sentence gives.
+    static const char* RejectedContextualOrderLabel(const std::string& sentence);
+
+    // What the end of a touch does at this point.
+    void Tap(const Vector2& position);
+
+private:
+    // What lies under a point of the screen, each kind found or not.
+    struct WorldHit
+    {
+        Vector3 Point{0, 0, 0};
+        WorldTile* Tile = nullptr;
+        ResourceNode* Resource = nullptr;
+        WildlifeAgent* Animal = nullptr;
+        WildlifeCarcass* Carcass = nullptr;
+        SettlerAgent* Resident = nullptr;
+        YoungResidentAgent* Child = nullptr;
+        VisitorAgent* Visitor = nullptr;
+        PlacedBuilding* Building = nullptr;
+
+        bool IsPerson() const { return Resident || Child || Visitor; }
+        bool IsGroundOnly() const { return !Resource && !Animal && !Carcass && !Building && !IsPerson(); }
+        // What an order on this hit is shown at.
+        SceneObject* OrderObject() const;
+        OrderTarget OrderKind() const;
+    };
+    struct AssistedTarget
+    {
+        AssistedTargetKind Kind = AssistedTargetKind::None;
+        Engine::Component* Component = nullptr;
+        float ScreenDistanceSquared = std::numeric_limits<float>::max();
+    };
+    struct CandidateSearch;
+
+    // ---- Gestures
+    void UpdateTouches();
+    void UpdatePinch();
+    void UpdateMouse();
+    void UpdateKeys();
+    void BeginPointer(const Vector2& position, bool isOnUi);
+    void MovePointer(const Vector2& position);
+    void EndPointer(const Vector2& position);
+    bool IsOverUi(const Vector2& position) const;
+    bool IsOnUi(const Touch& touch) const;
+    bool IsPlacing() const;
+    // Where the placement preview follows: the mouse, or the last touch until the mouse moves again.
+    Vector2 HoverPosition();
+    void UpdatePlacementPreview(const Vector2& position);
+    void HidePlacementPreview();
+
+    // ---- Targets
+    std::optional<WorldHit> CastWorldRay(const Vector2& position) const;
+    WorldTile* TileOf(const WorldHit& hit) const;
+    WorldTile* TileAt(const Vector2& position) const;
+    void PreferHiddenResident(const Vector2& position, WorldHit& hit) const;
+    void AssistMissedTap(const Vector2& position, WorldHit& hit) const;
+    AssistedTarget FindGuidedTarget(const Vector2& position) const;
+    static void Replace(WorldHit& hit, const AssistedTarget& target);
+
+    // ---- Orders
+    bool TryDraggedWallLine(const Vector2& start, const Vector2& end);
+    void MoveBuilding(WorldTile* tile, const Vector3& point);
+    void PlaceBuilding(WorldTile* tile, const Vector3& point);
+    void SelectResident(SettlerAgent& resident);
+    // False when the hit gives the selected resident nothing to do.
+    bool TryOrder(SettlerAgent& resident, const WorldHit& hit);
+    void ShowContextualOrderFeedback(const SettlerAgent& resident, const WorldHit& hit, ContextualOrderKind kind,
+                                     bool succeeded, const std::string& sentence) const;
+    void Inspect(const WorldHit& hit);
+    void MarkResource(ResourceNode& node);
+    bool HasCompletedStockpile() const;
+    int TutorialStage() const;
+    void Say(const std::string& toast) const;
+
+    Handle<VantrethGame> game;
+    Handle<Camera> colonyCamera;
+    Handle<VantrethCameraController> cameraController;
+
+    Vector2 pointerStart{0, 0};
+    Vector2 pointerLast{0, 0};
+    bool pointerActive = false;
+    bool pointerMoved = false;
+    bool pointerPlacementDrag = false;
+
+    float previousPinchDistance = 0;
+    float previousPinchAngle = 0;
+    int previousPinchFingers[2] = {-1, -1};
+    // They went down on the interface: no gesture with them moves the world.
+    std::vector<int> fingersOnUi;
+
+    double lastSettlerTapTime = 0;
+    std::string lastSettlerTapId;
+
+    bool guidedPlacementPreviewPinned = false;
+    Vector2 guidedPlacementScreenPosition{0, 0};
+    std::optional<Vector2> lastTouch;
+    Vector2 mouseAtLastTouch{0, 0};
+};
+}

@@ -1,0 +1,261 @@
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/frontier/WildlifeAgent.h"
+#include "game/frontier/WildlifeCarcass.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/input/WorldInputController.h"
+#include "game/residents/GatherJobBoard.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
+#include "game/save/RoofPlanSaveData.h"
+#include "game/society/BeginnerTutorialSystem.h"
+#include "game/society/VisitorAgent.h"
+#include "game/society/YoungResidentAgent.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+#include <algorithm>
+
+// What a tap orders, and how its answer is shown.
+namespace Vantreth
+{
+namespace
+{
+constexpr double DoubleTapSeconds = 0.48;
+}
+
+void WorldInputController::Say(const std::string& toast) const
+{
+    if (game->Hud) game->Hud->ShowToast(toast);
+}
+
+int WorldInputController::TutorialStage() const
+{
+    return game->Tutorial ? game->Tutorial->Stage() : BeginnerTutorialSystem::CompleteStage;
+}
+
+void WorldInputController::Tap(const Vector2& position)
+{
+    std::optional<WorldHit> found = CastWorldRay(position);
+    if (!found) return;
+    WorldHit& hit = *found;
+    PreferHiddenResident(position, hit);
+    AssistMissedTap(position, hit);
+
+    WorldTile* tile = hit.Resource ? hit.Resource->Tile() : hit.Building ? hit.Building->Tile.Get() : hit.Tile;
+    if (game->Buildings && game->Buildings->MovingBuilding()) return MoveBuilding(tile, hit.Point);
+    if (IsPlacing()) return PlaceBuilding(tile, hit.Point);
+    hit.Tile = tile;
+
+    if (hit.Child)
+    {
+        if (game->Hud) game->Hud->OpenFamily();
+        return Say(Fill("{0} is in the {1} stage. Choose a caregiver and a direct care action.", hit.Child->DisplayName,
+                        ToLower(hit.Child->StageName())));
+    }
+    if (hit.Visitor)
+    {
+        if (!game->Hud) return;
+        return hit.Visitor->IsTrader ? game->Hud->OpenTradeCaravan() : game->Hud->OpenVisitor();
+    }
+    if (hit.Resident) return SelectResident(*hit.Resident);
+
+    SettlerAgent* selected = game->Hud ? game->Hud->SelectedSettler() : nullptr;
+    if (!selected || !TryOrder(*selected, hit)) Inspect(hit);
+}
+
+// ---- Buildings
+
+bool WorldInputController::TryDraggedWallLine(const Vector2& start, const Vector2& end)
+{
+    if (!pointerPlacementDrag || !pointerMoved || !game->Buildings ||
+        game->Buildings->SelectedBuilding() != BuildingKind::WoodenWall)
+        return false;
+    WorldTile* startTile = TileAt(start);
+    WorldTile* endTile = TileAt(end);
+    if (!startTile || !endTile) return false;
+
+    int placedCount = 0;
+    std::string message;
+    const bool succeeded = game->Buildings->TryPlaceWallLine(startTile, endTile, placedCount, message);
+    Say(message);
+    ContextualOrderPulse::Show(endTile->Object().Position(),
+                               succeeded ? ContextualOrderKind::Place : ContextualOrderKind::Blocked);
+    return true;
+}
+
+void WorldInputController::MoveBuilding(WorldTile* tile, const Vector3& point)
+{
+    WorldTile* resolvedTile = nullptr;
+    Vector3 resolvedPosition = point;
+    std::string message;
+    const bool succeeded =
+        game->Buildings->TryMoveSelectedFlexible(tile, point, resolvedTile, resolvedPosition, message);
+    Say(message);
+    ContextualOrderPulse::Show(succeeded && resolvedTile ? resolvedPosition : point,
+                               succeeded ? ContextualOrderKind::Place : ContextualOrderKind::Blocked);
+    if (succeeded && game->Hud) game->Hud->FinishBuildingMove();
+}
+
+void WorldInputController::PlaceBuilding(WorldTile* tile, const Vector3& point)
+{
+    // Read before placing, which may advance the one and clear the other.
+    const int stage = TutorialStage();
+    const BuildingKind kind = *game->Buildings->SelectedBuilding();
+
+    WorldTile* resolvedTile = nullptr;
+    Vector3 resolvedPosition = point;
+    std::string message;
+    const bool succeeded = game->Buildings->TryPlaceFlexible(tile, point, resolvedTile, resolvedPosition, message);
+    if (!message.empty() && !VantrethHud::ShouldUsePersistentBuildDockInsteadOfToast(stage, kind, succeeded))
+        Say(message);
+    ContextualOrderPulse::Show(succeeded && resolvedTile ? resolvedPosition : point,
+                               succeeded ? ContextualOrderKind::Place : ContextualOrderKind::Blocked);
+}
+
+// ---- Residents
+
+void WorldInputController::SelectResident(SettlerAgent& resident)
+{
+    const bool isDoubleTap =
+        resident.SettlerId == lastSettlerTapId && Time::Unscaled() - lastSettlerTapTime <= DoubleTapSeconds;
+    lastSettlerTapId = resident.SettlerId;
+    lastSettlerTapTime = Time::Unscaled();
+    if (game->Hud) game->Hud->SelectSettler(&resident);
+    if (isDoubleTap) game->FocusCameraOn(&resident);
+}
+
+bool WorldInputController::TryOrder(SettlerAgent& resident, const WorldHit& hit)
+{
+    // An order may advance the tutorial.
+    const int stage = TutorialStage();
+    ContextualOrderKind kind = ContextualOrderKind::Move;
+    std::string sentence;
+    bool succeeded = false;
+    RoofPlanSaveData plan;
+    if (hit.Resource)
+    {
+        kind = ContextualOrderKind::Work;
+        succeeded = resident.TryAssignContinuousResource(hit.Resource, sentence);
+    }
+    else if (hit.Building && !hit.Building->IsComplete())
+    {
+        kind = ContextualOrderKind::Work;
+        succeeded = resident.TryAssignConstruction(hit.Building, sentence);
+    }
+    else if (game->World && game->World->TryGetRoofPlan(hit.Tile, plan))
+        succeeded = resident.TryAssignRoofPlan(hit.Tile, sentence);
+    else if (hit.Animal)
+    {
+        kind = ContextualOrderKind::Hunt;
+        succeeded = resident.TryHunt(hit.Animal, sentence);
+    }
+    else if (hit.Carcass)
+    {
+        kind = ContextualOrderKind::Hunt;
+        succeeded = resident.TryHarvestCarcass(hit.Carcass, sentence);
+    }
+    else if (hit.Tile && !hit.Building) succeeded = resident.TryMoveByPlayer(hit.Tile, sentence);
+    else return false;
+
+    if (!VantrethHud::ShouldUseLabeledWorldOrderConfirmationInsteadOfToast(stage, succeeded, hit.Resource))
+        Say(sentence);
+    ShowContextualOrderFeedback(resident, hit, kind, succeeded, sentence);
+    if (succeeded) game->RequestSave();
+    return true;
+}
+
+SceneObject* WorldInputController::WorldHit::OrderObject() const
+{
+    const auto objectOf = [](const Component* component) { return component ? &component->Object() : nullptr; };
+    if (Resource) return objectOf(Resource);
+    if (Animal) return objectOf(Animal);
+    if (Carcass) return objectOf(Carcass);
+    return Building ? objectOf(Building) : objectOf(Tile);
+}
+
+WorldInputController::OrderTarget WorldInputController::WorldHit::OrderKind() const
+{
+    if (Resource)
+        return Resource->Kind() == ResourceKind::Wood    ? OrderTarget::Tree
+               : Resource->Kind() == ResourceKind::Stone ? OrderTarget::Stone
+                                                         : OrderTarget::OtherResource;
+    if (Animal) return OrderTarget::Animal;
+    if (Carcass) return OrderTarget::Carcass;
+    return Building ? OrderTarget::Building : OrderTarget::Ground;
+}
+
+void WorldInputController::ShowContextualOrderFeedback(const SettlerAgent& resident, const WorldHit& hit,
+                                                       ContextualOrderKind kind, bool succeeded,
+                                                       const std::string& sentence) const
+{
+    const OrderTarget target = hit.OrderKind();
+    if (succeeded)
+        ContextualOrderPulse::ShowLabeledConfirmation(hit.OrderObject(), kind, &resident.Object(),
+                                                      SuccessfulContextualOrderLabel(kind, target),
+                                                      SuccessfulContextualOrderElevation(kind, target));
+    else
+        ContextualOrderPulse::ShowLabeledConfirmation(
+            hit.OrderObject(), ContextualOrderKind::Blocked, &resident.Object(), RejectedContextualOrderLabel(sentence),
+            target == OrderTarget::Tree ? ContextualOrderPulse::TreeGuideCalloutElevation : 1.25f);
+}
+
+// ---- Nobody is selected, or nothing can be ordered here
+
+void WorldInputController::Inspect(const WorldHit& hit)
+{
+    if (hit.Resource) return MarkResource(*hit.Resource);
+    if (hit.Building)
+    {
+        if (game->Hud) game->Hud->SelectBuilding(hit.Building);
+        return;
+    }
+    RoofPlanSaveData plan;
+    if (game->World && game->World->TryGetRoofPlan(hit.Tile, plan))
+        return Say(Fill("Roof plan {0}% - {1}. Select a resident and tap this plan to assign them.",
+                        RoundToInt(plan.Work * 100),
+                        plan.AssignedBuilderId.empty() ? "Awaiting a free resident" : "Assigned to a resident"));
+    if (const WildlifeAgent* animal = hit.Animal)
+        return Say(animal->IsHostile() ? Fill("{0}: {1}, {2}% health. Select a resident to fight.", animal->DisplayName,
+                                              animal->Temperament, RoundToInt(animal->HealthPercent() * 100))
+                                       : Fill("{0}: {1}. Yields {2} food after field dressing.", animal->DisplayName,
+                                              animal->Habitat, animal->FoodYield));
+    if (const WildlifeCarcass* carcass = hit.Carcass)
+        return Say(Fill("{0}: {1} food, fresh for {2}m. Select a resident and tap it to collect.",
+                        carcass->DisplayName(), carcass->FoodYield, (carcass->FreshnessSeconds() + 59) / 60));
+    if (hit.Tile && hit.Tile->Locked() &&
+        ShouldShowUnsecuredFrontierHint(!game->Tutorial || game->Tutorial->IsComplete(), TutorialStage()))
+        Say("Unsecured frontier. You can travel and build here; securing land improves regrowth and advances frontier "
+            "events.");
+}
+
+void WorldInputController::MarkResource(ResourceNode& node)
+{
+    if (ShouldBlockAutomaticResourceMark(HasCompletedStockpile()))
+    {
+        Say("Build a Stockpile first. Then select a resident and tap a tree or rock.");
+        return ContextualOrderPulse::ShowLabeledConfirmation(
+            &node.Object(), ContextualOrderKind::Blocked, nullptr, "STORAGE NEEDED",
+            node.Kind() == ResourceKind::Wood ? ContextualOrderPulse::TreeGuideCalloutElevation
+                                              : ContextualOrderPulse::StoneGuideCalloutElevation);
+    }
+    if (!game->JobBoard) return;
+    std::string message;
+    game->JobBoard->Queue(&node, message);
+    Say(message);
+}
+
+bool WorldInputController::HasCompletedStockpile() const
+{
+    if (!game->Buildings) return false;
+    const auto& buildings = game->Buildings->PlacedBuildings();
+    return std::any_of(buildings.begin(), buildings.end(), [](const PlacedBuilding* building) {
+        return building && building->Kind() == BuildingKind::Stockpile && building->IsComplete();
+    });
+}
+}

@@ -1,0 +1,244 @@
+#include "engine/draw/Camera.h"
+#include "engine/pick/Collider.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/frontier/WildlifeAgent.h"
+#include "game/frontier/WildlifeCarcass.h"
+#include "game/frontier/WildlifeSystem.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/input/WorldInputController.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
+#include "game/society/FamilySystem.h"
+#include "game/society/VisitorAgent.h"
+#include "game/society/VisitorSystem.h"
+#include "game/society/YoungResidentAgent.h"
+#include "game/world/GroundDistance.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+// What the player meant: the ray's direct hits, a resident behind a tree or a roof, and what stands near an empty spot.
+namespace Vantreth
+{
+namespace
+{
+constexpr float RayLength = 150;
+// The ground radius for trees and stones, and for buildings, near a tap on the ground.
+constexpr float ResourceWorldRadius = 1.35f;
+constexpr float BuildingWorldRadius = 2.15f;
+
+constexpr float ResourceAnchor = 0.62f;
+constexpr float BuildingAnchor = 0.46f;
+constexpr float CarcassAnchor = 0.18f;
+
+float AnchorOf(const WildlifeAgent& animal)
+{
+    return animal.Kind == WildlifeKind::Chicken || animal.Kind == WildlifeKind::Rabbit ? 0.26f : 0.48f;
+}
+}
+
+// Keeps the candidate that stands nearest to the tap on the screen; of equally near ones the first.
+struct WorldInputController::CandidateSearch
+{
+    const VantrethGame& Game;
+    const Camera& View;
+    Vector2 Tap;
+    Vector3 Ground;
+    AssistedTarget Best;
+
+    void Consider(AssistedTargetKind kind, Component& component, const Vector3& position, float anchorHeight,
+                  float worldRadius, float pixelRadius = TouchAssistRadiusPixels)
+    {
+        if (!component.Object().IsActive()) return;
+        const float worldDistance = GroundDistance(position, Ground);
+        if (worldDistance > worldRadius) return;
+        const Vector3 screen = View.ToScreen(position + Vector3(0, anchorHeight, 0));
+        const Vector2 way = Vector2(screen) - Tap;
+        const float distanceSquared = glm::dot(way, way);
+        if (screen.z <= 0 || distanceSquared >= Best.ScreenDistanceSquared ||
+            !IsWithinTouchAssist(std::sqrt(distanceSquared), worldDistance, worldRadius, pixelRadius))
+            return;
+        Best = {kind, &component, distanceSquared};
+    }
+
+    void ConsiderPeople(float worldRadius, float sleeperPixelRadius)
+    {
+        for (SettlerAgent* resident : Game.Settlers())
+            if (resident)
+                Consider(AssistedTargetKind::Settler, *resident, resident->InteractionPresentationWorldPosition(), 0,
+                         worldRadius, resident->IsSleeping() ? sleeperPixelRadius : TouchAssistRadiusPixels);
+        SceneObject* childObject = Game.Family ? Game.Family->YoungResidentTransform() : nullptr;
+        if (YoungResidentAgent* child = childObject ? childObject->Get<YoungResidentAgent>() : nullptr)
+            Consider(AssistedTargetKind::YoungResident, *child, childObject->Position(), 0.52f, worldRadius);
+        if (VisitorAgent* visitor = Game.Visitors ? Game.Visitors->ActiveAgent() : nullptr)
+            Consider(AssistedTargetKind::Visitor, *visitor, visitor->Object().Position(), 0.82f, worldRadius);
+    }
+
+    void ConsiderResources()
+    {
+        if (!Game.World) return;
+        const GridPosition center = WorldGrid::WorldToGrid(Ground);
+        for (int z = -ResourceTouchSearchRadiusTiles; z <= ResourceTouchSearchRadiusTiles; ++z)
+            for (int x = -ResourceTouchSearchRadiusTiles; x <= ResourceTouchSearchRadiusTiles; ++x)
+            {
+                const WorldTile* tile = Game.World->GetTile({center.X + x, center.Z + z});
+                ResourceNode* node = tile ? tile->Resource() : nullptr;
+                if (node && !node->IsDepleted())
+                    Consider(AssistedTargetKind::Resource, *node, node->Object().Position(), ResourceAnchor,
+                             ResourceWorldRadius);
+            }
+    }
+
+    void ConsiderWildlife()
+    {
+        if (!Game.Wildlife) return;
+        for (WildlifeAgent* animal : Game.Wildlife->Animals())
+            if (animal && !animal->IsDefeated)
+                Consider(AssistedTargetKind::Wildlife, *animal, animal->Object().Position(), AnchorOf(*animal),
+                         TouchAssistWorldRadius);
+        for (WildlifeCarcass* carcass : Game.Wildlife->Carcasses())
+            if (carcass && carcass->FreshnessSeconds() > 0)
+                Consider(AssistedTargetKind::Carcass, *carcass, carcass->Object().Position(), CarcassAnchor,
+                         TouchAssistWorldRadius);
+    }
+
+    void ConsiderBuildings()
+    {
+        if (!Game.Buildings) return;
+        for (PlacedBuilding* building : Game.Buildings->PlacedBuildings())
+            if (building)
+                Consider(AssistedTargetKind::Building, *building, building->Object().Position(), BuildingAnchor,
+                         BuildingWorldRadius);
+    }
+};
+
+// ---- Direct hits
+
+std::optional<WorldInputController::WorldHit> WorldInputController::CastWorldRay(const Vector2& position) const
+{
+    const std::optional<RayHit> ray = CastRay(colonyCamera->ScreenRay(position), RayLength);
+    if (!ray || !ray->Collider) return std::nullopt;
+
+    const SceneObject& object = ray->Collider->Object();
+    WorldHit hit;
+    hit.Point = ray->Point;
+    hit.Tile = object.GetFromParents<WorldTile>();
+    hit.Resource = object.GetFromParents<ResourceNode>();
+    hit.Animal = object.GetFromParents<WildlifeAgent>();
+    hit.Carcass = object.GetFromParents<WildlifeCarcass>();
+    hit.Resident = object.GetFromParents<SettlerAgent>();
+    hit.Child = object.GetFromParents<YoungResidentAgent>();
+    hit.Visitor = object.GetFromParents<VisitorAgent>();
+    hit.Building = object.GetFromParents<PlacedBuilding>();
+    return hit;
+}
+
+WorldTile* WorldInputController::TileOf(const WorldHit& hit) const
+{
+    if (hit.Tile) return hit.Tile;
+    if (hit.Resource) return hit.Resource->Tile();
+    if (hit.Building) return hit.Building->Tile;
+    return game->World ? game->World->GetTile(WorldGrid::WorldToGrid(hit.Point)) : nullptr;
+}
+
+WorldTile* WorldInputController::TileAt(const Vector2& position) const
+{
+    const std::optional<WorldHit> hit = CastWorldRay(position);
+    return hit ? TileOf(*hit) : nullptr;
+}
+
+// ---- A resident behind a tree or a building
+
+void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHit& hit) const
+{
+    const bool treeHit = hit.Resource && hit.Resource->Kind() == ResourceKind::Wood;
+    if (hit.IsPerson() || (!treeHit && !hit.Building)) return;
+
+    CandidateSearch search{*game, *colonyCamera, position, hit.Point, {}};
+    search.ConsiderPeople(hit.Building ? ResidentOccluderAssistWorldRadius : TouchAssistWorldRadius,
+                          SleepingResidentOccluderAssistRadiusPixels);
+    if (search.Best.Kind == AssistedTargetKind::None) return;
+
+    const SettlerAgent* resident = search.Best.Kind == AssistedTargetKind::Settler
+                                       ? static_cast<const SettlerAgent*>(search.Best.Component)
+                                       : nullptr;
+    const SettlerAgent* selected = game->Hud ? game->Hud->SelectedSettler() : nullptr;
+    if (ShouldPreferResidentSelectionAssist(std::sqrt(search.Best.ScreenDistanceSquared),
+                                            ResidentOccluderThreshold(hit.Building, resident && resident->IsSleeping()),
+                                            IsPlacing(), selected, selected && resident == selected))
+        Replace(hit, search.Best);
+}
+
+// ---- Near an empty spot
+
+void WorldInputController::AssistMissedTap(const Vector2& position, WorldHit& hit) const
+{
+    if (!hit.IsGroundOnly() || IsPlacing()) return;
+
+    AssistedTarget target = FindGuidedTarget(position);
+    if (target.Kind == AssistedTargetKind::None)
+    {
+        CandidateSearch search{*game, *colonyCamera, position, hit.Point, {}};
+        search.ConsiderPeople(TouchAssistWorldRadius, TouchAssistRadiusPixels);
+        search.ConsiderResources();
+        search.ConsiderWildlife();
+        search.ConsiderBuildings();
+        target = search.Best;
+    }
+    if (target.Kind != AssistedTargetKind::None) Replace(hit, target);
+}
+
+// The guide's marker stands above its target: the whole column up to its label counts as the target.
+WorldInputController::AssistedTarget WorldInputController::FindGuidedTarget(const Vector2& position) const
+{
+    SceneObject* guided = nullptr;
+    ContextualOrderKind command{};
+    if (!ContextualOrderPulse::TryGetActiveGuideTarget(guided, command)) return {};
+
+    AssistedTarget target;
+    float bottom = 0, top = 0;
+    const auto consider = [&](AssistedTargetKind kind, Component* component, float from, float to) {
+        if (!component || target.Component || !IsGuideCompatibleWithCommand(kind, command)) return;
+        target = {kind, component, 0};
+        bottom = from;
+        top = to;
+    };
+    ResourceNode* node = guided->GetFromParents<ResourceNode>();
+    WildlifeAgent* animal = guided->GetFromParents<WildlifeAgent>();
+    consider(AssistedTargetKind::Resource, node, ResourceAnchor,
+             node && node->Kind() == ResourceKind::Wood ? 2.37f : 1.32f);
+    consider(AssistedTargetKind::Building, guided->GetFromParents<PlacedBuilding>(), BuildingAnchor, 1.4f);
+    consider(AssistedTargetKind::Wildlife, animal, animal ? AnchorOf(*animal) : 0, 1.37f);
+    consider(AssistedTargetKind::Carcass, guided->GetFromParents<WildlifeCarcass>(), CarcassAnchor, 1.37f);
+    if (!target.Component) return {};
+
+    const Vector3 foot = target.Component->Object().Position();
+    const Vector3 from = colonyCamera->ToScreen(foot + Vector3(0, bottom, 0));
+    const Vector3 to = colonyCamera->ToScreen(foot + Vector3(0, top, 0));
+    if (from.z <= 0 || to.z <= 0) return {};
+    const float distance = DistanceToScreenSegment(position, Vector2(from), Vector2(to));
+    if (!IsWithinGuidedTargetTouchAssist(distance)) return {};
+    target.ScreenDistanceSquared = distance * distance;
+    return target;
+}
+
+void WorldInputController::Replace(WorldHit& hit, const AssistedTarget& target)
+{
+    WorldHit replaced;
+    replaced.Point = hit.Point;
+    replaced.Tile = hit.Tile;
+    switch (target.Kind)
+    {
+    case AssistedTargetKind::Resource: replaced.Resource = static_cast<ResourceNode*>(target.Component); break;
+    case AssistedTargetKind::Wildlife: replaced.Animal = static_cast<WildlifeAgent*>(target.Component); break;
+    case AssistedTargetKind::Carcass: replaced.Carcass = static_cast<WildlifeCarcass*>(target.Component); break;
+    case AssistedTargetKind::Settler: replaced.Resident = static_cast<SettlerAgent*>(target.Component); break;
+    case AssistedTargetKind::YoungResident: replaced.Child = static_cast<YoungResidentAgent*>(target.Component); break;
+    case AssistedTargetKind::Visitor: replaced.Visitor = static_cast<VisitorAgent*>(target.Component); break;
+    case AssistedTargetKind::Building: replaced.Building = static_cast<PlacedBuilding*>(target.Component); break;
+    case AssistedTargetKind::None: break;
+    }
+    hit = replaced;
+}
+}

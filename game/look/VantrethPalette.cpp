@@ -1,0 +1,144 @@
+#include "game/look/VantrethPalette.h"
+
+#include "engine/draw/Material.h"
+#include "engine/text/Text.h"
+
+#include <algorithm>
+#include <initializer_list>
+#include <memory>
+#include <string>
+#include <unordered_map>
+
+namespace Vantreth
+{
+namespace
+{
+// The names under which the game asks for its shaders. They are known as soon as the program is loaded, so that models
+// can be built before the first picture.
+const bool ShadersAreRegistered = [] {
+    Shaders::Register("Vantreth/LowPoly", Shader::LowPoly);
+    Shaders::Register("Vantreth/SoftShadow", Shader::SoftShadow);
+    Shaders::Register("Vantreth/Fire Particle", Shader::Fire);
+    Shaders::Register("Vantreth/Smoke Particle", Shader::Smoke);
+    Shaders::Register("Vantreth/Ground Glow", Shader::GroundGlow);
+    return true;
+}();
+
+using Words = std::initializer_list<std::string_view>;
+
+float Exposure(bool isTerrain, bool isWater, bool isNatural, bool isAnimal, bool isBuilding)
+{
+    return isTerrain ? 0.92f : isWater ? 0.96f : isNatural ? 0.93f : isAnimal ? 0.94f : isBuilding ? 1.04f : 1.0f;
+}
+
+float Saturation(bool isTerrain, bool isWater, bool isNatural, bool isAnimal, bool isBuilding)
+{
+    return isTerrain ? 1.18f : isWater ? 1.16f : isNatural ? 1.07f : isAnimal ? 1.06f : isBuilding ? 1.04f : 1.0f;
+}
+
+// Never destroyed: models use the materials until the very end.
+std::unordered_map<std::string, std::unique_ptr<Engine::Material>>& Materials()
+{
+    static auto& materials = *new std::unordered_map<std::string, std::unique_ptr<Engine::Material>>;
+    return materials;
+}
+
+float snowCover = 0;
+
+void LaySnowOn(std::string_view key, Engine::Material& material)
+{
+    const bool isTree = key.starts_with("TreeBark") || key.starts_with("TreeLeaves");
+    if (isTree || key == "TerrainSurface") material.SetFloat("_SnowCover", snowCover * (isTree ? 0.8f : 1.0f));
+}
+
+// In every list the first line that applies decides.
+void Tune(Engine::Material& material, std::string_view mixedCaseKey, const Color& color)
+{
+    const std::string key = ToLower(mixedCaseKey);
+    const auto has = [&](Words words) {
+        return std::any_of(words.begin(), words.end(),
+                           [&](std::string_view word) { return key.find(word) != std::string::npos; });
+    };
+
+    const bool isWater = has({"water", "ripple", "glint"});
+    const bool isTerrain = has({"terrainsurface"});
+    const bool isNatural = has({"treebark", "treeleaves", "stonefaceted", "stoneshadow", "stonequartz"});
+    const bool isAnimal = has({"chicken", "rabbit", "deer", "tiger", "boar", "animaleye", "antler"});
+    const bool isFace = has({"eye", "pupil", "nose", "nostril", "mouth"});
+    const bool isSkin = has({"skindetailed"});
+    const bool isHair = has({"hairdetailed"});
+    const bool isClothing = has({"shirtdetailed", "jacketdetailed", "trouserdetailed", "bootdetailed"});
+    const bool isMetal = has({"metal", "iron", "blade", "tool"});
+    const bool isBuilding =
+        has({"building", "shelter", "workshop", "clinic", "kitchen", "roof", "timber", "palisade", "gate"});
+
+    material.SetFloat("_Smoothness", 0.05f);
+
+    material.SetFloat("_RimStrength", has({"terrain", "grass", "soil"})      ? 0.025f
+                                      : isSkin                               ? 0.052f
+                                      : isHair                               ? 0.062f
+                                      : has({"water", "glass", "lantern"})   ? 0.13f
+                                      : has({"eye", "mouth", "pupil"})       ? 0.035f
+                                      : has({"threat", "alert", "selected"}) ? 0.16f
+                                                                             : 0.075f);
+    material.SetColor("_RimColor", has({"threat", "alert"}) ? Hex("F4B45F") : Hex("D8E2D7"));
+
+    material.SetFloat("_ShadowFloor", isFace || isSkin || has({"window", "lantern"}) ? 0.3f
+                                      : isHair                                       ? 0.23f
+                                      : isClothing                                   ? 0.24f
+                                      : isBuilding                                   ? 0.245f
+                                                                                     : 0.19f);
+
+    material.SetFloat("_SurfaceDetail", has({"terrain", "grass", "soil", "rock"}) ? 0.055f
+                                        : isSkin                                  ? 0.006f
+                                        : isClothing                              ? 0.018f
+                                        : isWater                                 ? 0.025f
+                                                                                  : 0.012f);
+
+    material.SetFloat("_GroundTintStrength", isTerrain ? 0.13f : 0);
+    if (isTerrain)
+    {
+        material.SetColor("_GroundCoolTint", Hex("556B4C"));
+        material.SetColor("_GroundWarmTint", Hex("846B4F"));
+    }
+
+    material.SetFloat("_Exposure", Exposure(isTerrain, isWater, isNatural, isAnimal, isBuilding));
+    material.SetFloat("_Saturation", Saturation(isTerrain, isWater, isNatural, isAnimal, isBuilding));
+
+    material.SetFloat("_SpecularStrength", isSkin                                ? 0.1f
+                                           : isHair                              ? 0.07f
+                                           : isWater                             ? 0.34f
+                                           : isAnimal                            ? 0.055f
+                                           : isFace                              ? 0.2f
+                                           : isMetal || has({"glass", "window"}) ? 0.26f
+                                                                                 : 0.035f);
+    material.SetFloat("_SpecularPower", isSkin || isHair ? 18.0f : isWater ? 24.0f : isFace || isMetal ? 18.0f : 10.0f);
+
+    if (has({"flame", "ember", "fireglow", "firespark"}))
+    {
+        material.SetColor("_EmissionColor", color);
+        material.SetFloat("_EmissionStrength", has({"flame"}) ? 1.45f : has({"spark"}) ? 1.2f : 0.72f);
+    }
+}
+}
+
+Engine::Material& VantrethPalette::Material(std::string_view key, const Color& color)
+{
+    std::unique_ptr<Engine::Material>& material = Materials()[std::string(key)];
+    if (material) return *material;
+
+    const Shader* shader = Shaders::Find("Vantreth/LowPoly");
+    material =
+        std::make_unique<Engine::Material>("Vantreth_" + std::string(key), shader ? *shader : Shader::Error, color);
+    Tune(*material, key, color);
+    LaySnowOn(key, *material);
+    return *material;
+}
+
+void VantrethPalette::LaySnow(float cover)
+{
+    if (snowCover == cover) return;
+    snowCover = cover;
+    for (const auto& [key, material] : Materials()) LaySnowOn(key, *material);
+}
+}

@@ -1,0 +1,162 @@
+#include "engine/core/Application.h"
+#include "engine/core/Time.h"
+#include "game/camera/VantrethCameraController.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/online/VantrethOnlineSystem.h"
+#include "game/root/ColonyWiring.h"
+#include "game/root/VantrethGame.h"
+#include "game/root/VantrethSessionReset.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/save/VantrethSaveService.h"
+#include "game/world/WorldGrid.h"
+
+// When the colony is saved: two seconds after a change, at least every 45 seconds, and at once when the program may
+// end. All of it runs on unscaled time, so it goes on while the game is paused.
+namespace Vantreth
+{
+namespace
+{
+// What earlier builds kept here has no meaning any more, but the fields stay in the format.
+void RetireOldFields(VantrethSaveData& record)
+{
+    record.RaidModeStartedUnix = 0;
+    record.RaidModeEndsUnix = 0;
+    record.RaidWins = 0;
+    record.RaidLosses = 0;
+    record.RaidAttempts = 0;
+    record.RaidDefenseWins = 0;
+    record.RaidDefenseLosses = 0;
+    record.RaidDefenseAttempts = 0;
+    record.NextIncomingRaidUnix = 0;
+    record.LastRaidDefenseMessage = "Player raids retired in v59.";
+    record.WellNextProductionUnix = 0;
+    record.WellNextManualDrawUnix = 0;
+}
+}
+
+void VantrethGame::RequestSave()
+{
+    if (!saveRequested) nextSaveTime = Time::Unscaled() + AutosaveDelay;
+    saveRequested = true;
+}
+
+void VantrethGame::UpdateAutosave()
+{
+    const double now = Time::Unscaled();
+    if (bootstrapComplete && now >= nextPeriodicCheckpointTime)
+    {
+        if (!saveRequested) nextSaveTime = now;
+        saveRequested = true;
+        nextPeriodicCheckpointTime = now + MaximumCheckpointSeconds;
+    }
+    if (saveRequested && now >= nextSaveTime) SaveNow();
+    if (savesAreFailing && Hud && now >= nextSaveWarningTime)
+    {
+        nextSaveWarningTime = now + SaveWarningSeconds;
+        Hud->ShowToast("Your colony is not being saved. " + VantrethSaveService::LastFailureReason());
+    }
+}
+
+bool VantrethGame::SaveNow()
+{
+    if (!isWired || !World || !Inventory || !ColonyWiring::IsReadyToSave(*this)) return false;
+
+    auto record = CaptureColony();
+    savesAreFailing = !VantrethSaveService::Save(*record);
+    if (savesAreFailing)
+    {
+        saveRequested = true;
+        nextSaveTime = Time::Unscaled() + SaveRetrySeconds;
+        return false;
+    }
+
+    loadedSave = std::move(record);
+    saveRequested = false;
+    nextPeriodicCheckpointTime = Time::Unscaled() + MaximumCheckpointSeconds;
+    nextSaveWarningTime = 0;
+    if (Online) Online->NotifyLocalSave(loadedSave->SaveSequence);
+    return true;
+}
+
+std::shared_ptr<VantrethSaveData> VantrethGame::CaptureColony() const
+{
+    // The values of systems that are not built pass through as they were loaded.
+    auto record = std::make_shared<VantrethSaveData>(*loadedSave);
+    record->LastSaveUnix = Time::Utc();
+
+    record->Wood = Inventory->Get(ResourceKind::Wood);
+    record->Stone = Inventory->Get(ResourceKind::Stone);
+    record->Food = Inventory->Get(ResourceKind::Food);
+    record->IronOre = Inventory->Get(ResourceKind::IronOre);
+    record->Iron = Inventory->Get(ResourceKind::Iron);
+    record->Embers = Inventory->Get(ResourceKind::Embers);
+    record->Water = Inventory->Get(ResourceKind::Water);
+    record->Gold = Inventory->Get(ResourceKind::Gold);
+
+    record->WoodGatheredLifetime = WoodGatheredLifetime;
+    record->StoneGatheredLifetime = StoneGatheredLifetime;
+    record->WildlifeDefeatedLifetime = WildlifeDefeatedLifetime;
+    record->HostileWildlifeDefeatedLifetime = HostileWildlifeDefeatedLifetime;
+    record->ChickensHuntedLifetime = ChickensHuntedLifetime;
+    record->RabbitsHuntedLifetime = RabbitsHuntedLifetime;
+    record->DeerHuntedLifetime = DeerHuntedLifetime;
+    record->TigersDefeatedLifetime = TigersDefeatedLifetime;
+    record->BoarsDefeatedLifetime = BoarsDefeatedLifetime;
+    record->HappinessBreaksLifetime = HappinessBreaksLifetime;
+    record->FounderBond = founderBond;
+
+    World->Capture(*record);
+    ColonyWiring::Capture(*this, *record);
+    RetireOldFields(*record);
+    return record;
+}
+
+bool VantrethGame::SaveBeforeAccountExit() { return !bootstrapComplete || SaveNow(); }
+
+void VantrethGame::ReturnToAccountLogin() { VantrethSessionReset::ReturnToLogin(this); }
+
+// ---- Events of the platform. A save must end inside them: the process may be frozen right afterwards.
+
+void VantrethGame::SaveAndFlushToCloud()
+{
+    if (SaveNow() && Online) Online->TryFlushLatestSaveBeforeSuspend();
+}
+
+void VantrethGame::OnPaused(bool paused)
+{
+    if (paused) SaveAndFlushToCloud();
+}
+
+void VantrethGame::OnFocused(bool focused)
+{
+    if (!focused) SaveAndFlushToCloud();
+}
+
+void VantrethGame::OnQuit() { SaveNow(); }
+
+void VantrethGame::OnDisabled()
+{
+    lowMemoryRecoveryRoutine = {};
+    selectionRevealResident = nullptr;
+    RestoreInspectionFoliage();
+}
+
+void VantrethGame::OnDestroyed()
+{
+    // It stands at top level but belongs to this play session.
+    if (CameraController) CameraController->Object().Destroy();
+}
+
+void VantrethGame::HandleLowMemory()
+{
+    SaveNow();
+    if (!lowMemoryRecoveryRoutine.IsRunning()) lowMemoryRecoveryRoutine = StartRoutine(RecoverFromLowMemory());
+}
+
+Routine VantrethGame::RecoverFromLowMemory()
+{
+    co_await NextFrame();
+    co_await Until(Application::UnloadUnusedAssets());
+    Application::CollectGarbage();
+}
+}

@@ -1,0 +1,158 @@
+#include "game/world/ResourceMeshes.h"
+
+#include "engine/math/Rotation.h"
+
+#include <cmath>
+#include <numbers>
+#include <span>
+
+namespace Vantreth
+{
+namespace
+{
+struct Ring
+{
+    float Height;
+    float Radius;
+};
+
+struct Turning
+{
+    int Segments;
+    float DepthScale;
+    float RingTwistRadians = 0;
+    float RadialWave = 0;
+};
+
+// A closed solid of stacked rings, none of them quite round.
+Mesh BuildFacetedMesh(const char* name, std::span<const Ring> rings, const Turning& turning)
+{
+    const int segments = turning.Segments, count = static_cast<int>(rings.size());
+    MeshShape shape;
+    for (int i = 0; i < count; ++i)
+        for (int j = 0; j < segments; ++j)
+        {
+            const float along = static_cast<float>(i), around = static_cast<float>(j);
+            const float angle = along * turning.RingTwistRadians +
+                                2 * std::numbers::pi_v<float> * around / static_cast<float>(segments);
+            const float irregular = std::sin(1.31f * along + 2.17f * around) * turning.RadialWave +
+                                    static_cast<float>((17 * i + 37 * j) % 11) * 0.022f + 0.88f;
+            const float radius = irregular * rings[i].Radius;
+            shape.Positions.emplace_back(radius * std::sin(angle), rings[i].Height,
+                                         radius * std::cos(angle) * turning.DepthScale);
+        }
+    const std::uint32_t bottom = static_cast<std::uint32_t>(shape.Positions.size()), top = bottom + 1;
+    shape.Positions.emplace_back(0.0f, rings.front().Height, 0.0f);
+    shape.Positions.emplace_back(0.0f, rings.back().Height, 0.0f);
+
+    const auto at = [&](int ring, int segment) {
+        return static_cast<std::uint32_t>(ring * segments + segment % segments);
+    };
+    for (int j = 0; j < segments; ++j)
+    {
+        shape.Triangles.insert(shape.Triangles.end(), {bottom, at(0, j + 1), at(0, j)});
+        shape.Triangles.insert(shape.Triangles.end(), {top, at(count - 1, j), at(count - 1, j + 1)});
+        for (int i = 0; i + 1 < count; ++i)
+        {
+            const std::uint32_t a = at(i, j), b = at(i, j + 1), c = at(i + 1, j), d = at(i + 1, j + 1);
+            shape.Triangles.insert(shape.Triangles.end(), {a, b, c, b, d, c});
+        }
+    }
+    return Mesh(name, std::move(shape));
+}
+
+struct Segment
+{
+    Vector3 Start;
+    Vector3 End;
+    float Width;
+};
+
+std::unique_ptr<Mesh> BuildCombinedTreeSegmentMesh(const char* name, std::span<const Segment> segments)
+{
+    std::vector<MeshPart> parts;
+    for (const Segment& segment : segments)
+        if (!IsSegmentTooShort(segment.Start, segment.End))
+            parts.push_back(
+                {&ResourceMeshes::TaperedBranch(), PlaceSegment(segment.Start, segment.End, segment.Width)});
+    return Mesh::Combine(name, parts);
+}
+}
+
+bool IsSegmentTooShort(const Vector3& start, const Vector3& end)
+{
+    const Vector3 way = end - start;
+    return glm::dot(way, way) <= 1e-4f;
+}
+
+Affine PlaceSegment(const Vector3& start, const Vector3& end, float width)
+{
+    const Vector3 way = end - start;
+    return Affine::From((start + end) * 0.5f, FromTo({0, 1, 0}, way), {width, glm::length(way), width});
+}
+
+Mesh& ResourceMeshes::TaperedTrunk()
+{
+    static constexpr Ring rings[] = {{-0.5f, 0.68f}, {-0.38f, 0.57f}, {0.08f, 0.42f}, {0.5f, 0.27f}};
+    static Mesh mesh = BuildFacetedMesh("Vantreth Tapered Tree Trunk", rings, {8, 0.92f});
+    return mesh;
+}
+
+Mesh& ResourceMeshes::TaperedBranch()
+{
+    static constexpr Ring rings[] = {{-0.5f, 0.5f}, {0.15f, 0.36f}, {0.5f, 0.2f}};
+    static Mesh mesh = BuildFacetedMesh("Vantreth Tapered Tree Branch", rings, {7, 0.9f});
+    return mesh;
+}
+
+Mesh& ResourceMeshes::BroadleafCanopy()
+{
+    static constexpr Ring rings[] = {{-0.5f, 0.15f}, {-0.34f, 0.41f}, {-0.08f, 0.52f},
+                                     {0.18f, 0.46f}, {0.38f, 0.27f},  {0.5f, 0.08f}};
+    static Mesh mesh = BuildFacetedMesh("Vantreth Broadleaf Canopy", rings, {10, 0.92f, 0.09f, 0.08f});
+    return mesh;
+}
+
+Mesh& ResourceMeshes::ConiferCanopy()
+{
+    static constexpr Ring rings[] = {{-0.5f, 0.12f}, {-0.36f, 0.5f}, {0.14f, 0.27f}, {0.5f, 0.04f}};
+    static Mesh mesh = BuildFacetedMesh("Vantreth Conifer Canopy", rings, {8, 0.92f});
+    return mesh;
+}
+
+Mesh& ResourceMeshes::AngularStone()
+{
+    static constexpr Ring rings[] = {{-0.5f, 0.3f}, {-0.34f, 0.5f}, {0.05f, 0.43f}, {0.34f, 0.28f}, {0.5f, 0.12f}};
+    static Mesh mesh = BuildFacetedMesh("Vantreth Angular Stone", rings, {7, 0.84f});
+    return mesh;
+}
+
+Mesh& ResourceMeshes::FineBranchCrown()
+{
+    static const Segment segments[] = {
+        {{0, 0.86f, 0}, {0, 1.58f, 0}, 0.056f},
+        {{0, 1.02f, 0}, {-0.3f, 1.42f, 0.07f}, 0.044f},
+        {{0, 1.04f, 0}, {0.31f, 1.45f, -0.05f}, 0.044f},
+        {{0, 1.08f, 0}, {0.05f, 1.43f, 0.31f}, 0.042f},
+        {{0, 1.06f, 0}, {-0.06f, 1.4f, -0.3f}, 0.042f},
+        {{-0.18f, 1.28f, 0.04f}, {-0.45f, 1.57f, 0.11f}, 0.026f},
+        {{0.2f, 1.3f, -0.03f}, {0.47f, 1.6f, -0.09f}, 0.026f},
+        {{0.03f, 1.28f, 0.18f}, {0.09f, 1.6f, 0.44f}, 0.025f},
+        {{-0.04f, 1.25f, -0.17f}, {-0.11f, 1.55f, -0.42f}, 0.025f},
+    };
+    static const std::unique_ptr<Mesh> mesh = BuildCombinedTreeSegmentMesh("Vantreth Fine Branch Crown", segments);
+    return *mesh;
+}
+
+Mesh& ResourceMeshes::WinterSnowTrace()
+{
+    static const Segment segments[] = {
+        {{-0.16f, 1.34f, 0.065f}, {-0.36f, 1.535f, 0.105f}, 0.028f},
+        {{0.17f, 1.37f, -0.04f}, {0.38f, 1.57f, -0.075f}, 0.028f},
+        {{0.025f, 1.39f, 0.2f}, {0.07f, 1.57f, 0.37f}, 0.026f},
+    };
+    static const std::unique_ptr<Mesh> mesh =
+        BuildCombinedTreeSegmentMesh("Vantreth Winter Branch Snow Trace", segments);
+    return *mesh;
+}
+}

@@ -1,0 +1,161 @@
+#include "game/world/TileMap.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace Vantreth
+{
+namespace
+{
+// Known tiles by the number of their first insertion, so that the lowest number is the first in the list.
+class NumberSet
+{
+public:
+    void Add(int number)
+    {
+        words[number >> 6] |= Bit(number);
+        first = std::min(first, number >> 6);
+    }
+    void Remove(int number) { words[number >> 6] &= ~Bit(number); }
+
+    // The lowest number, taken out; -1 when the set is empty.
+    int Take()
+    {
+        for (; first < WordCount; ++first)
+        {
+            if (words[first] == 0) continue;
+            const int number = first * 64 + std::countr_zero(words[first]);
+            words[first] &= words[first] - 1;
+            return number;
+        }
+        return -1;
+    }
+
+private:
+    static constexpr int WordCount = SeededWorld::TileCount / 64 + 1;
+    static std::uint64_t Bit(int number) { return std::uint64_t{1} << (number & 63); }
+
+    std::array<std::uint64_t, WordCount> words{};
+    int first = WordCount;
+};
+}
+
+TileMap::TileMap()
+{
+    cells.fill(Outside);
+    for (int z = 0; z < SeededWorld::Size; ++z)
+        for (int x = 0; x < SeededWorld::Size; ++x) cells[IndexOf({x, z})] = 0;
+}
+
+void TileMap::Set(GridPosition tile, Mark mark, bool value)
+{
+    std::uint8_t& cell = cells[IndexOf(tile)];
+    cell = static_cast<std::uint8_t>(value ? cell | mark : cell & ~mark);
+}
+
+// An A* search. The estimate never exceeds the way, and a step changes cost plus estimate by 0 or 2. So all open tiles
+// lie in two sets, the present total and the next one, and no heap is needed.
+std::vector<GridPosition> TileMap::FindPath(GridPosition startTile, GridPosition goalTile, std::uint8_t closed) const
+{
+    if (!Contains(startTile) || Has(goalTile, closed) || startTile == goalTile) return {};
+    const int start = IndexOf(startTile), goal = IndexOf(goalTile);
+    const int goalColumn = goal % Stride, goalRow = goal / Stride;
+
+    constexpr std::uint16_t Unknown = 0xFFFF;
+    std::array<std::uint16_t, CellCount> cost, number, from;
+    std::array<std::uint16_t, SeededWorld::TileCount> byNumber;
+    std::array<bool, CellCount> done;
+    cost.fill(Unknown);
+    for (int i = 0; i < CellCount; ++i) done[i] = cells[i] & closed;
+
+    NumberSet sets[2];
+    NumberSet* present = &sets[0];
+    NumberSet* next = &sets[1];
+    cost[start] = 0;
+    number[start] = 0;
+    byNumber[0] = static_cast<std::uint16_t>(start);
+    present->Add(0);
+    int known = 1;
+
+    while (true)
+    {
+        int first = present->Take();
+        if (first < 0)
+        {
+            std::swap(present, next);
+            first = present->Take();
+            if (first < 0) return {};
+        }
+        const int cell = byNumber[first];
+        if (cell == goal) break;
+        done[cell] = true;
+
+        const int column = cell % Stride, row = cell / Stride;
+        const std::uint16_t stepCost = static_cast<std::uint16_t>(cost[cell] + 1);
+        const auto visit = [&](int neighbour, bool isDetour) {
+            if (done[neighbour] || stepCost >= cost[neighbour]) return;
+            if (cost[neighbour] == Unknown)
+            {
+                number[neighbour] = static_cast<std::uint16_t>(known);
+                byNumber[known++] = static_cast<std::uint16_t>(neighbour);
+            }
+            // A shorter way to a tile that is open already leads from the next total to the present one.
+            else next->Remove(number[neighbour]);
+            cost[neighbour] = stepCost;
+            from[neighbour] = static_cast<std::uint16_t>(cell);
+            (isDetour ? next : present)->Add(number[neighbour]);
+        };
+        visit(cell + 1, column >= goalColumn);
+        visit(cell - 1, column <= goalColumn);
+        visit(cell + Stride, row >= goalRow);
+        visit(cell - Stride, row <= goalRow);
+    }
+
+    std::vector<GridPosition> path(cost[goal]);
+    int cell = goal;
+    for (std::size_t i = path.size(); i-- > 0; cell = from[cell]) path[i] = TileOf(cell);
+    return path;
+}
+
+void TileMap::Measure(GridPosition start, std::span<const GridPosition> goals, std::uint8_t closed,
+                      std::span<int> steps) const
+{
+    std::ranges::fill(steps, Unreachable);
+    if (!Contains(start)) return;
+
+    constexpr std::uint16_t Wanted = 0xFFFF, Free = 0xFFFE, Shut = 0xFFFD;
+    std::array<std::uint16_t, CellCount> distance;
+    for (int i = 0; i < CellCount; ++i) distance[i] = cells[i] & closed ? Shut : Free;
+    int missing = 0;
+    for (const GridPosition goal : goals)
+    {
+        if (Has(goal, closed) || goal == start) continue;
+        std::uint16_t& cell = distance[IndexOf(goal)];
+        if (cell == Free) ++missing;
+        cell = Wanted;
+    }
+
+    std::array<std::uint16_t, SeededWorld::TileCount> queue;
+    int head = 0, tail = 0;
+    distance[IndexOf(start)] = 0;
+    queue[tail++] = static_cast<std::uint16_t>(IndexOf(start));
+    while (head < tail && missing > 0)
+    {
+        const int cell = queue[head++];
+        for (const int neighbour : {cell + 1, cell - 1, cell + Stride, cell - Stride})
+        {
+            if (distance[neighbour] < Free) continue;
+            if (distance[neighbour] == Wanted) --missing;
+            distance[neighbour] = static_cast<std::uint16_t>(distance[cell] + 1);
+            queue[tail++] = static_cast<std::uint16_t>(neighbour);
+        }
+    }
+
+    for (std::size_t i = 0; i < goals.size(); ++i)
+    {
+        if (Has(goals[i], closed)) continue;
+        const std::uint16_t found = distance[IndexOf(goals[i])];
+        if (found < Shut) steps[i] = found;
+    }
+}
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "game/world/GridPosition.h"
+#include "game/world/SeededWorld.h"
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+// What stands in the way on each tile, in one flat piece of memory, and the ways between tiles. The tiles of the world
+// write here whatever changes on them. Every answer is repeatable: of equally short ways the same one is always taken.
+namespace Vantreth
+{
+class TileMap
+{
+public:
+    enum Mark : std::uint8_t
+    {
+        Water = 1,
+        Occupied = 2,
+        Resource = 4,
+        Locked = 8,
+        Outside = 16
+    };
+    // What nobody walks through, and what also a worker at a tree goes around.
+    static constexpr std::uint8_t Closed = Water | Occupied | Outside;
+    static constexpr std::uint8_t ClosedToWorkers = Closed | Resource;
+
+    TileMap();
+
+    static constexpr bool Contains(GridPosition tile)
+    {
+        return tile.X >= 0 && tile.Z >= 0 && tile.X < SeededWorld::Size && tile.Z < SeededWorld::Size;
+    }
+    void Set(GridPosition tile, Mark mark, bool value);
+    // A place off the map is outside.
+    bool Has(GridPosition tile, std::uint8_t marks) const
+    {
+        return Contains(tile) ? marks & cells[IndexOf(tile)] : marks & Outside;
+    }
+
+    // The tiles after the start up to and including the goal; none if there is no way or if both are one tile. What
+    // stands on the start itself does not matter.
+    std::vector<GridPosition> FindPath(GridPosition start, GridPosition goal, std::uint8_t closed) const;
+
+    // How many steps each goal is away, 0 for the start itself; Unreachable if there is no way.
+    static constexpr int Unreachable = -1;
+    void Measure(GridPosition start, std::span<const GridPosition> goals, std::uint8_t closed,
+                 std::span<int> steps) const;
+
+private:
+    // A border of outside cells saves all tests for the edge, and a power of two all divisions.
+    static constexpr int Stride = 64;
+    static constexpr int CellCount = Stride * (SeededWorld::Size + 2);
+
+    static constexpr int IndexOf(GridPosition tile) { return (tile.Z + 1) * Stride + tile.X + 1; }
+    static constexpr GridPosition TileOf(int index) { return {index % Stride - 1, index / Stride - 1}; }
+
+    std::array<std::uint8_t, CellCount> cells;
+};
+}

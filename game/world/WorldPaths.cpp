@@ -1,0 +1,51 @@
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+// Ways over the map for everybody who walks. Locked ground can be walked on.
+namespace Vantreth
+{
+std::vector<Vector3> WorldGrid::StandingPositions(const std::vector<GridPosition>& way) const
+{
+    std::vector<Vector3> positions;
+    positions.reserve(way.size());
+    for (const GridPosition grid : way) positions.push_back(GetStandingPosition(grid));
+    return positions;
+}
+
+std::vector<Vector3> WorldGrid::FindPath(const Vector3& start, GridPosition goal, bool avoidResourceTiles) const
+{
+    const std::uint8_t closed = avoidResourceTiles ? TileMap::ClosedToWorkers : TileMap::Closed;
+    return StandingPositions(map.FindPath(WorldToGrid(start), goal, closed));
+}
+
+bool WorldGrid::TryFindResourceWorkPath(const Vector3& start, const ResourceNode* resource, int workerVariant,
+                                        GridPosition& workGrid, std::vector<Vector3>& route) const
+{
+    route.clear();
+    workGrid = {0, 0};
+    if (!resource || !resource->Tile() || resource->IsDepleted()) return false;
+
+    // Each worker begins with a side of its own; among equally long walks the first side wins.
+    constexpr int sides = static_cast<int>(ResourceWorkOffsets.size());
+    const GridPosition center = resource->Tile()->Grid();
+    std::array<GridPosition, sides> candidates;
+    for (int i = 0; i < sides; ++i)
+    {
+        const GridPosition offset = ResourceWorkOffsets[((workerVariant & 0x7FFFFFFF) % sides + i) % sides];
+        candidates[i] = {center.X + offset.X, center.Z + offset.Z};
+    }
+
+    const GridPosition from = WorldToGrid(start);
+    std::array<int, sides> steps;
+    map.Measure(from, candidates, TileMap::ClosedToWorkers, steps);
+    int best = -1;
+    for (int i = 0; i < sides; ++i)
+        if (steps[i] != TileMap::Unreachable && (best < 0 || i + 16 * steps[i] < best + 16 * steps[best])) best = i;
+    if (best < 0) return false;
+
+    workGrid = candidates[best];
+    route = StandingPositions(map.FindPath(from, workGrid, TileMap::ClosedToWorkers));
+    return true;
+}
+}

@@ -1,0 +1,226 @@
+#include "engine/core/SceneObject.h"
+#include "engine/math/Numbers.h"
+#include "engine/text/Format.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/society/ChronicleCategory.h"
+#include "game/society/ColonyChronicleSystem.h"
+#include "game/society/QuestSystem.h"
+#include "game/world/RoofRoomSystem.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+#include <algorithm>
+
+// Roofs over single tiles, from the plan to the finished roof.
+namespace Vantreth
+{
+namespace
+{
+constexpr int FirstVersionWithRoofPlans = 42;
+// The last thousandth is not worth another swing of the hammer.
+constexpr float Complete = 0.999f;
+
+void RequestSave()
+{
+    if (VantrethGame* game = VantrethGame::Instance()) game->RequestSave();
+}
+}
+
+// ---- Saving
+
+void WorldGrid::RestoreRoofs(const VantrethSaveData& loaded)
+{
+    const auto dryTile = [this](int id) {
+        WorldTile* tile = GetTile(FromTileId(id));
+        return tile && !tile->IsWater() ? tile : nullptr;
+    };
+    for (const int id : loaded.RoofZoneIds)
+        if (WorldTile* tile = dryTile(id); tile && roofZoneIds.Add(id)) CreateRoofVisual(*tile, id);
+
+    if (loaded.Version < FirstVersionWithRoofPlans) return;
+    for (const RoofPlanSaveData& saved : loaded.RoofPlans)
+    {
+        WorldTile* tile = dryTile(saved.Id);
+        if (!tile || tile->Resource() || HasBuiltRoof(saved.Id)) continue;
+        const RoofPlanSaveData plan{saved.Id, Clamp01(saved.Work), {}};
+        if (roofPlans.Add(saved.Id, plan)) CreateRoofPlanVisual(*tile, plan);
+    }
+}
+
+std::vector<RoofPlanSaveData> WorldGrid::CaptureRoofPlans() const
+{
+    std::vector<RoofPlanSaveData> captured;
+    for (const auto& [id, plan] : roofPlans) captured.push_back({id, Clamp01(plan.Work), {}});
+    return captured;
+}
+
+// ---- Questions
+
+bool WorldGrid::IsRoofedAt(const Vector3& position) const
+{
+    const GridPosition grid = WorldToGrid(position);
+    return TileMap::Contains(grid) && HasBuiltRoof(ToTileId(grid));
+}
+
+bool WorldGrid::TryGetRoofPlan(const WorldTile* tile, RoofPlanSaveData& plan) const
+{
+    const RoofPlanSaveData* found = tile ? roofPlans.Find(ToTileId(tile->Grid())) : nullptr;
+    if (found) plan = *found;
+    return found;
+}
+
+bool WorldGrid::IsReachableFor(const SettlerAgent* builder, const WorldTile* tile) const
+{
+    if (!tile || !builder) return tile;
+    const Vector3 position = builder->Object().Position();
+    return WorldToGrid(position) == tile->Grid() || !FindPath(position, tile->Grid()).empty();
+}
+
+// One walk over the map answers for all plans. None for a plan that the builder cannot reach.
+std::vector<WorldTile*> WorldGrid::FindRoofApproaches(const std::vector<int>& planIds,
+                                                      const SettlerAgent* builder) const
+{
+    constexpr int sides = static_cast<int>(ResourceWorkOffsets.size());
+    std::vector<GridPosition> candidates;
+    candidates.reserve(planIds.size() * (sides + 1));
+    for (const int id : planIds)
+    {
+        // Both numbers may be anything, so their sum needs more room than they have.
+        const std::int64_t sum = builder ? std::int64_t{id} + builder->AppearanceSeed : 0;
+        const int first = static_cast<int>((sum < 0 ? -sum : sum) % sides);
+        const GridPosition center = FromTileId(id);
+        candidates.push_back(center);
+        for (int i = 0; i < sides; ++i)
+        {
+            const GridPosition offset = ResourceWorkOffsets[(first + i) % sides];
+            candidates.push_back({center.X + offset.X, center.Z + offset.Z});
+        }
+    }
+
+    std::vector<int> steps(candidates.size(), 0);
+    if (builder) map.Measure(WorldToGrid(builder->Object().Position()), candidates, TileMap::Closed, steps);
+    std::vector<WorldTile*> approaches(planIds.size(), nullptr);
+    for (std::size_t i = candidates.size(); i-- > 0;)
+        if (steps[i] != TileMap::Unreachable && !map.Has(candidates[i], TileMap::Closed))
+            approaches[i / (sides + 1)] = GetTile(candidates[i]);
+    return approaches;
+}
+
+bool WorldGrid::TryFindRoofApproach(int planId, const SettlerAgent* builder, WorldTile*& approachTile) const
+{
+    approachTile = roofPlans.Contains(planId) ? FindRoofApproaches({planId}, builder).front() : nullptr;
+    return approachTile;
+}
+
+// ---- Orders
+
+bool WorldGrid::CanAssignRoofPlan(const WorldTile* tile, const SettlerAgent* builder, RoofPlanSaveData& plan,
+                                  std::string& message) const
+{
+    if (!builder) return Refuse(message, "Select a resident first.");
+    if (!TryGetRoofPlan(tile, plan)) return Refuse(message, "Tap a planned roof tile.");
+    if (!plan.AssignedBuilderId.empty() && plan.AssignedBuilderId != builder->SettlerId)
+        return Refuse(message, "Another resident is already building that roof.");
+    WorldTile* approach = nullptr;
+    if (!TryFindRoofApproach(plan.Id, builder, approach))
+        return Refuse(message, "{0} cannot reach that roof plan.", builder->DisplayName);
+
+    message = "Roof order ready.";
+    return true;
+}
+
+bool WorldGrid::TryAssignRoofPlan(const WorldTile* tile, const SettlerAgent* builder, std::string& message)
+{
+    RoofPlanSaveData plan;
+    if (!CanAssignRoofPlan(tile, builder, plan, message)) return false;
+
+    roofPlans.Find(plan.Id)->AssignedBuilderId = builder->SettlerId;
+    RequestSave();
+    message = builder->DisplayName + " will carry the reserved timber and build the roof.";
+    return true;
+}
+
+bool WorldGrid::TryClaimClosestRoofPlan(const SettlerAgent* builder, int& planId, WorldTile*& approachTile)
+{
+    planId = -1;
+    approachTile = nullptr;
+    if (!builder || roofPlans.IsEmpty()) return false;
+
+    std::vector<int> planIds;
+    for (const auto& [id, plan] : roofPlans)
+        if (plan.AssignedBuilderId.empty() || plan.AssignedBuilderId == builder->SettlerId) planIds.push_back(id);
+    const std::vector<WorldTile*> approaches = FindRoofApproaches(planIds, builder);
+
+    float nearest = 0;
+    for (std::size_t i = 0; i < planIds.size(); ++i)
+    {
+        if (!approaches[i]) continue;
+        const Vector3 way = approaches[i]->Object().Position() - builder->Object().Position();
+        const float distance = glm::dot(way, way);
+        if (approachTile && distance >= nearest) continue;
+        nearest = distance;
+        planId = planIds[i];
+        approachTile = approaches[i];
+    }
+    if (!approachTile) return false;
+
+    roofPlans.Find(planId)->AssignedBuilderId = builder->SettlerId;
+    RequestSave();
+    return true;
+}
+
+void WorldGrid::ReleaseRoofPlan(int planId, const SettlerAgent* builder)
+{
+    RoofPlanSaveData* plan = roofPlans.Find(planId);
+    if (!builder || !plan || plan->AssignedBuilderId != builder->SettlerId) return;
+
+    plan->AssignedBuilderId.clear();
+    RequestSave();
+}
+
+// ---- Work
+
+bool WorldGrid::ContributeRoofWork(int planId, const SettlerAgent* builder, float effort, bool& completed)
+{
+    completed = false;
+    RoofPlanSaveData* plan = roofPlans.Find(planId);
+    if (!(effort > 0) || !builder || !plan || plan->AssignedBuilderId != builder->SettlerId) return false;
+
+    const float before = plan->Work;
+    plan->Work = Clamp01(before + effort / RoofBuildDuration);
+    RefreshRoofPlanVisual(planId);
+    if (FloorToInt(before * 10) != FloorToInt(plan->Work * 10)) RequestSave();
+    if (plan->Work < Complete) return true;
+
+    completed = true;
+    CompleteRoof(planId, *builder);
+    return true;
+}
+
+void WorldGrid::CompleteRoof(int planId, const SettlerAgent& builder)
+{
+    RemoveRoofPlanVisual(planId);
+    roofPlans.Remove(planId);
+    if (WorldTile* tile = GetTile(FromTileId(planId)))
+    {
+        roofZoneIds.Add(planId);
+        CreateRoofVisual(*tile, planId);
+    }
+
+    VantrethGame* game = VantrethGame::Instance();
+    if (!game) return;
+    if (game->RoofRooms) game->RoofRooms->Invalidate();
+    if (game->Quests) game->Quests->NotifyZoneChanged();
+    const std::size_t count = roofZoneIds.Count();
+    if (game->Chronicle && (count == 1 || count % 4 == 0))
+        game->Chronicle->Record("A Roofline Extended",
+                                Fill("{0} completed weather cover for {1} colony tile{2}", builder.DisplayName, count,
+                                     count == 1 ? "." : "s."),
+                                ChronicleCategory::Building, true);
+    if (game->Hud) game->Hud->ShowToast(builder.DisplayName + " completed a roof tile.");
+    game->RequestSave();
+}
+}

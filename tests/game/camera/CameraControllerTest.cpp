@@ -1,0 +1,179 @@
+#include "engine/core/Application.h"
+#include "engine/core/Time.h"
+#include "engine/draw/Camera.h"
+#include "engine/input/Screen.h"
+#include "game/camera/VantrethCameraController.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+
+using namespace Vantreth;
+
+namespace
+{
+class CameraControllerTest : public testing::Test
+{
+protected:
+    CameraControllerTest()
+    {
+        Time::Restart(&clock);
+        Screen::SetSize(1000, 500);
+        controller.Configure({0, 0, 0}, 7, 0);
+        controller.InspectionExited.Subscribe(controller, [this] { told += "exited "; });
+        controller.WorldFrameChanged.Subscribe(controller, [this] { told += "changed "; });
+    }
+    ~CameraControllerTest() override
+    {
+        Application::End();
+        Time::Restart();
+    }
+
+    void Run(double seconds)
+    {
+        for (int i = 0; i < seconds * 50; ++i)
+        {
+            clock.Advance(0.02);
+            Application::RunFrame();
+        }
+    }
+    std::string Told() { return std::exchange(told, ""); }
+    // Where the middle of the picture meets the ground.
+    Vector3 LookedAt() const
+    {
+        const Vector3 position = camera.Object().Position(), forward = camera.Object().Forward();
+        return position - forward * (position.y / forward.y);
+    }
+
+    ManualClock clock;
+    SceneObject& object = SceneObject::Create("Colony Camera");
+    Camera& camera = object.Add<Camera>();
+    VantrethCameraController& controller = object.Add<VantrethCameraController>();
+    std::string told;
+};
+}
+
+TEST_F(CameraControllerTest, AStartingFrameIsKeptWithinTheMap)
+{
+    controller.Configure({30, 0, -40}, 20, -90);
+    const std::optional<CameraFrame> frame = controller.CaptureWorldFrame();
+    ASSERT_TRUE(frame);
+    EXPECT_EQ(frame->FocusX, 24);
+    EXPECT_EQ(frame->FocusZ, -24);
+    EXPECT_EQ(frame->Zoom, 17);
+    EXPECT_EQ(frame->Yaw, 270);
+    EXPECT_EQ(Told(), "");
+
+    controller.Configure({0, 0, 0}, 7, std::numeric_limits<float>::quiet_NaN());
+    EXPECT_EQ(controller.CaptureWorldFrame()->Yaw, 45);
+}
+
+TEST_F(CameraControllerTest, TheGroundFollowsTheFinger)
+{
+    const Vector3 held = LookedAt();
+    const Vector3 before = camera.ToScreen(held);
+    controller.Pan(100, 50);
+    const Vector3 after = camera.ToScreen(held);
+    EXPECT_NEAR(after.x - before.x, 100, 0.1);
+    // The slant of the view takes a fifth of the way up and down.
+    EXPECT_NEAR(after.y - before.y, 50 * 0.788, 0.1);
+    EXPECT_EQ(Told(), "changed ");
+
+    for (int i = 0; i < 100; ++i) controller.Pan(-500, 10);
+    EXPECT_EQ(controller.CaptureWorldFrame()->FocusX, 24);
+    EXPECT_LT(controller.CaptureWorldFrame()->FocusZ, -5);
+}
+
+TEST_F(CameraControllerTest, AChainOfCloseUpsReturnsToTheFrameBeforeTheFirst)
+{
+    controller.Rotate(30);
+    Told();
+    SceneObject& walker = SceneObject::Create("Walker");
+    walker.SetPosition({5, 0, 5});
+    controller.FocusOn(&walker, 1.13f, 12);
+    Run(3);
+    EXPECT_NEAR(camera.Size, 1.13f, 0.02);
+    controller.Rotate(80);
+    controller.FocusOn(Vector3(-3, 0, 2), 2);
+    Run(1);
+    EXPECT_TRUE(controller.IsInspectionViewActive());
+    // What is saved meanwhile is the world frame.
+    EXPECT_EQ(controller.CaptureWorldFrame()->Zoom, 7);
+    EXPECT_EQ(controller.CaptureWorldFrame()->Yaw, 30);
+    EXPECT_EQ(Told(), "changed ");
+
+    EXPECT_TRUE(controller.ExitInspectionToWorld());
+    EXPECT_EQ(Told(), "exited changed ");
+    Run(3);
+    EXPECT_EQ(camera.Size, 7);
+    EXPECT_NEAR(LookedAt().x, 0, 0.01);
+    EXPECT_NEAR(LookedAt().z, 0, 0.01);
+    EXPECT_FALSE(controller.ExitInspectionToWorld());
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(CameraControllerTest, ADragLeavesACloseUpWithTheOldZoomWhereItIs)
+{
+    controller.FocusOn(Vector3(10, 0, 0), 1.13f);
+    Run(3);
+    controller.Pan(0, 0);
+    EXPECT_EQ(camera.Size, 7);
+    EXPECT_EQ(Told(), "exited changed ");
+    EXPECT_NEAR(controller.CaptureWorldFrame()->FocusX, 10, 0.01);
+    EXPECT_NEAR(camera.Object().Forward().y, -0.788, 0.001);
+}
+
+TEST_F(CameraControllerTest, ItFollowsForAWhileAndStaysWhenItsTargetIsGone)
+{
+    SceneObject& walker = SceneObject::Create("Walker");
+    // It follows even while the game is paused.
+    Time::SetScale(0);
+    controller.FocusOn(&walker, 2, 5);
+    Run(1);
+    walker.SetPosition({6, 0, 0});
+    Run(3);
+    EXPECT_NEAR(LookedAt().x, 6, 0.05);
+    walker.Destroy();
+    Run(1);
+    EXPECT_TRUE(controller.IsInspectionViewActive());
+    EXPECT_NEAR(LookedAt().x, 6, 0.05);
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(CameraControllerTest, FramesAPairByItsDistance)
+{
+    SceneObject& actor = SceneObject::Create("Actor");
+    SceneObject& target = SceneObject::Create("Target");
+    actor.SetPosition({2, 0, 0});
+    target.SetPosition({-2, 3, 0});
+    controller.FrameInteraction(&actor, &target);
+    EXPECT_EQ(Told(), "changed ");
+    Run(3);
+    EXPECT_NEAR(camera.Size, 4 * 0.38f + 4.8f, 0.001);
+    controller.FrameInteraction(&actor, nullptr);
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(CameraControllerTest, OnlyASoundSavedFrameIsOpened)
+{
+    struct Case
+    {
+        bool Has;
+        float X, Z, Zoom, Yaw;
+        bool IsValid;
+    };
+    const float nothing = std::numeric_limits<float>::quiet_NaN();
+    const Case cases[] = {
+        {true, 24.005f, 0, 7, 45, true},  {false, 0, 0, 7, 45, false},     {true, 30, 0, 7, 45, false},
+        {true, 0, 0, 0.5f, 45, false},    {true, 0, 0, 17.1f, 45, false},  {true, nothing, 0, 7, 45, false},
+        {true, 0, 0, nothing, 45, false}, {true, 0, 0, 7, nothing, false},
+    };
+    for (const Case& c : cases)
+        EXPECT_EQ(VantrethCameraController::IsSavedWorldFrameValid(c.Has, c.X, c.Z, c.Zoom, c.Yaw), c.IsValid)
+            << c.X << " " << c.Zoom;
+
+    EXPECT_EQ(VantrethCameraController::StartingWorldZoomForStage(12), 6.25f);
+    EXPECT_EQ(VantrethCameraController::StartingWorldZoomForStage(13), 7.15f);
+    const Vector3 middle = VantrethCameraController::StartingWorldFocusForStage(12, {1, 0, 1}, {2, 5, 0}, {4, 5, 2});
+    EXPECT_EQ(middle, Vector3(3, 0, 1));
+}

@@ -1,0 +1,171 @@
+#include "engine/core/Scene.h"
+#include "engine/draw/MeshRenderer.h"
+#include "game/camera/VantrethCameraController.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/look/VantrethPalette.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+#include "tests/game/root/SmallColony.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+using namespace Vantreth;
+
+namespace
+{
+struct ResidentCutawayTest : testing::Test, SmallColony
+{
+    ScriptedBuildings& buildings = Add<ScriptedBuildings>(Game.Buildings);
+
+    static MeshRenderer& AddPart(SceneObject& object, const char* name, const Vector3& position)
+    {
+        MeshRenderer& part =
+            MeshRenderer::Create(name, &object, Mesh::Cube(), VantrethPalette::Material("Part", VantrethPalette::Ada));
+        part.Object().SetLocalPosition(position);
+        return part;
+    }
+    PlacedBuilding& AddShelter(const Vector3& position, bool isComplete = true)
+    {
+        PlacedBuilding& shelter = buildings.Add(BuildingKind::Shelter, position, isComplete);
+        AddPart(shelter.Object(), "Shelter Roof", {0, 0.9f, 0});
+        AddPart(shelter.Object(), "Foundation", {0, 0, 0});
+        return shelter;
+    }
+    ScriptedResident& AddBody(const char* name, const Vector3& position)
+    {
+        ScriptedResident& resident = AddResident(name, position);
+        AddPart(resident.Object(), "Body", {0, 0.3f, 0}).Object().SetLocalScale(Vector3(0.3f));
+        return resident;
+    }
+
+    // The names of all parts that are cut away.
+    static std::set<std::string> Hidden(const SceneObject* below = nullptr)
+    {
+        std::set<std::string> names;
+        for (const Renderer* renderer : below ? below->GetAll<Renderer>(true) : Scene::All<Renderer>(true))
+            if (renderer->IsSuppressed()) names.insert(renderer->Object().Name());
+        return names;
+    }
+    // A resident behind the lonely tree of the meadow, as the camera sees it.
+    Vector3 BehindTheTree() const
+    {
+        return Game.World->GetTile({33, 30})->Resource()->Object().Position() + Vector3(0.5f, -0.1f, 0.5f);
+    }
+};
+using Names = std::set<std::string>;
+}
+
+TEST_F(ResidentCutawayTest, ATreeOpensItsCrownForTheSelectedResidentOnly)
+{
+    ScriptedResident& ada = AddBody("Ada", BehindTheTree());
+    Play(0.3);
+    EXPECT_EQ(Hidden(), Names());
+    Game.Hud->SelectSettler(&ada);
+    Game.RevealSelectedResident(&ada);
+    const Names hidden = Hidden(&Game.World->GetTile({33, 30})->Resource()->Object());
+    EXPECT_TRUE(hidden.contains("Leaf Cluster"));
+    for (const std::string& name : hidden)
+        EXPECT_TRUE(name == "Leaf Cluster" || name == "Connected Branch" || name == "Fine Branch Crown") << name;
+
+    // It follows a walking resident, and everything is back in the frame after the selection ends.
+    ada.Object().SetPosition({0.5f, 0, 0.5f});
+    Play(0.3);
+    EXPECT_EQ(Hidden(&Game.World->GetTile({33, 30})->Resource()->Object()), Names());
+    ada.Object().SetPosition(BehindTheTree());
+    Play(0.3);
+    EXPECT_NE(Hidden(), Names());
+    Game.Hud->SelectSettler(nullptr);
+    Frame();
+    EXPECT_EQ(Hidden(), Names());
+}
+
+TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected)
+{
+    PlacedBuilding& home = AddShelter({0.5f, 0, 0.5f});
+    PlacedBuilding& site = AddShelter({-3.5f, 0, -3.5f}, false);
+    ScriptedResident& ada = AddBody("Ada", {3.5f, 0, -3.5f});
+    ScriptedResident& rowan = AddBody("Rowan", {-3.5f, 0, -2.5f});
+    Play(0.3);
+    EXPECT_EQ(Hidden(), Names());
+    ada.HomeBuildingId = home.Data->BuildingId;
+    ada.SleepsAtHome = true;
+    Play(0.3);
+    EXPECT_EQ(Hidden(&home.Object()), Names{"Shelter Roof"});
+
+    Game.Hud->SelectSettler(&rowan);
+    Play(0.3);
+    EXPECT_EQ(Hidden(&home.Object()), Names());
+    Game.Hud->SelectSettler(nullptr);
+
+    // Somebody who stands hidden inside opens it as well, but never a building site.
+    ada.SleepsAtHome = false;
+    ada.Object().SetPosition({0.7f, 0, 0.7f});
+    rowan.Object().SetPosition({-3.3f, 0, -3.3f});
+    Play(0.3);
+    EXPECT_EQ(Hidden(&home.Object()), Names{"Shelter Roof"});
+    EXPECT_EQ(Hidden(&site.Object()), Names());
+}
+
+TEST_F(ResidentCutawayTest, ACloseUpStaysClearUntilTheCameraLeavesAndThenAllIsBack)
+{
+    ScriptedResident& ada = AddBody("Ada", BehindTheTree());
+    ScriptedResident& near = AddBody("Near", ada.Object().Position() + Vector3(-6, 0, 0));
+    ScriptedResident& far = AddBody("Far", ada.Object().Position() + Vector3(-7, 0, 0));
+    AddShelter(ada.Object().Position() + Vector3(0, 0, -4));
+    MeshRenderer& plate = AddPart(near.Object(), "Name Plate", {0, 1, 0});
+    Play(0.1);
+
+    Game.FocusCameraOn(&ada);
+    Play(2);
+    EXPECT_EQ(Hidden(&ada.Object()), Names());
+    EXPECT_EQ(Hidden(&near.Object()), (Names{"Body", "Name Plate"}));
+    EXPECT_EQ(Hidden(&far.Object()), Names());
+    EXPECT_TRUE(Hidden(&buildings.Object()).contains("Foundation"));
+    EXPECT_TRUE(Hidden(&Game.World->GetTile({33, 30})->Resource()->Object()).contains("Leaf Cluster"));
+
+    // Its label is switched off meanwhile, another thing that was hidden is destroyed.
+    plate.SetEnabled(false);
+    buildings.PlacedBuildings().front()->Object().Destroy();
+    Play(12);
+    EXPECT_NE(Hidden(), Names());
+    Game.CameraController->Pan(1, 0);
+    EXPECT_EQ(Hidden(), Names());
+    EXPECT_FALSE(plate.IsDrawn());
+    EXPECT_FALSE(Game.IsResidentInspectionActive());
+    EXPECT_EQ(ada.Told(), "portrait 12.00, no portrait, ");
+    Play(1);
+    EXPECT_EQ(Hidden(), Names());
+}
+
+TEST_F(ResidentCutawayTest, ACloseUpFollowsItsSubjectAndSurvivesItsEnd)
+{
+    ScriptedResident& ada = AddBody("Ada", {0.5f, 0, 0.5f});
+    ScriptedResident& near = AddBody("Near", {8.5f, 0, 0.5f});
+    Game.OpenResidentPortrait(&ada);
+    Play(1.5);
+    EXPECT_EQ(Hidden(&near.Object()), Names());
+    ada.Object().SetPosition({3.5f, 0, 0.5f});
+    Play(0.5);
+    EXPECT_EQ(Hidden(&near.Object()), Names{"Body"});
+
+    ada.Object().Destroy();
+    Play(0.5);
+    EXPECT_FALSE(Game.IsResidentInspectionActive());
+    EXPECT_EQ(Hidden(), Names());
+    EXPECT_TRUE(Game.ExitFocusedInspectionToWorld());
+}
+
+TEST_F(ResidentCutawayTest, ABuildingsCloseUpNamesItAndShowsIt)
+{
+    PlacedBuilding& shelter = AddShelter({0.5f, 0, 0.5f});
+    PlacedBuilding& neighbor = AddShelter({1.5f, 0, 0.5f});
+    Game.FocusCameraOn(&shelter.Object(), "Shelter");
+    EXPECT_EQ(Toast(), "Close-up on Shelter. Nearby shelter and natural cover clear briefly.");
+    EXPECT_FALSE(Game.IsResidentInspectionActive());
+    Play(1);
+    EXPECT_EQ(Hidden(&shelter.Object()), Names());
+    EXPECT_EQ(Hidden(&neighbor.Object()), (Names{"Foundation", "Shelter Roof"}));
+}

@@ -1,0 +1,109 @@
+#include "game/online/VantrethOnlineSystem.h"
+#include "tests/game/hud/shell/HudFixture.h"
+
+#include <csignal>
+
+namespace Vantreth
+{
+namespace
+{
+class HudAccountTest : public HudFixture
+{};
+
+TEST_F(HudAccountTest, WithoutTheServiceTheColonyWaitsBehindTheAccountPage)
+{
+    VantrethHud& hud = OpenHud();
+    Tap("TIME\n1x");
+    EXPECT_EQ(Time::Scale(), 2);
+    const std::string port = service.Address().substr(service.Address().rfind(':') + 1);
+    service.End(SIGTERM);
+    Until([&] { return client->RequiresAccountGate(); });
+    Frames();
+    EXPECT_EQ(Time::Scale(), 0);
+    EXPECT_TRUE(Sees("VANTRETH NETWORK"));
+
+    // No way past it, and no further event makes it forget the speed.
+    Said();
+    EXPECT_FALSE(Sees("CLOSE"));
+    Tap("FRIENDS");
+    EXPECT_TRUE(Sees("PLAYER ACCOUNT"));
+    EXPECT_TRUE(hud.IsPointerOverUi(5, 5));
+    hud.CycleSimulationSpeed();
+    EXPECT_EQ(Said(), std::vector<std::string>{"Sign in or create an account before starting the colony."});
+    Tap("REFRESH");
+    Until([&] { return !client->IsBusy(); });
+    Run(1);
+    EXPECT_EQ(Time::Scale(), 0);
+
+    service.Restart({"--test", "--port", port});
+    Tap("REFRESH");
+    Until([&] { return !client->RequiresAccountGate(); });
+    Frames();
+    EXPECT_EQ(Time::Scale(), 2);
+    EXPECT_FALSE(Sees("VANTRETH NETWORK"));
+    Run(1);
+    EXPECT_TRUE(Sees("TIME\n2x"));
+    Tap("ACCOUNT");
+    EXPECT_TRUE(Sees("CLOSE"));
+}
+
+TEST_F(HudAccountTest, ASignOutThatFailsTellsWhy)
+{
+    OpenHud();
+    Answer("PUT", "/v1/cloud-save", 503, "The archive is being moved.", 0);
+    game->SaveNow();
+    Run(1);
+    Tap("ACCOUNT");
+    Until([&] { return !client->IsBusy(); });
+    Said();
+    Tap("SIGN OUT");
+    Until([&] { return client->IsOnline() && !client->IsBusy(); });
+    const std::vector<std::string> said = Said();
+    ASSERT_EQ(said.size(), 1u);
+    EXPECT_EQ(said[0], client->StatusMessage());
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_FALSE(Sees("VANTRETH NETWORK"));
+}
+
+TEST_F(HudAccountTest, WhoseSessionHasExpiredFindsBackToTheLogin)
+{
+    OpenHud();
+    Answer("POST", "/v1/presence/heartbeat", 401, "The session has ended.", 0);
+    Answer("GET", "/v1/me", 401, "The session has ended.", 0);
+    Until([&] { return client->RequiresAccountGate(); });
+    Frames();
+    EXPECT_TRUE(Sees("PLAYER ACCOUNT"));
+    Tap("REFRESH");
+    Until([&] { return IsAtRest(); });
+    Frames();
+    Tap("SIGN OUT");
+    Until([&] { return !game; });
+
+    AnswerAgain();
+    PlayOn("phone");
+    SignIn("ada");
+    EnterColony();
+    Run(1);
+    EXPECT_TRUE(Sees("TIME\n1x"));
+}
+
+TEST_F(HudAccountTest, TimeRunsAgainForWhoeverComesNext)
+{
+    OpenHud();
+    Tap("TIME\n1x");
+    Tap("TIME\n2x");
+    EXPECT_EQ(Time::Scale(), 0);
+    Tap("ACCOUNT");
+    Until([&] { return !client->IsBusy(); });
+    Tap("SIGN OUT");
+    Until([&] { return !game; });
+    EXPECT_EQ(Time::Scale(), 1);
+
+    PlayOn("phone");
+    SignIn("ada");
+    EnterColony();
+    Run(1);
+    EXPECT_TRUE(Sees("TIME\n1x"));
+}
+}
+}

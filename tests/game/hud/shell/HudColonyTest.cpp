@@ -1,0 +1,220 @@
+#include "engine/core/Scene.h"
+#include "engine/text/Font.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/UiDocument.h"
+#include "engine/ui/VisibleText.h"
+#include "game/economy/ResourceInventory.h"
+#include "game/economy/ResourceKind.h"
+#include "tests/game/hud/shell/HudFixture.h"
+
+namespace Vantreth
+{
+namespace
+{
+class HudColonyTest : public HudFixture
+{
+protected:
+    static Element& Root() { return VantrethGame::Instance()->Hud->Object().Get<UiDocument>()->Root(); }
+    static Label* Find(const std::string& text)
+    {
+        for (Label* label : Root().Labels())
+            if (label->Text() == text) return label;
+        return nullptr;
+    }
+
+    // Place and text of everything that can be read, but for the clock.
+    static std::vector<std::string> Layout()
+    {
+        std::vector<std::string> lines;
+        for (const VisibleText& text : VisibleTexts())
+            if (text.Text.find("m ") == std::string::npos)
+                lines.push_back(text.Text + " " + std::to_string(text.Box.X) + " " + std::to_string(text.Box.Y) + " " +
+                                std::to_string(text.Box.Width) + " " + std::to_string(text.Box.Height));
+        return lines;
+    }
+};
+
+TEST_F(HudColonyTest, GoodsThatArriveLightUpTheirCounterAndAddUp)
+{
+    OpenHud();
+    game->Inventory->Restore(10, 8, 12, 0, 0, 0, 18, 5);
+    game->ReceiveGatheredResource(ResourceKind::Wood, 3, true);
+    Run(1);
+    const Label* wood = Find("WOOD  13  +3");
+    ASSERT_TRUE(wood);
+    EXPECT_GT(wood->OwnPaint().Background.A, 0.1f);
+
+    game->ReceiveGatheredResource(ResourceKind::Wood, 2, true);
+    Run(1.5);
+    EXPECT_EQ(wood->Text(), "WOOD  15  +5");
+    Run(0.5);
+    EXPECT_EQ(wood->Text(), "WOOD  15");
+    EXPECT_EQ(wood->OwnPaint().Background.A, 0);
+}
+
+TEST_F(HudColonyTest, EveryToastIsReadInFullAboveAnyPageAndTakesNoTaps)
+{
+    VantrethHud& hud = OpenHud();
+    Tap("ACCOUNT");
+    const std::string longest(400, 'm');
+    std::string message;
+    for (std::size_t i = 0; i < longest.size(); i += 8) message += longest.substr(i, 7) + " ";
+    hud.ShowToast("Done.");
+    Frames();
+    const Rect low = Find("Done.")->Parent()->DocumentBox();
+    EXPECT_EQ(low.Height, 42);
+
+    hud.ShowToast(message);
+    Frames();
+    const Element& panel = *Find(message)->Parent();
+    const Rect box = panel.DocumentBox(), text = Find(message)->DocumentBox();
+    EXPECT_EQ(box.Bottom(), low.Bottom()) << "it grows upwards";
+    EXPECT_GE(text.Y, box.Y + 10);
+    EXPECT_LE(text.Bottom(), box.Bottom() - 10);
+    EXPECT_EQ(Root().Children().back().get(), &panel);
+    const Element* below = panel.Document()->Pick({box.X + 20, box.Y + 20});
+    EXPECT_TRUE(below && below != &panel);
+
+    hud.ShowToast("  ");
+    Run(3.0);
+    EXPECT_TRUE(panel.IsVisible());
+    Run(0.4);
+    EXPECT_FALSE(panel.IsVisible());
+    EXPECT_EQ(Said(), (std::vector<std::string>{"Done.", message}));
+}
+
+TEST_F(HudColonyTest, NamesFromAnywhereCanBeRead)
+{
+    OpenHud();
+    EXPECT_EQ((FontAsset{"", &Root().ResolvedFont()}.AddCharacters("Zoë → Łucja’s · Иван 你好")), "");
+}
+
+TEST_F(HudColonyTest, TheColonyIsWarnedOfNightsInTheOpenOnceInAWhile)
+{
+    VantrethHud& hud = OpenHud();
+    std::string message;
+    ASSERT_TRUE(game->RecruitVisitor(1, "Mira", 5, 50, {0, 0, 0}, message)) << message;
+    const SettlerAgent* mira = game->Settlers().back();
+    Said();
+    EXPECT_TRUE(hud.TryShowUnhousedSleepToast(mira));
+    EXPECT_EQ(Said(), std::vector<std::string>{"Mira needs a Shelter or protected bed before sleeping."});
+    Run(74);
+    EXPECT_FALSE(hud.TryShowUnhousedSleepToast(mira));
+    Run(1.1);
+    EXPECT_TRUE(hud.TryShowUnhousedSleepToast(mira));
+}
+
+TEST_F(HudColonyTest, TheInterfaceArrivesPieceByPiece)
+{
+    VantrethHud& hud = OpenHud();
+    auto& tutorial = SceneObject::Create("Tutorial", &game->Object()).Add<HeldTutorial>();
+    game->Tutorial = &tutorial;
+    std::string message;
+    ASSERT_TRUE(game->RecruitVisitor(1, "Mira", 5, 50, {0, 0, 0}, message)) << message;
+    SettlerAgent* mira = game->Settlers().back();
+    Said();
+
+    Frames();
+    EXPECT_FALSE(Sees("STORAGE"));
+    EXPECT_EQ(Find("WOOD  8")->Parent()->DocumentBox().Width, 414);
+    hud.ShowAmbientUpdate("It rains.");
+    EXPECT_TRUE(Said().empty()) << "news wait for the end of the lessons";
+    hud.SelectSettler(mira);
+    EXPECT_FALSE(hud.SelectedSettler()) << "nobody is selected before the welcome";
+
+    tutorial.Held = 1;
+    hud.SelectSettler(mira);
+    EXPECT_EQ(hud.SelectedSettler(), mira);
+    Frames();
+    tutorial.Held = 2;
+    Frames();
+    EXPECT_FALSE(hud.SelectedSettler()) << "the next lesson is about building";
+    EXPECT_TRUE(Sees("STORAGE NEEDED"));
+
+    tutorial.Held = BeginnerTutorialSystem::CompleteStage;
+    hud.ShowAmbientUpdate("It rains.");
+    Frames();
+    EXPECT_TRUE(Sees("It rains."));
+    EXPECT_FALSE(Sees("GOLD"));
+}
+
+TEST_F(HudColonyTest, WithTheWidestBarTheAccountButtonMovesOutOfItsWay)
+{
+    VantrethHud& hud = OpenHud();
+    game->Inventory->Restore(900, 900, 900, 0, 0, 0, 18, 5);
+    game->TryExpandTerritory();
+    for (const int width : {1280, 1500})
+    {
+        SetScreen(width, 720);
+        Frames();
+        hud.ShowAmbientUpdate("It rains.");
+        Frames();
+        const Rect bar =
+            Find("WOOD  " + std::to_string(game->Inventory->Get(ResourceKind::Wood)))->Parent()->DocumentBox();
+        EXPECT_EQ(bar.Width, 937);
+        const Rect account = Find("ACCOUNT")->Parent()->DocumentBox(),
+                   news = Find("It rains.")->Parent()->DocumentBox();
+        EXPECT_EQ(Intersection(bar, account).Width * Intersection(bar, account).Height, 0) << width;
+        EXPECT_EQ(Intersection(news, account).Width * Intersection(news, account).Height, 0) << width;
+        EXPECT_EQ(account.Y, width < 1405 ? 88 : 18);
+    }
+}
+
+TEST_F(HudColonyTest, ATurnedScreenLooksAsIfThePlayHadBegunOnIt)
+{
+    OpenHud();
+    SetScreen(2340, 1080, 96);
+    Frames();
+    const auto turned = Layout();
+    SetScreen(720, 1280);
+    Frames();
+    const auto upright = Layout();
+    EXPECT_NE(turned, upright);
+
+    OpenHud();
+    EXPECT_EQ(Layout(), upright);
+    SetScreen(2340, 1080, 96);
+    OpenHud();
+    EXPECT_EQ(Layout(), turned);
+}
+
+TEST_F(HudColonyTest, AnOpenPageKeepsAllTouchesAndEndsOnlyByItsButton)
+{
+    VantrethHud& hud = OpenHud();
+    EXPECT_TRUE(hud.IsPointerOverUi(100, 675)) << "the stock";
+    EXPECT_FALSE(hud.IsPointerOverUi(640, 360)) << "the land";
+    EXPECT_FALSE(hud.IsPointerOverUi(60, 560)) << "the place of a control that is not shown";
+
+    Tap("ACCOUNT");
+    EXPECT_TRUE(hud.IsPointerOverUi(640, 360));
+    TapAt({10, 400});
+    EXPECT_TRUE(Sees("VANTRETH NETWORK"));
+    Tap("CLOSE");
+    EXPECT_FALSE(hud.IsPointerOverUi(640, 360));
+}
+
+TEST_F(HudColonyTest, ABurstOfRequestsHidesTheInterfaceOnce)
+{
+    VantrethHud& hud = OpenHud();
+    for (int i = 0; i < 3; ++i) hud.QueueHardInterfaceRefresh();
+    int hidden = 0;
+    for (int frame = 0; frame < 30; ++frame)
+    {
+        const bool was = Root().IsDisplayed();
+        Frames(1);
+        hidden += was && !Root().IsDisplayed();
+        if (frame == 2) hud.QueueHardInterfaceRefresh();
+    }
+    EXPECT_EQ(hidden, 1);
+    EXPECT_TRUE(Root().IsDisplayed());
+
+    // A tap that falls into that moment counts.
+    const Rect time = Find("TIME\n1x")->DocumentBox();
+    hud.QueueHardInterfaceRefresh();
+    for (int frame = 0; frame < 10 && Root().IsDisplayed(); ++frame) Frames(1);
+    EXPECT_FALSE(Root().IsDisplayed());
+    TapAt({time.X + 10, time.Y + 10});
+    EXPECT_EQ(Time::Scale(), 2);
+}
+}
+}

@@ -1,0 +1,149 @@
+#include "engine/draw/Display.h"
+#include "engine/draw/Picture.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/UiDocument.h"
+#include "engine/ui/VisibleText.h"
+#include "game/economy/ResourceInventory.h"
+#include "game/economy/ResourceKind.h"
+#include "game/online/VantrethOnlineSystem.h"
+#include "game/surface/VantrethAtmosphere.h"
+#include "tests/game/hud/shell/HudFixture.h"
+#include "tests/game/root/SmallColony.h"
+
+#include <csignal>
+#include <cstdlib>
+
+// Every face of the interface at four sizes. Set VANTRETH_PICTURES to a folder to look at them.
+namespace Vantreth
+{
+namespace
+{
+struct ScreenSize
+{
+    const char* Name;
+    int Width;
+    int Height;
+    float Notch;
+};
+constexpr ScreenSize Sizes[] = {
+    {"small", 1280, 720, 0}, {"phone", 2340, 1080, 96}, {"tablet", 2048, 1536, 0}, {"desktop", 1920, 1080, 0}};
+
+constexpr const char* LongToast =
+    "Tap anywhere on dry land to move it. The structure can clear a tree or stone at the exact spot, finds nearby "
+    "ground for other blockers, never overlaps another build, and faces the settlement automatically.";
+
+class HudPictures : public HudFixture
+{
+protected:
+    // The colony opens although the account is not in order.
+    void OpenUnready(const std::function<void()>& prepare = {})
+    {
+        PlayOn("phone");
+        if (prepare) prepare();
+        SmallColony::Boot(*game);
+        Until([&] { return game->BootstrapComplete(); });
+        Run(5);
+    }
+
+    void Look(const std::string& name, const std::function<void()>& before = {})
+    {
+        // Only here, since drawing takes its time.
+        if (folder) Display::Open(DisplayMode::Offscreen, 1280, 720);
+        for (const ScreenSize& size : Sizes)
+        {
+            SetScreen(size.Width, size.Height, size.Notch);
+            Frames();
+            if (before) before();
+            Frames(12);
+            CheckPlaces(size);
+            if (folder) Display::Read().Save(std::string(folder) + "/" + name + "-" + size.Name + ".png");
+        }
+        if (folder) Display::Close();
+    }
+
+    // Nothing lies under the notch or leaves its panel, and every control fits a thumb.
+    void CheckPlaces(const ScreenSize& size) const
+    {
+        const UiDocument& document = *game->Hud->Object().Get<UiDocument>();
+        const float thumb = 42 * document.Scale() - 0.5f;
+        for (const VisibleText& text : VisibleTexts())
+        {
+            EXPECT_GE(text.Box.X, size.Notch) << text.Text;
+            if (!text.IsControl()) continue;
+            EXPECT_GE(std::min(text.Control.Width, text.Control.Height), thumb) << text.Text;
+        }
+        for (const Label* label : document.Root().Labels())
+        {
+            if (!label->IsVisible()) continue;
+            const Rect box = label->DocumentBox();
+            const Rect inside = Intersection(box, label->Parent()->DocumentBox());
+            EXPECT_GE(std::min(inside.Width - box.Width, inside.Height - box.Height), -0.01f) << label->Text();
+        }
+    }
+
+    const char* folder = std::getenv("VANTRETH_PICTURES");
+};
+
+TEST_F(HudPictures, Colony)
+{
+    VantrethHud& hud = OpenHud();
+    const auto speak = [&] {
+        for (int kind = 0; kind < ResourceKindCount; ++kind)
+            hud.ShowResourceGain(static_cast<ResourceKind>(kind), 3 + kind);
+        hud.ShowToast(LongToast);
+    };
+    Look("colony-young", speak);
+    Until([&] { return game->Atmosphere->IsNight(); });
+    Look("colony-night", [&] { hud.ShowToast("Łucja’s camp → 你好, Zoë · Иван"); });
+
+    game->Inventory->Restore(12345, 4321, 987, 120, 64, 38, 250, 1450);
+    game->TryExpandTerritory();
+    Run(5);
+    Look("colony-wide", [&] {
+        speak();
+        hud.ShowAmbientUpdate("Ada is happy about the first trees of the season, and so is Rowan, who planted them.");
+    });
+    game->Inventory->Restore(987654, 123456, 98765, 12345, 45678, 9876, 654321, 234567);
+    Look("colony-rich", [&] {
+        for (int kind = 0; kind < ResourceKindCount; ++kind) hud.ShowResourceGain(static_cast<ResourceKind>(kind), 125);
+    });
+}
+
+TEST_F(HudPictures, SignedIn)
+{
+    const auto notice = [&](const char* severity, const char* title, const char* body) {
+        tester.Post("/test/notice", {{"severity", severity}, {"title", title}, {"body", body}});
+    };
+    notice("maintenance", "Maintenance on Sunday", "The network rests from 02:00 to 03:00 UTC. Your colony waits.");
+    notice("important", "Winter market", "New settlers arrive on every day of the festival.");
+    notice("info", "Thank you", "Ten thousand colonies have seen their first spring.");
+    OpenHud();
+    Tap("ACCOUNT");
+    Until([&] { return !client->IsBusy(); });
+    Look("account-signed-in");
+
+    service.End(SIGTERM);
+    Until([&] { return client->RequiresAccountGate(); });
+    Look("account-gate", [&] { game->Hud->CycleSimulationSpeed(); });
+}
+
+// In play the colony never opens before the player has signed in; the page has a face for it all the same.
+TEST_F(HudPictures, SignedOut)
+{
+    for (const bool hasProviders : {false, true})
+    {
+        tester.Post("/test/config", {{"google", hasProviders}, {"apple", hasProviders}});
+        OpenUnready();
+        EXPECT_TRUE(Sees("SIGN IN")) << "a gate that is closed from the start shows its page at once";
+        Look(hasProviders ? "account-signed-out-providers" : "account-signed-out");
+    }
+}
+
+TEST_F(HudPictures, Unverified)
+{
+    tester.Post("/test/config", {{"verifyEmail", true}});
+    OpenUnready([&] { CreateAccount("ada"); });
+    Look("account-unverified");
+}
+}
+}

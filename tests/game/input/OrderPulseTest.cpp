@@ -1,0 +1,98 @@
+#include "engine/core/Scene.h"
+#include "engine/draw/LineRenderer.h"
+#include "engine/draw/WorldText.h"
+#include "game/input/ContextualOrderPulse.h"
+#include "tests/game/root/SmallColony.h"
+
+#include <gtest/gtest.h>
+
+using namespace Vantreth;
+using Pulse = ContextualOrderPulse;
+
+namespace
+{
+struct OrderPulseTest : testing::Test, SmallColony
+{
+    static std::size_t Count() { return Scene::All<Pulse>().size(); }
+    static const SceneObject* Part(const char* name) { return Scene::Find(name); }
+
+    SceneObject& target = SceneObject::Create("Target");
+    SceneObject& source = SceneObject::Create("Source");
+};
+}
+
+TEST_F(OrderPulseTest, ShortAnswersMayOverlapALabelledOneIsAlone)
+{
+    Pulse::Show({1, 0, 0}, ContextualOrderKind::Move);
+    Pulse::Show({2, 0, 0}, ContextualOrderKind::Place);
+    EXPECT_EQ(Count(), 2u);
+    Pulse::ShowLabeledConfirmation(&target, ContextualOrderKind::Work, &source, " wood duty ", 2.25f);
+    EXPECT_EQ(Count(), 3u);
+    EXPECT_EQ(Scene::First<WorldText>()->Text, "WOOD DUTY");
+    Play(0.5);
+    Pulse::Show({2, 0, 0}, ContextualOrderKind::Place);
+    EXPECT_EQ(Scene::First<WorldText>(), nullptr);
+
+    Play(1.1);
+    EXPECT_EQ(Count(), 0u);
+}
+
+TEST_F(OrderPulseTest, AGuideFollowsAndKeepsItsLine)
+{
+    SceneObject* found = nullptr;
+    ContextualOrderKind kind{};
+    Pulse::ShowLabeledConfirmation(&target, ContextualOrderKind::Work, &source, "x", 1);
+    EXPECT_FALSE(Pulse::TryGetActiveGuideTarget(found, kind));
+    Pulse::ShowGuide(&target, ContextualOrderKind::Hunt, &source, "x", 1);
+    EXPECT_TRUE(Pulse::TryGetActiveGuideTarget(found, kind));
+    EXPECT_EQ(found, &target);
+    EXPECT_EQ(kind, ContextualOrderKind::Hunt);
+
+    target.SetPosition({3, 1, 0});
+    source.SetPosition({0, 1, 4});
+    Play(5);
+    const LineRenderer& line = *Scene::First<LineRenderer>();
+    EXPECT_EQ(Scene::First<Pulse>()->Object().Position(), Vector3(3, 1.08f, 0));
+    EXPECT_LT(glm::distance(line.Start.Position, Vector3(0, 1.18f, 4)), 0.001f);
+    EXPECT_LT(glm::distance(line.Finish.Position, Vector3(3, 1.12f, 0)), 0.001f);
+    EXPECT_EQ(line.Start.Color.A, 1);
+    Play(2);
+    EXPECT_LT(line.Start.Color.A, 0.5f);
+
+    // A target that is gone is no target.
+    target.Destroy();
+    EXPECT_FALSE(Pulse::TryGetActiveGuideTarget(found, kind));
+    Play(1.1);
+    EXPECT_EQ(Count(), 0u);
+}
+
+TEST_F(OrderPulseTest, ACloseUpStaysFreeOfMarkers)
+{
+    Pulse::ShowGuide(&target, ContextualOrderKind::Work, nullptr, "x", 1);
+    ScriptedResident& ada = AddResident("Ada", {0, 0, 0});
+    Game.FocusCameraOn(&ada);
+    EXPECT_EQ(Count(), 0u);
+    Pulse::ShowGuide(&target, ContextualOrderKind::Work, nullptr, "x", 1);
+    Pulse::Show({0, 0, 0}, ContextualOrderKind::Work);
+    EXPECT_EQ(Count(), 0u);
+    Game.ExitFocusedInspectionToWorld();
+    Pulse::Show({0, 0, 0}, ContextualOrderKind::Work);
+    EXPECT_EQ(Count(), 1u);
+}
+
+TEST_F(OrderPulseTest, ALabelFitsItsPlateAndItsHeightStaysInReach)
+{
+    EXPECT_FLOAT_EQ(Pulse::LabelWidth("AB"), 0.82f);
+    EXPECT_FLOAT_EQ(Pulse::LabelWidth(std::string(20, 'A')), 1.28f);
+    EXPECT_FLOAT_EQ(Pulse::LabelWidth(std::string(30, 'A')), 1.42f);
+    for (const auto& [asked, given] : {std::pair{3.0f, 2.6f}, {0.5f, 0.9f}, {1.25f, 1.25f}})
+    {
+        Pulse::ShowGuide(&target, ContextualOrderKind::Blocked, nullptr, "storage needed", asked);
+        EXPECT_FLOAT_EQ(Part("Guide Target Label")->LocalPosition().y, given + 0.08f);
+        EXPECT_FLOAT_EQ(Part("Elevated Order Marker")->LocalScale().x, 0.075f);
+        Frame();
+    }
+    Pulse::ShowGuide(&target, ContextualOrderKind::Work, nullptr, "  ", 1);
+    Frame();
+    EXPECT_EQ(Part("Guide Target Label"), nullptr);
+}

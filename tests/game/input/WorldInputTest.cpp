@@ -1,0 +1,347 @@
+#include "engine/core/Scene.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/WorldText.h"
+#include "engine/input/Input.h"
+#include "engine/pick/Collider.h"
+#include "game/camera/VantrethCameraController.h"
+#include "game/frontier/WildlifeAgent.h"
+#include "game/frontier/WildlifeSystem.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/input/WorldInputController.h"
+#include "game/residents/GatherJobBoard.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+#include "tests/game/root/SmallColony.h"
+
+#include <gtest/gtest.h>
+
+using namespace Vantreth;
+using World = WorldInputController;
+
+namespace
+{
+class Animals final : public WildlifeSystem
+{
+public:
+    WildlifeAgent& Add(WildlifeKind kind, const Vector3& position)
+    {
+        SceneObject& object = SceneObject::Create("Animal", &Object());
+        object.SetPosition(position);
+        object.Add<BoxCollider>().Set({0, 0.2f, 0}, {0.4f, 0.4f, 0.4f});
+        WildlifeAgent& animal = object.Add<WildlifeAgent>();
+        animal.Kind = kind;
+        animal.DisplayName = "Deer";
+        animal.Habitat = "Forest fringe";
+        animal.FoodYield = 10;
+        animals.push_back(&animal);
+        return animal;
+    }
+};
+
+// The one tree and the one stone of the starter meadow stand at the same places in every world.
+struct WorldInputTest : testing::Test, SmallColony
+{
+    ResourceNode& tree = *Game.World->GetTile({33, 30})->Resource();
+    ResourceNode& stone = *Game.World->GetTile({27, 30})->Resource();
+    ScriptedBuildings& buildings = Add<ScriptedBuildings>(Game.Buildings);
+
+    Vector2 OnScreen(const Vector3& point, float height = 0) const { return ScreenOf(point + Vector3(0, height, 0)); }
+    Vector2 OnScreen(const Component& thing, float height = 0) const
+    {
+        return OnScreen(thing.Object().Position(), height);
+    }
+    // The caption of the marker on screen, which then goes.
+    static std::string Label()
+    {
+        const WorldText* text = Scene::First<WorldText>();
+        const std::string label = text ? text->Text : "";
+        ContextualOrderPulse::ClearGuide();
+        return label;
+    }
+    SettlerAgent* Selected() const { return Game.Hud->SelectedSettler(); }
+    CameraFrame Frame() const { return *Game.CameraController->CaptureWorldFrame(); }
+};
+}
+
+TEST_F(WorldInputTest, WithoutAStockpileATreeIsNotMarked)
+{
+    Tap(OnScreen(tree, 0.6f));
+    EXPECT_EQ(Toast(), "Build a Stockpile first. Then select a resident and tap a tree or rock.");
+    EXPECT_EQ(Label(), "STORAGE NEEDED");
+    buildings.Add(BuildingKind::Stockpile, {-0.5f, 0, -3.5f}, false);
+    Tap(OnScreen(stone, 0.3f));
+    EXPECT_EQ(Label(), "STORAGE NEEDED");
+    EXPECT_TRUE(Game.JobBoard->Jobs().empty());
+
+    buildings.Add(BuildingKind::Stockpile, {2.5f, 0, -3.5f});
+    Tap(OnScreen(tree, 0.6f));
+    EXPECT_EQ(Toast(), "Tree marked. A settler is on the way.");
+    EXPECT_TRUE(tree.IsQueued());
+}
+
+TEST_F(WorldInputTest, TheSelectedResidentKeepsItsTreeOrderBesideAnother)
+{
+    ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    ScriptedResident& rowan = AddResident("Rowan", tree.Object().Position() + Vector3(0.4f, 0, 0.4f));
+    // The crown reaches over the resident.
+    tree.Object().Add<BoxCollider>().Set({0, 0.5f, 0}, {1.6f, 1, 1.6f});
+
+    Tap(OnScreen(rowan, 0.02f));
+    EXPECT_EQ(Selected(), &rowan);
+    Game.Hud->SelectSettler(&ada);
+    Tap(OnScreen(rowan, 0.02f));
+    EXPECT_EQ(Selected(), &ada);
+    EXPECT_EQ(ada.Told(), "gather");
+    EXPECT_EQ(Toast(), "As you wish.");
+    EXPECT_EQ(Label(), "WOOD DUTY");
+    EXPECT_TRUE(WantsSave());
+
+    ada.Accepts = "";
+    ada.Refuses = "Ada is too tired.";
+    Tap(OnScreen(tree, 0.9f));
+    EXPECT_EQ(Toast(), "Ada is too tired.");
+    EXPECT_EQ(Label(), "NEEDS REST");
+    EXPECT_FALSE(WantsSave());
+}
+
+TEST_F(WorldInputTest, ATapGivesTheOrderThatFitsItsTarget)
+{
+    ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    WildlifeAgent& deer = Add<Animals>(Game.Wildlife).Add(WildlifeKind::Deer, {0.5f, 0, -3.5f});
+    PlacedBuilding& site = buildings.Add(BuildingKind::Shelter, {0.5f, 0, 3.5f}, false);
+    PlacedBuilding& home = buildings.Add(BuildingKind::Shelter, {3.5f, 0, 3.5f});
+    Game.Hud->SelectSettler(&ada);
+
+    struct Case
+    {
+        Vector2 Position;
+        const char *Order, *Label;
+    };
+    const Case cases[] = {{OnScreen(stone, 0.3f), "gather", "STONE DUTY"},
+                          {OnScreen(deer, 0.2f), "hunt", "HUNT ORDER"},
+                          {OnScreen(site, 0.5f), "build", "BUILD ORDER"},
+                          {OnScreen(Vector3(0.5f, 0, 0.5f)), "move", "MOVE HERE"}};
+    for (const Case& c : cases)
+    {
+        Tap(c.Position);
+        EXPECT_EQ(ada.Told(), c.Order);
+        EXPECT_EQ(Label(), c.Label);
+    }
+    // A finished building has nothing to order: it is selected instead.
+    Tap(OnScreen(home, 0.5f));
+    EXPECT_EQ(ada.Told(), "");
+    EXPECT_EQ(Game.Hud->SelectedBuilding(), &home);
+
+    Game.Hud->SelectSettler(nullptr);
+    Toast();
+    Tap(OnScreen(deer, 0.2f));
+    EXPECT_EQ(Toast(), "Deer: Forest fringe. Yields 10 food after field dressing.");
+}
+
+TEST_F(WorldInputTest, AtTheGatheringLessonTheMarkerSpeaksAlone)
+{
+    ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    Add<ScriptedTutorial>(Game.Tutorial).CurrentStage = 3;
+    Game.Hud->SelectSettler(&ada);
+    Toast();
+    Tap(OnScreen(tree, 0.6f));
+    EXPECT_EQ(Toast(), "");
+    EXPECT_EQ(Label(), "WOOD DUTY");
+    ada.Accepts = "";
+    Tap(OnScreen(tree, 0.6f));
+    EXPECT_EQ(Toast(), "No.");
+}
+
+TEST_F(WorldInputTest, ASleeperIsFoundThroughItsRoofFromFurtherAway)
+{
+    buildings.Add(BuildingKind::Shelter, {0.5f, 0, 0.5f});
+    ScriptedResident& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    const Vector2 feet = OnScreen(ada);
+    const Vector2 wall = feet + Vector2(0, 50);
+    Tap(wall);
+    EXPECT_EQ(Selected(), nullptr);
+    EXPECT_NE(Game.Hud->SelectedBuilding(), nullptr);
+    ada.Sleeps = true;
+    Tap(wall);
+    EXPECT_EQ(Selected(), &ada);
+}
+
+TEST_F(WorldInputTest, TwoQuickTapsOnOneResidentOpenItsCloseUp)
+{
+    ScriptedResident& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    const Vector2 position = OnScreen(ada, 0.4f);
+    Tap(position);
+    Play(0.55);
+    Tap(position);
+    EXPECT_FALSE(Game.IsResidentInspectionActive());
+    Play(0.2);
+    Tap(position);
+    EXPECT_TRUE(Game.IsResidentInspectionActive());
+    EXPECT_EQ(ada.Told(), "portrait 12.00, ");
+}
+
+TEST_F(WorldInputTest, OnlyAPointerThatStaysIsATap)
+{
+    ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    Game.Hud->SelectSettler(&ada);
+    const Vector2 ground = OnScreen(Vector3(0.5f, 0, 0.5f));
+    const float before = Frame().FocusX;
+    Press(ground);
+    Move(ground + Vector2(18, 0));
+    Release(ground + Vector2(18, 0));
+    EXPECT_EQ(ada.Told(), "move");
+    EXPECT_EQ(Frame().FocusX, before);
+
+    Press(ground);
+    Move(ground + Vector2(18.1f, 0));
+    Move(ground);
+    Move(ground + Vector2(40, 0));
+    Release(ground + Vector2(40, 0));
+    EXPECT_EQ(ada.Told(), "");
+    EXPECT_NE(Frame().FocusX, before);
+}
+
+TEST_F(WorldInputTest, APinchZoomsAndTurnsAndNoTapFollows)
+{
+    ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    Game.Hud->SelectSettler(&ada);
+    const Vector2 middle(640, 360);
+    Press(middle, 1);
+    Press(middle + Vector2(100, 0), 2);
+    EXPECT_EQ(Frame().Zoom, 7.15f);
+    Move(middle + Vector2(200, 0), 2);
+    EXPECT_NEAR(Frame().Zoom, 7.15f - 1.8f, 0.001);
+    Move(middle + Vector2(0, 200), 2);
+    EXPECT_NEAR(Frame().Yaw, 45 + 90 * 0.55f, 0.01);
+    Release(middle + Vector2(0, 200), 2);
+    Release(middle, 1);
+    EXPECT_EQ(ada.Told(), "");
+}
+
+TEST_F(WorldInputTest, ABuildingIsPlacedWhereTheFingerLetsGo)
+{
+    const Vector2 start = OnScreen(Vector3(0.5f, 0, 0.5f)), end = OnScreen(Vector3(2.5f, 0, 0.5f));
+    buildings.Select(BuildingKind::Farm);
+    const CameraFrame before = Frame();
+    Press(start);
+    EXPECT_TRUE(Game.WorldInput->IsPlacementContactActive());
+    buildings.Told();
+    Move(end);
+    EXPECT_EQ(buildings.Told(), "preview 32,30; ");
+    Release(end);
+    EXPECT_EQ(buildings.Told(), "place 32,30; ");
+    EXPECT_EQ(Toast(), "Placed.");
+    EXPECT_EQ(Frame().FocusX, before.FocusX);
+    // A touch does not move the mouse: the preview stays where the finger left it.
+    SmallColony::Frame();
+    EXPECT_EQ(buildings.Told(), "preview 32,30; ");
+
+    buildings.Select(BuildingKind::WoodenWall);
+    Press(start);
+    Move(end);
+    buildings.Told();
+    Release(end);
+    EXPECT_EQ(buildings.Told(), "wall 30,30 to 32,30; ");
+    Tap(start);
+    EXPECT_NE(buildings.Told().find("place 30,30; "), std::string::npos);
+
+    buildings.Select(std::nullopt);
+    buildings.Move(&buildings.Add(BuildingKind::Farm, {-3.5f, 0, -3.5f}));
+    Tap(start);
+    EXPECT_NE(buildings.Told().find("move 30,30; "), std::string::npos);
+}
+
+TEST_F(WorldInputTest, AGuidesLabelCountsAsItsTarget)
+{
+    ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    Game.Hud->SelectSettler(&ada);
+    const Vector2 beside = OnScreen(stone, 1.3f) + Vector2(90, 0);
+    ContextualOrderPulse::ShowGuide(&stone.Object(), ContextualOrderKind::Work, nullptr, "tap rock", 1.2f);
+    Tap(beside);
+    EXPECT_EQ(ada.Told(), "gather");
+    Label();
+    Tap(beside);
+    EXPECT_EQ(ada.Told(), "move");
+}
+
+TEST_F(WorldInputTest, MouseAndKeysMoveTheViewToo)
+{
+    Move({640, 360}, InputEvent::Mouse);
+    InputEvent wheel;
+    wheel.Kind = InputKind::Wheel;
+    wheel.Position = {640, 360};
+    wheel.Wheel = 1;
+    Input::Feed(wheel);
+    SmallColony::Frame();
+    EXPECT_NEAR(Frame().Zoom, 7.15f - 0.9f, 0.001);
+
+    InputEvent key;
+    key.Kind = InputKind::KeyDown;
+    key.Key = Key::E;
+    Input::Feed(key);
+    Play(1);
+    EXPECT_NEAR(Frame().Yaw, 95, 1);
+}
+
+TEST_F(WorldInputTest, WhoeverIsGoneCannotBeTapped)
+{
+    ScriptedResident& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    WildlifeAgent& deer = Add<Animals>(Game.Wildlife).Add(WildlifeKind::Deer, {0.5f, 0, -3.5f});
+    const Vector2 wasAda = OnScreen(ada, 0.4f), wasDeer = OnScreen(deer, 0.2f);
+    Game.Hud->SelectSettler(&ada);
+    ada.Object().Destroy();
+    deer.Object().Destroy();
+    Tap(wasAda);
+    Tap(wasDeer);
+    EXPECT_EQ(Selected(), nullptr);
+    EXPECT_EQ(Toast(), "");
+}
+
+// ---- Pure rules
+
+TEST(WorldInputRulesTest, ARefusalIsLabelledByItsReason)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"Build a Stockpile before gathering supplies", "STORAGE NEEDED"},
+        {"Storage full - upgrade", "STORAGE NEEDED"},
+        {"There is no safe route.", "NO ROUTE"},
+        {"That deposit is UNREACHABLE.", "NO ROUTE"},
+        {"Select a resident first.", "SELECT RESIDENT"},
+        {"Select a building.", "ORDER BLOCKED"},
+        {"Ada is too tired.", "NEEDS REST"},
+        {"Ada is asleep.", "NEEDS REST"},
+        {"That tile cannot be reached.", "ORDER BLOCKED"},
+        {"  ", "ORDER BLOCKED"},
+    };
+    for (const auto& [sentence, label] : cases)
+        EXPECT_STREQ(World::RejectedContextualOrderLabel(sentence), label) << sentence;
+}
+
+TEST(WorldInputRulesTest, NearnessHasItsLimits)
+{
+    EXPECT_TRUE(World::IsWithinTouchAssist(58, 1.2f, 1.2f));
+    EXPECT_FALSE(World::IsWithinTouchAssist(58.1f, 0, 1.2f));
+    EXPECT_FALSE(World::IsWithinTouchAssist(0, 1.3f, 1.2f));
+    EXPECT_FALSE(World::IsWithinTouchAssist(0, 0, 1.2f, 0));
+    EXPECT_TRUE(World::IsWithinGuidedTargetTouchAssist(112));
+    EXPECT_FALSE(World::IsWithinGuidedTargetTouchAssist(112.1f));
+    EXPECT_EQ(World::DistanceToScreenSegment({5, 3}, {0, 0}, {10, 0}), 3);
+    EXPECT_EQ(World::DistanceToScreenSegment({13, 4}, {0, 0}, {10, 0}), 5);
+    EXPECT_EQ(World::DistanceToScreenSegment({3, 4}, {0, 0}, {0, 0}), 5);
+
+    EXPECT_EQ(World::ResidentOccluderThreshold(true, true), 110);
+    EXPECT_EQ(World::ResidentOccluderThreshold(true, false), 46);
+    EXPECT_EQ(World::ResidentOccluderThreshold(false, true), 58);
+    EXPECT_TRUE(World::ShouldPreferResidentSelectionAssist(46, 46, false, false, false));
+    EXPECT_TRUE(World::ShouldPreferResidentSelectionAssist(46, 46, false, true, true));
+    EXPECT_FALSE(World::ShouldPreferResidentSelectionAssist(1, 46, false, true, false));
+    EXPECT_FALSE(World::ShouldPreferResidentSelectionAssist(1, 46, true, false, false));
+}
+
+TEST(WorldInputRulesTest, APromptNamesTheResident)
+{
+    EXPECT_EQ(World::ResidentSelectionPrompt(" Ada "),
+              "Ada selected. Tap ground to move, a tree or rock to gather, or an animal to hunt.");
+    EXPECT_EQ(World::ResidentSelectionPrompt(" ").substr(0, 17), "Resident selected");
+}

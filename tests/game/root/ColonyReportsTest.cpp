@@ -1,0 +1,148 @@
+#include "game/economy/ResearchSystem.h"
+#include "game/frontier/WildlifeKind.h"
+#include "game/residents/Upbringing.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+#include "tests/game/root/SmallColony.h"
+
+#include <gtest/gtest.h>
+
+using namespace Vantreth;
+
+namespace
+{
+class CountingResearch final : public ResearchSystem
+{
+public:
+    int Activity = 0;
+    void RecordActivity(int units) override { Activity += units; }
+};
+
+struct ColonyServicesTest : testing::Test, SmallColony
+{};
+}
+
+TEST_F(ColonyServicesTest, EverySeventhStoneHidesAPieceOfOre)
+{
+    struct Case
+    {
+        int Before, Amount, Ore;
+    };
+    for (const Case& c : {Case{5, 4, 1}, Case{9, 4, 0}, Case{0, 14, 2}, Case{6, 1, 1}, Case{2147483640, 100, 1}})
+    {
+        Game.StoneGatheredLifetime = c.Before;
+        const int before = Game.Inventory->Get(ResourceKind::IronOre);
+        Game.ReceiveGatheredResource(ResourceKind::Stone, c.Amount, false);
+        EXPECT_EQ(Game.Inventory->Get(ResourceKind::IronOre) - before, c.Ore) << c.Before << " + " << c.Amount;
+        EXPECT_EQ(Toast(),
+                  c.Ore ? "+" + std::to_string(c.Amount) + " stone • found " + std::to_string(c.Ore) + " iron ore"
+                        : "");
+        EXPECT_TRUE(WantsSave());
+    }
+}
+
+TEST_F(ColonyServicesTest, GoodsCountOnceAndOnlyWhenThereAreAny)
+{
+    CountingResearch& research = Add<CountingResearch>(Game.Research);
+    const int wood = Game.Inventory->Get(ResourceKind::Wood);
+    Game.ReceiveGatheredResource(ResourceKind::Wood, 0, true);
+    EXPECT_FALSE(WantsSave());
+    Game.ReceiveGatheredResource(ResourceKind::Wood, 5, true);
+    Game.ReceiveGatheredResource(ResourceKind::Wood, 3, false);
+    EXPECT_EQ(Game.WoodGatheredLifetime, 8);
+    EXPECT_EQ(Game.Inventory->Get(ResourceKind::Wood), wood + 5);
+    EXPECT_EQ(research.Activity, 8);
+
+    Game.RecordWildlifeDefeated(WildlifeKind::Boar);
+    Game.RecordWildlifeDefeated(WildlifeKind::Rabbit);
+    EXPECT_EQ(Game.WildlifeDefeatedLifetime, 2);
+    EXPECT_EQ(Game.HostileWildlifeDefeatedLifetime, 1);
+    EXPECT_EQ(Game.BoarsDefeatedLifetime, 1);
+    EXPECT_EQ(Game.RabbitsHuntedLifetime, 1);
+    EXPECT_EQ(research.Activity, 8 + 8 + 5);
+}
+
+TEST_F(ColonyServicesTest, TheFoundersBondStaysBetweenNothingAndAll)
+{
+    FounderBond() = 20;
+    Game.AddFounderBond(0);
+    EXPECT_FALSE(WantsSave());
+    Game.AddFounderBond(-30);
+    EXPECT_EQ(Game.FounderBond(), 0);
+    EXPECT_TRUE(WantsSave());
+    Game.AddFounderBond(130);
+    EXPECT_EQ(Game.FounderBond(), 100);
+}
+
+TEST_F(ColonyServicesTest, NewcomersJoinOnceAndARefusalChangesNothing)
+{
+    std::string message;
+    EXPECT_TRUE(Game.RecruitVisitor(0, "Mira Vale", 7, 60, {2, 0, 3}, message));
+    EXPECT_EQ(message, "Mira Vale joined the colony.");
+    EXPECT_TRUE(WantsSave());
+    SettlerAgent& mira = *Game.Settlers().front();
+    EXPECT_EQ(mira.SettlerId, "visitor_1_mira_vale");
+    EXPECT_EQ(mira.Object().Position(), Vector3(2, 0, 3));
+    EXPECT_EQ(mira.Object().Parent()->Name(), "Settlers");
+
+    EXPECT_FALSE(Game.RecruitVisitor(4, "MIRA vale", 8, 60, {}, message));
+    EXPECT_EQ(message, "MIRA vale is already part of this colony.");
+    EXPECT_FALSE(Game.RecruitVisitor(4, "  ", 8, 60, {}, message));
+    EXPECT_EQ(message, "The survivor could not enter the colony.");
+    EXPECT_FALSE(WantsSave());
+    EXPECT_EQ(Game.Settlers().size(), 1u);
+
+    // A specialist is known by its id: it may share a name.
+    Game.World->GetTile({29, 29})->SetOccupied(true);
+    EXPECT_TRUE(Game.RecruitStoreSpecialist("premium_1", "Mira Vale", 9, message));
+    EXPECT_FALSE(Game.RecruitStoreSpecialist("premium_1", "Other", 9, message));
+    EXPECT_EQ(message, "Other is already part of this colony.");
+    EXPECT_EQ(Game.Settlers().back()->Object().Position(), Game.World->GetStandingPosition({29, 30}));
+}
+
+TEST_F(ColonyServicesTest, AGrownChildIsBoundToBothParents)
+{
+    ScriptedRelationships& bonds = Add<ScriptedRelationships>(Game.Relationships);
+    ScriptedResident& ada = AddResident("Ada", {});
+    AddResident("Rowan", {});
+    Game.SpawnAdultChild("Wren", 3, {.FamilyBond = 80});
+    EXPECT_EQ(bonds.Told(), "Ada 80.00, Rowan 80.00, ");
+    EXPECT_EQ(Toast(), "Wren can now be selected and assigned work.");
+    EXPECT_TRUE(Game.HasResidentId("child_wren"));
+    EXPECT_FALSE(Game.IsFounder(Game.Settlers().back()));
+    EXPECT_EQ(Game.Settlers().back()->Generation, 1);
+    EXPECT_TRUE(Game.IsFounder(&ada));
+
+    Game.SpawnAdultChild("wren", 3, {});
+    EXPECT_EQ(Game.Settlers().size(), 3u);
+    // Whoever is gone counts for nobody any more.
+    ada.Object().Destroy();
+    EXPECT_FALSE(Game.HasSettlerNamed("Ada", nullptr));
+    EXPECT_FALSE(Game.HasResidentId("ada"));
+}
+
+TEST_F(ColonyServicesTest, BedsGoToTheFirstInTheListUntilSomebodyAssignsThem)
+{
+    std::vector<ScriptedResident*> residents;
+    for (const char* name : {"A", "B", "C", "D"}) residents.push_back(&AddResident(name, {}));
+    EXPECT_EQ(Game.HousedResidentCount(), 0);
+    EXPECT_FALSE(Game.IsResidentHoused(residents[0]));
+
+    Add<ScriptedBuildings>(Game.Buildings);
+    EXPECT_EQ(Game.HousingSummary(), "3/4 residents housed");
+    EXPECT_EQ(Game.UnhousedResidentCount(), 1);
+    EXPECT_TRUE(Game.IsResidentHoused(residents[2]));
+    EXPECT_FALSE(Game.IsResidentHoused(residents[3]));
+    EXPECT_FALSE(Game.IsResidentShelterHoused(residents[2]));
+    EXPECT_FALSE(Game.IsResidentHoused(nullptr));
+}
+
+TEST_F(ColonyServicesTest, TheTimeAwayReadsInTwoParts)
+{
+    Game.OfflineElapsedSeconds = 3725;
+    EXPECT_EQ(Game.OfflineDurationLabel(), "1h 02m");
+    Game.OfflineElapsedSeconds = 125;
+    EXPECT_EQ(Game.OfflineDurationLabel(), "2m 05s");
+    Game.OfflineElapsedSeconds = -5;
+    EXPECT_EQ(Game.OfflineDurationLabel(), "0m 00s");
+}

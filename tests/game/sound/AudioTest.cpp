@@ -1,0 +1,119 @@
+#include "engine/core/Application.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Preferences.h"
+#include "engine/sound/Sound.h"
+#include "engine/sound/SoundSource.h"
+#include "game/sound/SoundSynthesis.h"
+#include "game/sound/VantrethAudio.h"
+#include "tests/engine/data/FolderFixture.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+
+using namespace Engine;
+using namespace Vantreth;
+
+namespace
+{
+float Loudest(const std::vector<float>& samples)
+{
+    float loudest = 0;
+    for (const float sample : samples) loudest = std::max(loudest, std::abs(sample));
+    return loudest;
+}
+
+class AudioTest : public FolderFixture
+{
+protected:
+    AudioTest() { Sound::OpenForReading(SoundSynthesis::SampleRate); }
+    ~AudioTest() override
+    {
+        Application::End();
+        Sound::Close();
+    }
+
+    static VantrethAudio& Configure()
+    {
+        VantrethAudio& audio = SceneObject::Create("Vantreth Audio").Add<VantrethAudio>();
+        audio.Configure();
+        return audio;
+    }
+};
+}
+
+TEST_F(AudioTest, ATonePassesFromFullToSilenceWithoutAClick)
+{
+    const std::vector<float> tap = SoundSynthesis::Tone(240, 0.055f, 0.2f, 0.08f);
+    ASSERT_EQ(tap.size(), 1213u);
+    EXPECT_EQ(tap.front(), 0);
+    EXPECT_EQ(tap.back(), 0);
+    EXPECT_GT(Loudest({tap.begin(), tap.begin() + 200}), 0.3f);
+    EXPECT_LT(Loudest({tap.end() - 200, tap.end()}), 0.02f);
+
+    const auto late = [](float decay) {
+        const std::vector<float> tone = SoundSynthesis::Tone(240, 0.1f, decay, 0);
+        return Loudest({tone.begin() + 1100, tone.end()});
+    };
+    EXPECT_LT(late(0.8f), late(0.2f));
+    EXPECT_EQ(late(7), late(1));
+    EXPECT_GT(late(-1), late(0.2f));
+}
+
+TEST_F(AudioTest, TheWindNeverChangesAndNeverShouts)
+{
+    const std::vector<float> wind = SoundSynthesis::Wind();
+    ASSERT_EQ(wind.size(), 88200u);
+    EXPECT_EQ(wind, SoundSynthesis::Wind());
+    EXPECT_GT(Loudest(wind), 0.02f);
+    EXPECT_LT(Loudest(wind), 0.3f);
+}
+
+TEST_F(AudioTest, LevelsAreClampedKeptAndHeard)
+{
+    VantrethAudio& audio = Configure();
+    EXPECT_EQ(VantrethAudio::Instance(), &audio);
+    EXPECT_STREQ(audio.AmbienceLabel(), "BALANCED");
+    EXPECT_STREQ(audio.EffectsLabel(), "FULL");
+    EXPECT_GT(Loudest(Sound::Render(44100)), 0);
+
+    audio.CycleAmbienceLevel();
+    audio.CycleAmbienceLevel();
+    audio.CycleEffectsLevel();
+    EXPECT_STREQ(audio.AmbienceLabel(), "OFF");
+    EXPECT_STREQ(audio.EffectsLabel(), "OFF");
+    Sound::Render(4096);
+    EXPECT_EQ(Loudest(Sound::Render(44100)), 0);
+    EXPECT_EQ(Configure().EffectsLevel(), 0);
+
+    Preferences::SetInteger(VantrethAudio::AmbiencePreference, 7);
+    Preferences::SetInteger(VantrethAudio::EffectsPreference, -1);
+    EXPECT_EQ(Configure().AmbienceLevel(), 3);
+    EXPECT_EQ(Configure().EffectsLevel(), 0);
+}
+
+TEST_F(AudioTest, EveryCueCanBeHeardAndOnlyThreeGoodsHaveOne)
+{
+    Preferences::SetInteger(VantrethAudio::AmbiencePreference, 0);
+    VantrethAudio& audio = Configure();
+    const auto isHeard = [](auto play) {
+        play();
+        const bool heard = Loudest(Sound::Render(2048)) > 0.01f;
+        Sound::Render(SoundSynthesis::SampleRate);
+        return heard;
+    };
+    EXPECT_TRUE(isHeard([&] { audio.PlayUiTap(); }));
+    EXPECT_TRUE(isHeard([&] { audio.PlayBuild(); }));
+    EXPECT_TRUE(isHeard([&] { audio.PlayFire(); }));
+    EXPECT_TRUE(isHeard([&] { audio.PlaySocial(); }));
+    EXPECT_TRUE(isHeard([&] { audio.PlayCombat(); }));
+    EXPECT_TRUE(isHeard([&] { audio.PlayReward(); }));
+    for (int kind = 0; kind < ResourceKindCount; ++kind)
+    {
+        const ResourceKind resource = static_cast<ResourceKind>(kind);
+        const bool hasCue =
+            resource == ResourceKind::Wood || resource == ResourceKind::Stone || resource == ResourceKind::Water;
+        EXPECT_EQ(isHeard([&] { audio.PlayResource(resource); }), hasCue) << kind;
+    }
+}

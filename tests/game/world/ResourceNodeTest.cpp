@@ -1,0 +1,148 @@
+#include "game/world/ResourceNode.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "engine/draw/MeshRenderer.h"
+#include "game/look/VantrethPalette.h"
+#include "game/world/WorldTile.h"
+
+#include <gtest/gtest.h>
+
+using namespace Vantreth;
+
+namespace
+{
+struct ResourceNodes : testing::Test
+{
+    ResourceNodes() { Time::Restart(&clock); }
+    ~ResourceNodes() override
+    {
+        Application::End();
+        Time::Restart();
+    }
+
+    ResourceNode& Create(int id, ResourceKind kind, int amount)
+    {
+        WorldTile& tile = SceneObject::Create("tile").Add<WorldTile>();
+        tile.Configure(map, {id % 60, id / 60}, TerrainKind::Grass);
+        ResourceNode& node = SceneObject::Create("node").Add<ResourceNode>();
+        node.Configure(id, kind, amount, tile);
+        return node;
+    }
+
+    static std::vector<SceneObject*> PartsNamed(const ResourceNode& node, std::string_view name)
+    {
+        std::vector<SceneObject*> parts;
+        for (MeshRenderer* renderer : node.Object().GetAll<MeshRenderer>(true))
+            if (renderer->Object().Name() == name) parts.push_back(&renderer->Object());
+        return parts;
+    }
+
+    void Run(double seconds)
+    {
+        clock.Advance(seconds);
+        Application::RunFrame();
+    }
+
+    ManualClock clock;
+    TileMap map;
+};
+}
+
+TEST_F(ResourceNodes, GiveExactlyWhatTheyHave)
+{
+    ResourceNode& tree = Create(1833, ResourceKind::Wood, 3);
+    EXPECT_EQ(tree.Harvest(-2), 0);
+    EXPECT_EQ(tree.Harvest(2), 2);
+    EXPECT_EQ(tree.Object().LocalScale(), Vector3(1));
+    EXPECT_EQ(tree.Harvest(5), 1);
+    EXPECT_TRUE(tree.IsDepleted());
+    EXPECT_EQ(tree.Object().LocalScale(), Vector3(0.01f));
+    EXPECT_EQ(tree.Harvest(1), 0);
+}
+
+TEST_F(ResourceNodes, AStoneWearsDownAsItIsWorked)
+{
+    ResourceNode& stone = Create(500, ResourceKind::Stone, 16);
+    stone.Harvest(8);
+    EXPECT_NEAR(stone.Object().LocalScale().x, 0.92f, 1e-5f);
+    EXPECT_TRUE(PartsNamed(stone, "Loose Stone Fragment Left")[0]->IsActive());
+    EXPECT_NEAR(PartsNamed(stone, "Fresh Stone Face")[0]->LocalScale().x, 0.25f * 1.02f, 1e-5f);
+    EXPECT_FALSE(PartsNamed(stone, "Loose Stone Fragment Right")[0]->IsActive());
+    stone.Harvest(8);
+    EXPECT_FALSE(PartsNamed(stone, "Fresh Stone Face")[0]->IsActive());
+}
+
+TEST_F(ResourceNodes, TheIdDecidesWhatATreeLooksLike)
+{
+    const ResourceNode& evergreen = Create(1832, ResourceKind::Wood, 12);
+    EXPECT_EQ(PartsNamed(evergreen, "Leaf Cluster").size(), 3u);
+    EXPECT_EQ(PartsNamed(evergreen, "Connected Branch").size(), 3u);
+    EXPECT_EQ(PartsNamed(evergreen, "Fine Branch Crown").size(), 0u);
+
+    const ResourceNode& first = Create(1833, ResourceKind::Wood, 12);
+    const ResourceNode& second = Create(1833, ResourceKind::Wood, 20);
+    const auto firstParts = first.Object().GetAll<MeshRenderer>(true),
+               secondParts = second.Object().GetAll<MeshRenderer>(true);
+    // Sixteen parts and the shadow.
+    ASSERT_EQ(firstParts.size(), 17u);
+    for (std::size_t i = 0; i < firstParts.size(); ++i)
+    {
+        EXPECT_EQ(firstParts[i]->Object().LocalPosition(), secondParts[i]->Object().LocalPosition());
+        EXPECT_EQ(firstParts[i]->Material(), secondParts[i]->Material());
+    }
+}
+
+TEST_F(ResourceNodes, SeasonsStartFromTheTreeAsItWasBuilt)
+{
+    EXPECT_EQ(ResourceNode::AutumnLeafTargetColor(1833, 0), Hex("B28A48"));
+    EXPECT_EQ(ResourceNode::AutumnLeafTargetColor(1833, 1), Hex("96503A"));
+    EXPECT_FLOAT_EQ(ResourceNode::AutumnLeafBlend(1833, 0), 0.725f);
+    EXPECT_FLOAT_EQ(ResourceNode::AutumnLeafBlend(1833, 1), 0.67f);
+    EXPECT_FLOAT_EQ(ResourceNode::AutumnCanopyVolume(1833, false, 0), 0.92f);
+    EXPECT_FLOAT_EQ(ResourceNode::AutumnCanopyVolume(1833, false, 1), 0.88f);
+
+    ResourceNode& tree = Create(1833, ResourceKind::Wood, 12);
+    SceneObject& leaves = *PartsNamed(tree, "Leaf Cluster")[0];
+    const auto color = [&] { return leaves.Get<MeshRenderer>()->Overrides().GetColor("_Color"); };
+    const Vector3 built = leaves.LocalScale();
+    tree.ApplySeasonVisuals(SeasonKind::Autumn);
+    const Color autumn = color();
+    tree.ApplySeasonVisuals(SeasonKind::Winter);
+    EXPECT_FALSE(leaves.IsActive());
+    EXPECT_TRUE(PartsNamed(tree, "Winter Branch Snow")[0]->IsActive());
+    tree.ApplySeasonVisuals(SeasonKind::Autumn);
+    EXPECT_EQ(color(), autumn);
+    // A season that this build does not know shows the tree as built.
+    tree.ApplySeasonVisuals(SeasonKind(9));
+    EXPECT_EQ(leaves.LocalScale(), built);
+    EXPECT_EQ(color(), leaves.Get<MeshRenderer>()->Material()->MainColor());
+}
+
+TEST_F(ResourceNodes, AStrokeLeansTheTreeTowardsTheWorkerAndEnds)
+{
+    ResourceNode& tree = Create(1833, ResourceKind::Wood, 12);
+    Run(0.02);
+    tree.PulseWorkImpact(tree.Object().Position() + Vector3(1, 0, 0));
+    EXPECT_GT(tree.Object().Up().x, 0.05f);
+    EXPECT_GT(PartsNamed(tree, "Flying Wood Chip")[0]->Position().x, tree.Object().Position().x + 0.2f);
+    Time::SetScale(0);
+    Run(0.05);
+    for (int i = 0; i < 10; ++i) Run(0.1);
+    EXPECT_GT(tree.Object().Up().x, 0.01f);
+    Time::SetScale(1);
+    for (int i = 0; i < 6; ++i) Run(0.1);
+    EXPECT_EQ(tree.Object().Up(), Vector3(0, 1, 0));
+    EXPECT_FALSE(PartsNamed(tree, "Flying Wood Chip")[0]->IsActive());
+}
+
+TEST_F(ResourceNodes, TheMarkerShowsExactlyWhileTheNodeIsQueued)
+{
+    ResourceNode& stone = Create(500, ResourceKind::Stone, 16);
+    stone.SetQueued(true);
+    ASSERT_EQ(PartsNamed(stone, "GatherMarker").size(), 1u);
+    EXPECT_TRUE(PartsNamed(stone, "GatherMarker")[0]->IsActive());
+    stone.SetQueued(false);
+    EXPECT_FALSE(PartsNamed(stone, "GatherMarker")[0]->IsActive());
+}

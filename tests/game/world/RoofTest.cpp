@@ -1,0 +1,105 @@
+#include "engine/core/SceneObject.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/world/RoofRoomSystem.h"
+#include "game/world/WorldGrid.h"
+#include "tests/game/surface/ShownWorld.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+using namespace Vantreth;
+
+namespace
+{
+// Complete walls on the given tiles.
+struct Walls : BuildingSystem
+{
+    std::vector<GridPosition> Tiles;
+
+    bool IsRoomBoundaryAt(const GridPosition& tile) const override
+    {
+        return std::ranges::find(Tiles, tile) != Tiles.end();
+    }
+    bool HasRoofSupportNear(const GridPosition& tile, int distance) const override
+    {
+        return std::ranges::any_of(Tiles, [&](GridPosition wall) {
+            return std::max(std::abs(wall.X - tile.X), std::abs(wall.Z - tile.Z)) <= distance;
+        });
+    }
+};
+
+std::vector<GridPosition> Around(GridPosition from, GridPosition to)
+{
+    std::vector<GridPosition> ring;
+    for (int z = from.Z - 1; z <= to.Z + 1; ++z)
+        for (int x = from.X - 1; x <= to.X + 1; ++x)
+            if ((x < from.X || x > to.X) != (z < from.Z || z > to.Z)) ring.push_back({x, z});
+    return ring;
+}
+
+int ShownPlanks(const SceneObject& site)
+{
+    int count = 0;
+    for (const SceneObject* part : site.Children())
+        if (part->Name().starts_with("Planned Roof Plank") && part->IsActive()) ++count;
+    return count;
+}
+}
+
+TEST(Roofs, FourWalledTilesAreARoomAndASingleGapOpensIt)
+{
+    VantrethSaveData record;
+    record.Seed = 12345;
+    for (const GridPosition tile : {GridPosition{30, 30}, {31, 30}, {30, 31}, {31, 31}, {30, 36}})
+        record.RoofZoneIds.push_back(WorldGrid::ToTileId(tile));
+    ShownWorld world(record);
+    VantrethGame& game = world.Game();
+    Walls& walls = SceneObject::Create("Buildings", &game.Object()).Add<Walls>();
+    walls.Tiles = Around({30, 30}, {31, 31});
+    ASSERT_EQ(walls.Tiles.size(), 8u);
+    game.Buildings = &walls;
+    game.RoofRooms = &SceneObject::Create("Roofs", &game.Object()).Add<RoofRoomSystem>();
+    game.RoofRooms->Configure(game);
+
+    const auto cover = [&](int x, int z) {
+        return game.RoofRooms->CoverageAt(world.World().GetStandingPosition({x, z}));
+    };
+    EXPECT_EQ(cover(31, 31), RoofCoverageKind::Enclosed);
+    EXPECT_EQ(game.RoofRooms->EnclosedRoomCount(), 1);
+    EXPECT_EQ(cover(30, 36), RoofCoverageKind::Open);
+    EXPECT_EQ(cover(30, 33), RoofCoverageKind::None);
+    EXPECT_TRUE(game.RoofRooms->IsRainShelteredAt(world.World().GetStandingPosition({30, 36})));
+
+    walls.Tiles.pop_back();
+    game.RoofRooms->Invalidate();
+    EXPECT_EQ(cover(31, 31), RoofCoverageKind::Supported);
+    EXPECT_FLOAT_EQ(game.RoofRooms->ColdExposureMultiplierAt(world.World().GetStandingPosition({31, 31})), 0.28f);
+}
+
+TEST(Roofs, ThreeTilesAreNoRoom)
+{
+    const auto isWall = [](GridPosition) { return true; };
+    EXPECT_FALSE(RoofRoomSystem::IsFullyEnclosed({{0, 0}, {1, 0}, {2, 0}}, isWall));
+    EXPECT_TRUE(RoofRoomSystem::IsFullyEnclosed({{0, 0}, {1, 0}, {2, 0}, {3, 0}}, isWall));
+}
+
+TEST(Roofs, APlanGrowsPlankByPlank)
+{
+    struct Case
+    {
+        float Work;
+        int Planks;
+    };
+    for (const Case& c : {Case{0, 1}, {0.5f, 3}, {0.8f, 5}, {1.4f, 5}})
+    {
+        VantrethSaveData record;
+        record.Seed = 12345;
+        record.RoofPlans.push_back({WorldGrid::ToTileId({31, 31}), c.Work, ""});
+        const ShownWorld world(record);
+        const SceneObject* site = world.World().Object().Child("RoofPlan_1891");
+        ASSERT_TRUE(site);
+        EXPECT_EQ(ShownPlanks(*site), c.Planks);
+    }
+}

@@ -1,0 +1,231 @@
+#include "game/world/WorldGrid.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "game/economy/ResourceInventory.h"
+#include "game/residents/GatherJobBoard.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldTile.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <limits>
+
+using namespace Vantreth;
+
+namespace
+{
+struct WorldGridTest : testing::Test
+{
+    WorldGridTest()
+    {
+        Time::Restart(&clock);
+        record.Seed = 12345;
+    }
+    ~WorldGridTest() override
+    {
+        Application::End();
+        Time::Restart();
+    }
+
+    WorldGrid& Generate()
+    {
+        WorldGrid& world = SceneObject::Create("World").Add<WorldGrid>();
+        world.Generate(record);
+        return world;
+    }
+
+    void Run(double seconds)
+    {
+        for (; seconds > 0; seconds -= 0.1)
+        {
+            clock.Advance(0.1);
+            Application::RunFrame();
+        }
+    }
+
+    ManualClock clock;
+    VantrethSaveData record;
+};
+
+constexpr GridPosition FirstTree{33, 30}, FirstStone{27, 30};
+}
+
+TEST_F(WorldGridTest, PointsAndTilesFindEachOther)
+{
+    WorldGrid& world = Generate();
+    struct Case
+    {
+        Vector3 Point;
+        GridPosition Grid;
+    };
+    constexpr float infinity = std::numeric_limits<float>::infinity();
+    const Case cases[] = {
+        {{0, 5, 0}, {30, 30}},      {{1, 5, 1}, {30, 30}},        {{-29.5f, 0, -29.5f}, {0, 0}},
+        {{-30.1f, 0, 0}, {-1, 30}}, {{infinity, 0, 0}, {-1, -1}}, {{0, 0, 1e20f}, {-1, -1}},
+    };
+    for (const Case& c : cases) EXPECT_EQ(WorldGrid::WorldToGrid(c.Point), c.Grid) << c.Point.x;
+    EXPECT_EQ(world.GetTile({-1, 30}), nullptr);
+    EXPECT_EQ(world.GetTile({0, 60}), nullptr);
+    EXPECT_EQ(world.GetTile({30, 30})->Grid(), (GridPosition{30, 30}));
+    EXPECT_EQ(world.GetStandingPosition({30, 30}).x, WorldGrid::CenterWorld().x);
+}
+
+TEST_F(WorldGridTest, SavedValuesAreBroughtIntoTheirRanges)
+{
+    record.UnlockRadius = 40;
+    record.BaseRadius = 1;
+    record.GatherRadius = 9;
+    record.PendingStoneRegrowth = -4;
+    record.HasBaseCenter = true;
+    record.BaseX = std::numeric_limits<int>::min();
+    WorldGrid& world = Generate();
+    EXPECT_EQ(world.UnlockRadius(), 29);
+    EXPECT_EQ(world.BaseRadius(), 4);
+    EXPECT_EQ(world.GatherRadius(), 8);
+    EXPECT_EQ(world.PendingStoneRegrowth(), 0);
+
+    VantrethSaveData saved;
+    world.Capture(saved);
+    EXPECT_EQ(saved.BaseX, record.BaseX);
+    EXPECT_EQ(saved.UnlockRadius, 29);
+}
+
+TEST_F(WorldGridTest, WhatIsUsedUpStaysAwayAndWhatGrewBackReturns)
+{
+    WorldGrid& first = Generate();
+    const int tree = WorldGrid::ToTileId(FirstTree);
+    first.MarkResourceDepleted(first.GetTile(FirstTree)->Resource());
+    EXPECT_EQ(first.GetTile(FirstTree)->Resource(), nullptr);
+    EXPECT_EQ(first.PendingWoodRegrowth(), 1);
+    first.CreateResourceNode(tree, ResourceKind::Stone, 9, *first.GetTile(FirstTree), true);
+    first.Capture(record);
+    Scene::Current().Clear();
+
+    // Used up at last, off the map, in the water, under a tree, and a kind that does not grow: all dropped.
+    const int stone = WorldGrid::ToTileId(FirstStone);
+    for (const ResourceNodeSaveData& wrong :
+         {ResourceNodeSaveData{WorldGrid::ToTileId({30, 30}), ResourceKind::Wood, 0},
+          {-5, ResourceKind::Wood, 3},
+          {3600, ResourceKind::Wood, 3},
+          {0, ResourceKind::Wood, 3},
+          {stone, ResourceKind::Wood, 3},
+          {WorldGrid::ToTileId({30, 30}), ResourceKind::Food, 3}})
+        record.DynamicResources.push_back(wrong);
+
+    WorldGrid& second = Generate();
+    const ResourceNode* grown = second.GetTile(FirstTree)->Resource();
+    ASSERT_TRUE(grown);
+    EXPECT_EQ(grown->Kind(), ResourceKind::Stone);
+    EXPECT_EQ(grown->Remaining(), 9);
+    EXPECT_EQ(second.CaptureDynamicResources().size(), 1u);
+    EXPECT_EQ(second.GetTile(FirstStone)->Resource()->Kind(), ResourceKind::Stone);
+    EXPECT_EQ(second.GetTile({30, 30})->Resource(), nullptr);
+}
+
+TEST_F(WorldGridTest, OwedTreesGrowBackFarFromTheTownWoodFirst)
+{
+    WorldGrid& world = Generate();
+    std::vector<ResourceNode*> used;
+    for (const auto& [id, node] : world.ActiveResourceNodes())
+        if (node->Kind() == ResourceKind::Wood && used.size() < 2) used.push_back(node);
+    used.push_back(world.GetTile(FirstStone)->Resource());
+    const std::size_t before = world.ActiveResourceNodes().Count();
+    for (ResourceNode* node : used) world.MarkResourceDepleted(node);
+
+    Run(44);
+    EXPECT_EQ(world.ActiveResourceNodes().Count(), before - 3);
+    Run(2);
+    EXPECT_EQ(world.PendingWoodRegrowth(), 1);
+    Run(90);
+    EXPECT_EQ(world.PendingWoodRegrowth() + world.PendingStoneRegrowth(), 0);
+
+    const std::vector<ResourceNodeSaveData> grown = world.CaptureDynamicResources();
+    ASSERT_EQ(grown.size(), 3u);
+    EXPECT_EQ(grown[2].Kind, ResourceKind::Stone);
+    for (const ResourceNodeSaveData& node : grown)
+    {
+        const GridPosition grid = WorldGrid::FromTileId(node.Id);
+        EXPECT_EQ(WorldGrid::GridDistanceFromCenter(grid), 7);
+        EXPECT_GE(node.Remaining, 14);
+        EXPECT_LE(node.Remaining, 21);
+    }
+}
+
+TEST_F(WorldGridTest, WorkersStandBesideTheTreeEachOnASideOfHisOwn)
+{
+    WorldGrid& world = Generate();
+    const ResourceNode* tree = world.GetTile(FirstTree)->Resource();
+    GridPosition place;
+    std::vector<Vector3> way;
+    ASSERT_TRUE(world.TryFindResourceWorkPath(world.GetStandingPosition({30, 30}), tree, 0, place, way));
+    EXPECT_EQ(place, (GridPosition{32, 30}));
+    EXPECT_EQ(way.size(), 2u);
+    // Already there: no way to go, and still a place.
+    ASSERT_TRUE(world.TryFindResourceWorkPath(world.GetStandingPosition(place), tree, -7, place, way));
+    EXPECT_TRUE(way.empty());
+
+    // On the only free tile, others are closed.
+    for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
+        world.GetTile({FirstTree.X + offset.X, FirstTree.Z + offset.Z})->SetOccupied(offset != GridPosition{1, 1});
+    ASSERT_TRUE(world.TryFindResourceWorkPath(world.GetStandingPosition({34, 31}), tree, 3, place, way));
+    EXPECT_EQ(place, (GridPosition{34, 31}));
+    EXPECT_TRUE(way.empty());
+}
+
+TEST_F(WorldGridTest, TerritoryIsPaidForAndEndsAtTheEdge)
+{
+    record.UnlockRadius = 28;
+    WorldGrid& world = Generate();
+    ResourceInventory stock;
+    std::string message;
+    EXPECT_FALSE(world.TryExpand(stock, message));
+    EXPECT_EQ(message, "Securing land needs 165 wood and 99 stone.");
+    stock.Restore(170, 100, 0, 0, 0, 0, 0, 0);
+    EXPECT_TRUE(world.GetTile({1, 30})->Locked());
+    EXPECT_TRUE(world.TryExpand(stock, message));
+    EXPECT_EQ(world.UnlockRadius(), 29);
+    EXPECT_FALSE(world.GetTile({1, 30})->Locked());
+    EXPECT_EQ(stock.Get(ResourceKind::Wood), 5);
+    EXPECT_FALSE(world.TryExpand(stock, message));
+    EXPECT_EQ(message, "The entire region is already secured.");
+}
+
+TEST_F(WorldGridTest, SearchesSkipWhatIsQueuedOrGone)
+{
+    WorldGrid& world = Generate();
+    const Vector3 here = world.GetStandingPosition({32, 30});
+    ResourceNode* nearest = world.FindClosestAvailableResource(ResourceKind::Wood, here);
+    EXPECT_EQ(nearest, world.GetTile(FirstTree)->Resource());
+
+    GatherJobBoard& board = SceneObject::Create("Gather Jobs").Add<GatherJobBoard>();
+    std::string message;
+    EXPECT_TRUE(board.Queue(nearest, message));
+    EXPECT_EQ(message, "Tree marked. A settler is on the way.");
+    EXPECT_FALSE(board.Queue(nearest, message));
+    EXPECT_EQ(message, "Already marked for gathering.");
+    EXPECT_NE(world.FindClosestAvailableResource(ResourceKind::Wood, here), nearest);
+
+    // A tree that stands alone is easier to point out than a nearer one in a wood.
+    const ResourceNode* guided = world.FindBestGuidedResource(ResourceKind::Wood, here);
+    const auto score = [&](const ResourceNode& node) {
+        const Vector3 place = node.Object().Position();
+        float sum = glm::dot(place - here, place - here);
+        for (const auto& [id, other] : world.ActiveResourceNodes())
+        {
+            const Vector3 way = other->Object().Position() - place;
+            if (other != &node && WorldGrid::IsAvailableResource(other, ResourceKind::Wood) &&
+                glm::dot(way, way) <= 5.76f)
+                sum += 6;
+        }
+        return sum;
+    };
+    for (const auto& [id, node] : world.ActiveResourceNodes())
+    {
+        if (!WorldGrid::IsAvailableResource(node, ResourceKind::Wood)) continue;
+        EXPECT_LE(score(*guided), score(*node));
+    }
+}
