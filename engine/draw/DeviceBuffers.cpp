@@ -1,4 +1,4 @@
-#include "engine/draw/Device.h"
+#include "engine/draw/GraphicsDevice.h"
 
 #include <GLES3/gl3.h>
 
@@ -14,21 +14,21 @@ DeviceBuffer::~DeviceBuffer()
 
 void DeviceBuffer::Bind() const
 {
-    if (!Device::HasGraphics()) return;
+    if (!GraphicsDevice::HasGraphics()) return;
     glBindBuffer(use == Use::Vertices ? GL_ARRAY_BUFFER : GL_ELEMENT_ARRAY_BUFFER, Name());
 }
 
 void DeviceBuffer::Send(const void* data, std::size_t bytes)
 {
-    Device::CountBytes(bytes);
+    GraphicsDevice::CountBytes(bytes);
     if (IsLost())
     {
         GLuint created = 0;
-        if (Device::HasGraphics()) glGenBuffers(1, &created);
+        if (GraphicsDevice::HasGraphics()) glGenBuffers(1, &created);
         Hold(created);
         room = 0;
     }
-    if (!Device::HasGraphics()) return;
+    if (!GraphicsDevice::HasGraphics()) return;
     // Indices belong to the bound vertices: those of an earlier draw must not take this buffer over.
     if (use == Use::Indices) glBindVertexArray(0);
     Bind();
@@ -50,16 +50,16 @@ void DeviceVertices::Bind()
     if (IsLost())
     {
         GLuint created = 0;
-        if (Device::HasGraphics()) glGenVertexArrays(1, &created);
+        if (GraphicsDevice::HasGraphics()) glGenVertexArrays(1, &created);
         Hold(created);
     }
-    if (Device::HasGraphics()) glBindVertexArray(Name());
+    if (GraphicsDevice::HasGraphics()) glBindVertexArray(Name());
 }
 
 void DeviceVertices::Feed(const DeviceBuffer& buffer, std::initializer_list<VertexInput> inputs, std::size_t stride,
                           std::size_t start, bool forEachInstance)
 {
-    if (!Device::HasGraphics()) return;
+    if (!GraphicsDevice::HasGraphics()) return;
     buffer.Bind();
     for (const VertexInput& input : inputs)
     {

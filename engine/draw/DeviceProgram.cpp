@@ -1,4 +1,4 @@
-#include "engine/draw/Device.h"
+#include "engine/draw/GraphicsDevice.h"
 
 #include "engine/core/Log.h"
 
@@ -47,7 +47,7 @@ void DeviceProgram::Build()
 {
     isBroken = false;
     locations.clear();
-    if (!Device::HasGraphics()) return Hold(0);
+    if (!GraphicsDevice::HasGraphics()) return Hold(0);
 
     const GLuint program = glCreateProgram();
     Hold(program);
@@ -75,13 +75,13 @@ bool DeviceProgram::Use()
 {
     if (IsLost()) Build();
     if (isBroken) return false;
-    if (Device::HasGraphics()) glUseProgram(Name());
+    if (GraphicsDevice::HasGraphics()) glUseProgram(Name());
     return true;
 }
 
 int DeviceProgram::Location(std::string_view uniform)
 {
-    if (!Device::HasGraphics()) return -1;
+    if (!GraphicsDevice::HasGraphics()) return -1;
     for (const auto& [known, location] : locations)
         if (known == uniform) return location;
     locations.emplace_back(uniform, 0);
@@ -122,15 +122,15 @@ void DeviceProgram::Set(std::string_view uniform, const Vector4& value)
 void DeviceProgram::DrawQuads(int instances)
 {
     if (instances <= 0) return;
-    Device::CountCall(instances);
-    if (Device::DoesDraw()) glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, instances);
+    GraphicsDevice::CountCall(instances);
+    if (GraphicsDevice::DoesDraw()) glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, instances);
 }
 
 void DeviceProgram::DrawIndexed(int first, int indices, bool areLarge, int instances)
 {
     if (instances <= 0 || indices <= 0) return;
-    Device::CountCall(instances);
-    if (!Device::DoesDraw()) return;
+    GraphicsDevice::CountCall(instances);
+    if (!GraphicsDevice::DoesDraw()) return;
     const std::size_t offset = static_cast<std::size_t>(first) * (areLarge ? 4 : 2);
     glDrawElementsInstanced(GL_TRIANGLES, indices, areLarge ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,
                             reinterpret_cast<const void*>(offset), instances);

@@ -1,4 +1,4 @@
-#include "engine/draw/Device.h"
+#include "engine/draw/GraphicsDevice.h"
 
 #include <GLES3/gl3.h>
 
@@ -45,7 +45,7 @@ void DeviceTexture::Create(int width, int height, TexelFormat newFormat, bool is
     held = 0;
     format = newFormat;
     shownCopy = 0;
-    if (Device::HasGraphics())
+    if (GraphicsDevice::HasGraphics())
     {
         glGenTextures(1, &held);
         glActiveTexture(GL_TEXTURE0 + SendingUnit);
@@ -65,15 +65,15 @@ void DeviceTexture::Create(int width, int height, TexelFormat newFormat, bool is
 void DeviceTexture::SendPart(int x, int y, int width, int height, const void* texels)
 {
     const TexelLayout layout = LayoutOf(format);
-    Device::CountBytes(static_cast<std::size_t>(width) * height * layout.Bytes);
-    if (!Device::HasGraphics()) return;
+    GraphicsDevice::CountBytes(static_cast<std::size_t>(width) * height * layout.Bytes);
+    if (!GraphicsDevice::HasGraphics()) return;
     Bind(SendingUnit);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, layout.Format, layout.Type, texels);
 }
 
 void DeviceTexture::MakeSmallerCopies()
 {
-    if (!Device::HasGraphics()) return;
+    if (!GraphicsDevice::HasGraphics()) return;
     ShowCopy(0);
     Bind(SendingUnit);
     glGenerateMipmap(GL_TEXTURE_2D);
@@ -81,7 +81,7 @@ void DeviceTexture::MakeSmallerCopies()
 
 void DeviceTexture::ShowCopy(int level)
 {
-    if (!Device::HasGraphics() || shownCopy == level) return;
+    if (!GraphicsDevice::HasGraphics() || shownCopy == level) return;
     shownCopy = level;
     Bind(SendingUnit);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, level);
@@ -89,7 +89,7 @@ void DeviceTexture::ShowCopy(int level)
 
 void DeviceTexture::Bind(int unit) const
 {
-    if (!Device::HasGraphics()) return;
+    if (!GraphicsDevice::HasGraphics()) return;
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
     glBindTexture(GL_TEXTURE_2D, Name());
 }
@@ -114,7 +114,7 @@ void DeviceDepthMap::Begin(int newSize)
         }
         held = 0;
         size = newSize;
-        if (Device::HasGraphics())
+        if (GraphicsDevice::HasGraphics())
         {
             glGenTextures(1, &held);
             glActiveTexture(GL_TEXTURE0);
@@ -131,7 +131,7 @@ void DeviceDepthMap::Begin(int newSize)
         }
         Hold(held);
     }
-    if (!Device::DoesDraw()) return;
+    if (!GraphicsDevice::DoesDraw()) return;
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glViewport(0, 0, size, size);
     glDepthMask(GL_TRUE);
@@ -140,7 +140,7 @@ void DeviceDepthMap::Begin(int newSize)
 
 void DeviceDepthMap::Bind(int unit) const
 {
-    if (!Device::HasGraphics()) return;
+    if (!GraphicsDevice::HasGraphics()) return;
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
     glBindTexture(GL_TEXTURE_2D, Name());
 }

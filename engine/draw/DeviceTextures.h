@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/Device.h"
+#include "engine/draw/GraphicsDevice.h"
 #include "engine/draw/Texture.h"
 
 // The device's copies of the program's textures, brought up to date when they are used.

@@ -3,8 +3,8 @@
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "engine/draw/Device.h"
 #include "engine/draw/DeviceTextures.h"
+#include "engine/draw/GraphicsDevice.h"
 #include "engine/draw/QuadDrawer.h"
 #include "engine/draw/SceneDrawer.h"
 #include "engine/input/Screen.h"
@@ -123,7 +123,7 @@ bool Display::Open(DisplayMode newMode, int newWidth, int newHeight, std::string
 
     FollowWindow();
     Screen::SetSize(width, height);
-    Device::Start(hasGraphics);
+    GraphicsDevice::Start(hasGraphics);
     if (mode == DisplayMode::Offscreen) ownTarget.Create();
     return true;
 }
@@ -144,7 +144,7 @@ void Display::Close()
     window = nullptr;
     mode = DisplayMode::None;
     pictureBegun = false;
-    Device::Stop();
+    GraphicsDevice::Stop();
 }
 
 DisplayMode Display::Mode() { return mode; }
@@ -185,21 +185,21 @@ void Display::BeginPicture()
     if (pictureBegun || mode == DisplayMode::None) return;
     pictureBegun = true;
     aboveCount = 0;
-    Device::LetDrawsRest(drawsOnlyWhenRead);
-    Device::SetTarget(ownTarget.Framebuffer, width, height);
+    GraphicsDevice::LetDrawsRest(drawsOnlyWhenRead);
+    GraphicsDevice::SetTarget(ownTarget.Framebuffer, width, height);
     DrawScene(static_cast<float>(Time::UnscaledStep()));
 }
 
 void Display::DrawNow()
 {
-    if (!Device::HasGraphics() || Device::DoesDraw()) return;
-    Device::LetDrawsRest(false);
+    if (!GraphicsDevice::HasGraphics() || GraphicsDevice::DoesDraw()) return;
+    GraphicsDevice::LetDrawsRest(false);
     // The frame was counted already.
-    const DrawCounts counts = Device::TakeCounts();
-    Device::SetTarget(ownTarget.Framebuffer, width, height);
+    const DrawCounts counts = GraphicsDevice::TakeCounts();
+    GraphicsDevice::SetTarget(ownTarget.Framebuffer, width, height);
     DrawScene(0);
     for (std::size_t i = 0; i < aboveCount; ++i) DrawQuads(above[i], width, height);
-    Device::SetCounts(counts);
+    GraphicsDevice::SetCounts(counts);
 }
 
 void Display::Draw(const QuadList& list)
@@ -207,7 +207,7 @@ void Display::Draw(const QuadList& list)
     if (mode == DisplayMode::None) return;
     BeginPicture();
     DrawQuads(list, width, height);
-    if (Device::DoesDraw() || !Device::HasGraphics()) return;
+    if (GraphicsDevice::DoesDraw() || !GraphicsDevice::HasGraphics()) return;
     if (aboveCount == above.size()) above.emplace_back();
     above[aboveCount++] = list;
 }
@@ -215,19 +215,19 @@ void Display::Draw(const QuadList& list)
 void Display::Present()
 {
     BeginPicture();
-    Device::ReportErrors("frame");
+    GraphicsDevice::ReportErrors("frame");
     if (mode == DisplayMode::Window) SDL_GL_SwapWindow(window);
     else if (mode == DisplayMode::Offscreen) glFlush();
     DeviceTextures::Trim();
     FollowWindow();
-    lastCounts = Device::TakeCounts();
+    lastCounts = GraphicsDevice::TakeCounts();
     pictureBegun = false;
 }
 
 Picture Display::Read()
 {
     Picture picture;
-    if (!Device::HasGraphics()) return picture;
+    if (!GraphicsDevice::HasGraphics()) return picture;
     BeginPicture();
     DrawNow();
     picture.Width = width;

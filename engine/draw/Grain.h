@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/Device.h"
+#include "engine/draw/GraphicsDevice.h"
 
 // Soft specks without a direction that keep surfaces from looking like plastic. The picture repeats without a seam;
 // reading it costs a pixel far less than working the specks out.

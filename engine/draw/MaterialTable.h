@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/Device.h"
+#include "engine/draw/GraphicsDevice.h"
 #include "engine/draw/Material.h"
 
 #include <unordered_map>

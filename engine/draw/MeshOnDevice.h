@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/draw/Camera.h"
-#include "engine/draw/Device.h"
+#include "engine/draw/GraphicsDevice.h"
 
 #include <vector>
 

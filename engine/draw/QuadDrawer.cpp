@@ -1,7 +1,7 @@
 #include "engine/draw/QuadDrawer.h"
 
-#include "engine/draw/Device.h"
 #include "engine/draw/DeviceTextures.h"
+#include "engine/draw/GraphicsDevice.h"
 
 #include <algorithm>
 #include <cstddef>
@@ -54,7 +54,7 @@ void QuadDrawer::Draw(const QuadList& list, const Vector2& targetSize)
             program.Set("picture", 0);
             current = &program;
         }
-        Device::SetClip(batch.Clip);
+        GraphicsDevice::SetClip(batch.Clip);
         using Kind = VertexInput::Kind;
         Vertices.Feed(Instances,
                       {{0, Kind::Float, 4, offsetof(Quad, Box)},
@@ -67,7 +67,7 @@ void QuadDrawer::Draw(const QuadList& list, const Vector2& targetSize)
                       sizeof(Quad), batch.First * sizeof(Quad), true);
         DeviceProgram::DrawQuads(batch.Count);
     }
-    Device::ClearClip();
+    GraphicsDevice::ClearClip();
 }
 }
 

@@ -87,7 +87,7 @@ void SceneDrawer::DrawTexts(const View& view)
 void SceneDrawer::Draw(float seconds)
 {
     const Camera* camera = Camera::Main();
-    Device::Clear(camera ? camera->ClearColor.WithAlpha(1) : Color::Black());
+    GraphicsDevice::Clear(camera ? camera->ClearColor.WithAlpha(1) : Color::Black());
     if (!camera) return;
 
     const View view = camera->View();

@@ -176,7 +176,7 @@ void SurfaceDrawer::DrawShadowMap(const View& sunView)
         DrawState{.TestsDepth = true, .WritesDepth = true, .HidesBackFaces = !run.Mesh->IsTwoSided()}.Apply();
         mesh.Draw(run.Count);
     }
-    Device::ReturnToTarget();
+    GraphicsDevice::ReturnToTarget();
 }
 
 void SurfaceDrawer::SendVisible()

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/draw/Device.h"
 #include "engine/draw/Grain.h"
+#include "engine/draw/GraphicsDevice.h"
 #include "engine/draw/SceneInstances.h"
 #include "engine/draw/SceneLighting.h"
 

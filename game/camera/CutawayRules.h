@@ -5,8 +5,8 @@
 
 #include <string_view>
 
-// What must make way so that a resident can be seen. Distances are measured on the ground in units; offsets and radii on
-// the screen, as shares of the picture. A value that is not finite never hides anything.
+// What must make way so that a resident can be seen. Distances are measured on the ground in units; offsets and radii
+// on the screen, as shares of the picture. A value that is not finite never hides anything.
 namespace Vantreth
 {
 struct CutawayRules

@@ -10,8 +10,7 @@ struct RaidTargetProfile
 {
     RaidTargetProfile(std::string name, int power, int woodReward, int stoneReward, int foodReward)
         : Name(std::move(name)), Power(power), WoodReward(woodReward), StoneReward(stoneReward), FoodReward(foodReward)
-    {
-    }
+    {}
 
     std::string Name;
     int Power;

@@ -1,4 +1,4 @@
-#include "engine/draw/Device.h"
+#include "engine/draw/GraphicsDevice.h"
 
 #include "engine/core/Log.h"
 
@@ -34,9 +34,9 @@ const char* NameOfError(GLenum error)
 }
 }
 
-// ---- Device
+// ---- GraphicsDevice
 
-void Device::Start(bool withGraphics)
+void GraphicsDevice::Start(bool withGraphics)
 {
     hasGraphics = withGraphics;
     ++currentEpoch;
@@ -48,36 +48,36 @@ void Device::Start(bool withGraphics)
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
-void Device::Stop()
+void GraphicsDevice::Stop()
 {
     hasGraphics = false;
     ++currentEpoch;
 }
 
-bool Device::HasGraphics() { return hasGraphics; }
-void Device::LetDrawsRest(bool value) { drawsRest = value; }
-bool Device::DoesDraw() { return hasGraphics && !drawsRest; }
+bool GraphicsDevice::HasGraphics() { return hasGraphics; }
+void GraphicsDevice::LetDrawsRest(bool value) { drawsRest = value; }
+bool GraphicsDevice::DoesDraw() { return hasGraphics && !drawsRest; }
 
-DrawCounts Device::TakeCounts() { return std::exchange(counts, {}); }
+DrawCounts GraphicsDevice::TakeCounts() { return std::exchange(counts, {}); }
 
-void Device::SetCounts(const DrawCounts& value) { counts = value; }
+void GraphicsDevice::SetCounts(const DrawCounts& value) { counts = value; }
 
-void Device::CountCall(int instances)
+void GraphicsDevice::CountCall(int instances)
 {
     ++counts.Calls;
     counts.Instances += instances;
 }
 
-void Device::CountBytes(std::size_t bytes) { counts.BytesSent += static_cast<std::int64_t>(bytes); }
+void GraphicsDevice::CountBytes(std::size_t bytes) { counts.BytesSent += static_cast<std::int64_t>(bytes); }
 
-void Device::ReportErrors(std::string_view where)
+void GraphicsDevice::ReportErrors(std::string_view where)
 {
     if (!hasGraphics) return;
     for (GLenum error = glGetError(); error != GL_NO_ERROR; error = glGetError())
         LogError("Drawing failed (" + std::string(where) + "): " + NameOfError(error) + ".");
 }
 
-void Device::SetTarget(unsigned framebuffer, int width, int height)
+void GraphicsDevice::SetTarget(unsigned framebuffer, int width, int height)
 {
     target = framebuffer;
     targetWidth = width;
@@ -85,14 +85,14 @@ void Device::SetTarget(unsigned framebuffer, int width, int height)
     ReturnToTarget();
 }
 
-void Device::ReturnToTarget()
+void GraphicsDevice::ReturnToTarget()
 {
     if (!hasGraphics) return;
     glBindFramebuffer(GL_FRAMEBUFFER, target);
     glViewport(0, 0, targetWidth, targetHeight);
 }
 
-void Device::Clear(const Color& color)
+void GraphicsDevice::Clear(const Color& color)
 {
     if (!DoesDraw()) return;
     // Clearing respects the clip and the depth switch.
@@ -102,7 +102,7 @@ void Device::Clear(const Color& color)
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
-void Device::SetClip(const Rect& rectangle)
+void GraphicsDevice::SetClip(const Rect& rectangle)
 {
     if (!hasGraphics) return;
     const auto pixel = [](float value, int end) {
@@ -114,7 +114,7 @@ void Device::SetClip(const Rect& rectangle)
     glScissor(left, targetHeight - bottom, std::max(right - left, 0), std::max(bottom - top, 0));
 }
 
-void Device::ClearClip()
+void GraphicsDevice::ClearClip()
 {
     if (hasGraphics) glDisable(GL_SCISSOR_TEST);
 }

@@ -17,7 +17,7 @@
 // For the folder engine/draw only.
 namespace Engine
 {
-class Device
+class GraphicsDevice
 {
 public:
     // With graphics, a context of the library must be current.
