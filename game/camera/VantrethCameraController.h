@@ -30,7 +30,6 @@ struct CameraFrame
 class VantrethCameraController : public Component
 {
 public:
-    static constexpr int VisualRevision = 314;
     static constexpr float Distance = 32;
     static constexpr float MaximumWorldFocusCoordinate = 24;
     static constexpr float MinimumZoom = 1.66f;

@@ -31,7 +31,6 @@ enum class ContextualOrderKind : int
 class ContextualOrderPulse final : public Component
 {
 public:
-    static constexpr int VisualRevision = 253;
     static constexpr double GuidanceLifetime = 8;
     static constexpr double ConfirmationLifetime = 1.05;
     static constexpr double LabeledConfirmationLifetime = 2.65;

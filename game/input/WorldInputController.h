@@ -38,7 +38,6 @@ class YoungResidentAgent;
 class WorldInputController final : public Component
 {
 public:
-    static constexpr int InteractionRevision = 296;
     static constexpr float TapThreshold = 18;
     static constexpr float TouchAssistRadiusPixels = 58;
     static constexpr float TouchAssistWorldRadius = 1.2f;

@@ -15,7 +15,6 @@ class VantrethGame;
 class VantrethAtmosphere final : public Component
 {
 public:
-    static constexpr int VisualRevision = 227;
     static constexpr double FullDaySeconds = 360;
     static constexpr float StartingTimeOfDay = 0.24f;
     // The clock waits at this hour until the tutorial has come to its lesson about time.

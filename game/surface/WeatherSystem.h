@@ -25,7 +25,6 @@ class VantrethGame;
 class WeatherSystem final : public Component
 {
 public:
-    static constexpr int VisualRevision = 277;
     static constexpr int RainDropCount = 42;
     static constexpr int TotalSeasonMoteBudget = 28;
     // A young colony knows neither cold snaps nor heatwaves.

@@ -29,7 +29,6 @@ class WorldTile;
 class ResourceNode final : public Component
 {
 public:
-    static constexpr int VisualRevision = 273;
     static constexpr double HarvestImpactDuration = 0.48;
     static constexpr int HarvestImpactChipCount = 3;
     static constexpr int HarvestWearPartCount = 3;

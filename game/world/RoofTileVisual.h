@@ -18,8 +18,6 @@ namespace Vantreth
 class RoofTileVisual final : public Component
 {
 public:
-    static constexpr int VisualRevision = 47;
-
     void Configure(int id, bool plan);
     void RefreshStatus();
     void OnUpdate() override;

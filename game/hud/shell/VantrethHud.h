@@ -45,8 +45,6 @@ enum class SettlerCommandMode
 class VantrethHud : public Component
 {
 public:
-    static constexpr int InterfaceRevision = 312;
-
     VantrethHud();
     ~VantrethHud() override;
 
