@@ -1,4 +1,5 @@
 #include "bench/AllocationCount.h"
+#include "bench/Limits.h"
 #include "engine/core/Application.h"
 #include "engine/data/Http.h"
 #include "engine/draw/Display.h"
@@ -7,13 +8,14 @@
 #include "game/economy/ResourceKind.h"
 #include "game/hud/shell/HudOrder.h"
 #include "game/online/VantrethOnlineSystem.h"
+#include "game/save/VantrethSaveService.h"
 #include "tests/ThreadSeconds.h"
 #include "tests/engine/data/PrivateFolder.h"
 #include "tests/engine/data/TinyHttpServer.h"
 #include "tests/game/root/SmallColony.h"
+#include "tests/support/FullColony.h"
 
 #include <atomic>
-#include <benchmark/benchmark.h>
 #include <cstdio>
 #include <malloc.h>
 
@@ -46,7 +48,7 @@ struct StillCalendar final : ClockSource
     std::int64_t UtcSeconds() const override { return 1'700'000'000; }
 };
 
-// A running colony with its interface, whose update is called by hand.
+// The full colony in play, with an interface whose update is called by hand.
 struct RunningHud
 {
     RunningHud() : server(AnswerOf)
@@ -62,6 +64,8 @@ struct RunningHud
         Rest();
         Game->Online->SignIn("bench", "none");
         Rest();
+        VantrethSaveData colony = FullColony();
+        VantrethSaveService::Save(colony);
         SmallColony::Boot(*Game);
         while (!Game->BootstrapComplete()) Frame();
         for (int frame = 0; frame < 300; ++frame) Frame();
@@ -106,6 +110,20 @@ private:
     PrivateFolder folder{PrivateFolder::InMemory};
 };
 
+// A whole frame of the game, drawn by a device that only counts.
+void FrameOfFullColony(benchmark::State& state)
+{
+    AtMost(state, 4ms);
+    RunningHud colony;
+    colony.Hud->SetUpdating(true);
+    const std::size_t allocations = AllocationCount();
+    for (auto _ : state) colony.Frame();
+    state.counters["allocations"] =
+        static_cast<double>(AllocationCount() - allocations) / static_cast<double>(state.iterations());
+    state.counters["calls"] = Display::Counts().Calls;
+}
+BENCHMARK(FrameOfFullColony)->Unit(benchmark::kMillisecond);
+
 void Update(benchmark::State& state, RunningHud& colony)
 {
     const std::size_t allocations = AllocationCount();
@@ -115,9 +133,10 @@ void Update(benchmark::State& state, RunningHud& colony)
     state.counters["allocations"] += static_cast<double>(AllocationCount() - allocations);
 }
 
-// 0.05 ms, without a layout or an allocation, but for the hour and the weather, which still change in the colony.
+// Only the hour and the weather still change in the colony.
 void HudUpdateWithoutChange(benchmark::State& state)
 {
+    AtMost(state, 0.05ms);
     RunningHud colony;
     if (colony.Game->Online->RequiresAccountGate()) state.SkipWithError("The account gate is closed.");
     int news = 0;
@@ -128,7 +147,8 @@ void HudUpdateWithoutChange(benchmark::State& state)
         colony.Frame();
         Update(state, colony);
     }
-    state.counters["layouts"] = colony.Document->LayoutCount() - layouts;
+    AtMost(state, "layouts", colony.Document->LayoutCount() - layouts, 20);
+    AtMost(state, "allocations", state.counters["allocations"], 100);
     state.counters["news"] = news;
 
     for (const HudOrder::Refresher& row : HudOrder::Refreshers())
@@ -142,9 +162,10 @@ void HudUpdateWithoutChange(benchmark::State& state)
 }
 BENCHMARK(HudUpdateWithoutChange)->Iterations(10000)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-// 0.05 ms; one layout when the glow begins and one when it ends.
+// One layout when the glow begins and one when it ends, and now and then one for the hour.
 void HudUpdateWhileGainsGlow(benchmark::State& state)
 {
+    AtMost(state, 0.05ms);
     RunningHud colony;
     const int layouts = colony.Document->LayoutCount();
     int frame = 0;
@@ -156,13 +177,13 @@ void HudUpdateWhileGainsGlow(benchmark::State& state)
         colony.Frame();
         Update(state, colony);
     }
-    state.counters["layouts for each glow"] = (colony.Document->LayoutCount() - layouts) / (frame / 120.0);
+    AtMost(state, "layouts for each glow", (colony.Document->LayoutCount() - layouts) / (frame / 120.0), 2.5);
 }
 BENCHMARK(HudUpdateWhileGainsGlow)->Iterations(12000)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-// 10 µs, without an allocation.
 void HudIsPointerOver(benchmark::State& state)
 {
+    AtMost(state, 10us);
     RunningHud colony;
     const std::size_t allocations = AllocationCount();
     int x = 0, y = 0;
@@ -172,13 +193,14 @@ void HudIsPointerOver(benchmark::State& state)
         y = (y + 23) % 1080;
         benchmark::DoNotOptimize(colony.Hud->IsPointerOverUi(static_cast<float>(x), static_cast<float>(y)));
     }
-    state.counters["allocations"] = static_cast<double>(AllocationCount() - allocations);
+    AtMost(state, "allocations", static_cast<double>(AllocationCount() - allocations), 0);
 }
 BENCHMARK(HudIsPointerOver)->Iterations(10000)->Unit(benchmark::kMicrosecond);
 
-// 0.5 ms for all its frames together, of which most would have come anyway.
+// All its frames together, of which most would have come anyway.
 void HudHardRefresh(benchmark::State& state)
 {
+    AtMost(state, 0.5ms);
     RunningHud colony;
     colony.Hud->SetUpdating(true);
     colony.StopColony();
@@ -192,9 +214,10 @@ void HudHardRefresh(benchmark::State& state)
 }
 BENCHMARK(HudHardRefresh)->Iterations(100)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-// 1 ms with its layout; memory stays the same.
+// With its layout; memory stays the same.
 void HudAccountPageRebuild(benchmark::State& state)
 {
+    AtMost(state, 1ms);
     RunningHud colony;
     colony.StopColony();
     colony.Document->Root().Find("NetworkButton")->Click();
@@ -211,8 +234,8 @@ void HudAccountPageRebuild(benchmark::State& state)
         state.SetIterationTime(ThreadSeconds() - start);
         colony.Frame();
     }
-    state.counters["bytes more"] = static_cast<double>(mallinfo2().uordblks) - static_cast<double>(before);
-    state.counters["layouts for each"] = (colony.Document->LayoutCount() - layouts) / static_cast<double>(rebuilds);
+    AtMost(state, "bytes more", static_cast<double>(mallinfo2().uordblks) - static_cast<double>(before), 10'000);
+    AtMost(state, "layouts for each", (colony.Document->LayoutCount() - layouts) / static_cast<double>(rebuilds), 1);
     state.counters["bulletins"] = static_cast<double>(colony.Game->Online->Announcements().size());
 }
 BENCHMARK(HudAccountPageRebuild)->Iterations(10000)->UseManualTime()->Unit(benchmark::kMicrosecond);

@@ -1,4 +1,5 @@
 #include "bench/AllocationCount.h"
+#include "bench/Limits.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/MeshRenderer.h"
@@ -15,15 +16,14 @@
 #include "game/world/WorldTile.h"
 #include "tests/ThreadSeconds.h"
 #include "tests/game/root/SmallColony.h"
-
-#include <benchmark/benchmark.h>
+#include "tests/support/FullColony.h"
 
 #include <algorithm>
 
 using namespace Vantreth;
 
-// Taps, reveals and roof work in a grown colony: a whole map of trees and stones, 160 buildings, 30 residents and 75
-// animals, all with the number of parts that their models have.
+// Taps, reveals and roof work in the full colony, whose buildings, residents and animals have the number of parts that
+// their models have.
 namespace
 {
 class Herd final : public WildlifeSystem
@@ -53,24 +53,28 @@ struct GrownColony : SmallColony
 {
     GrownColony()
     {
+        const VantrethSaveData colony = FullColony();
+        Game.World->Object().Destroy();
+        Add<WorldGrid>(Game.World).Generate(colony);
         ScriptedBuildings& buildings = Add<ScriptedBuildings>(Game.Buildings);
-        for (int i = 0; i < 160; ++i)
+        for (const auto& record : colony.Buildings)
         {
             PlacedBuilding& building =
-                buildings.Add(i % 4 ? BuildingKind::WoodenWall : BuildingKind::Shelter, Place(i < 60 ? 5 : 12));
+                buildings.Add(record->Kind, Game.World->GetStandingPosition({record->X, record->Z}));
+            building.Data->BuildingId = record->BuildingId;
             AddParts(building.Object(), 4, "Roof Plank");
             AddParts(building.Object(), 4, "Wall Board");
             AddParts(building.Object(), 8, "Frame");
         }
-        for (int i = 0; i < 30; ++i)
+        for (const auto& record : colony.Settlers)
         {
-            ScriptedResident& resident = AddResident("Resident " + std::to_string(i), Place(6));
+            ScriptedResident& resident = AddResident(record->DisplayName, {record->X, record->Y, record->Z});
             AddParts(resident.Object(), 65, "Body");
-            resident.SleepsAtHome = i % 3 == 0;
-            resident.HomeBuildingId = "building_" + std::to_string(i * 4);
+            resident.SleepsAtHome = Game.Settlers().size() % 3 == 0;
+            resident.HomeBuildingId = record->HomeBuildingId;
         }
         Herd& herd = Add<Herd>(Game.Wildlife);
-        for (int i = 0; i < 75; ++i) herd.Add(Place(20));
+        for (const WildlifeSaveData& animal : colony.Wildlife) herd.Add({animal.X, animal.Y, animal.Z});
         Play(0.1);
     }
 
@@ -100,7 +104,7 @@ struct LongestRun
         act();
         longest = std::max(longest, (ThreadSeconds() - before) * 1e6);
     }
-    void Tell(benchmark::State& state) const { state.counters["worst_us"] = longest; }
+    void Tell(benchmark::State& state) const { AtMost(state, "longest, us", longest, 1000); }
 
 private:
     double longest = 0;
@@ -108,6 +112,7 @@ private:
 
 void TapWithAssists(benchmark::State& state)
 {
+    AtMost(state, 0.3ms);
     GrownColony colony;
     colony.Game.Hud->SelectSettler(colony.Game.Settlers()[1]);
     for (auto _ : state)
@@ -122,6 +127,7 @@ BENCHMARK(TapWithAssists)->Unit(benchmark::kMicrosecond);
 
 void SelectionReveal(benchmark::State& state)
 {
+    AtMost(state, 0.3ms);
     GrownColony colony;
     LongestRun longest;
     int i = 0;
@@ -132,6 +138,7 @@ BENCHMARK(SelectionReveal)->Iterations(1000)->Unit(benchmark::kMicrosecond);
 
 void ShelterReveal(benchmark::State& state)
 {
+    AtMost(state, 0.3ms);
     GrownColony colony;
     ResidentCutaway& cutaway = colony.Game.Object().Add<ResidentCutaway>();
     LongestRun longest;
@@ -172,8 +179,8 @@ void SameReveal(benchmark::State& state)
             bytes += sent() - usual;
         }
         state.counters["hides"] = cutaway.HidesAnything();
-        state.counters["allocations"] = static_cast<double>(allocations);
-        state.counters["bytes"] = static_cast<double>(bytes);
+        AtMost(state, "allocations", static_cast<double>(allocations), 0);
+        AtMost(state, "bytes", static_cast<double>(bytes), 0);
     }
     Display::Close();
 }
@@ -181,6 +188,7 @@ BENCHMARK(SameReveal)->Arg(0)->Arg(1)->Arg(2)->Iterations(100)->Unit(benchmark::
 
 void CloseUpCutaway(benchmark::State& state)
 {
+    AtMost(state, 2ms);
     GrownColony colony;
     ResidentCutaway& cutaway = colony.Game.Object().Add<ResidentCutaway>();
     colony.Game.FocusCameraOn(&colony.Walker(0));
@@ -196,6 +204,7 @@ BENCHMARK(CloseUpCutaway)->Unit(benchmark::kMicrosecond);
 
 void RoofWorkSearch(benchmark::State& state)
 {
+    AtMost(state, 0.1ms);
     SmallColony colony;
     colony.Game.World->Object().Destroy();
     VantrethSaveData record;
@@ -218,6 +227,7 @@ BENCHMARK(RoofWorkSearch)->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
 
 void AllSounds(benchmark::State& state)
 {
+    AtMost(state, 20ms);
     for (auto _ : state)
     {
         SceneObject& object = SceneObject::Create("Audio");

@@ -1,3 +1,4 @@
+#include "bench/Limits.h"
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
@@ -10,13 +11,12 @@
 #include "game/online/VantrethLoadingScreen.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/online/VantrethStartupAccountScreen.h"
-#include "game/save/VantrethSaveData.h"
 #include "game/save/VantrethSaveService.h"
 #include "tests/ThreadSeconds.h"
 #include "tests/engine/data/PrivateFolder.h"
 #include "tests/engine/data/TinyHttpServer.h"
+#include "tests/support/FullColony.h"
 
-#include <benchmark/benchmark.h>
 #include <chrono>
 #include <filesystem>
 #include <thread>
@@ -25,22 +25,6 @@ namespace Vantreth
 {
 namespace
 {
-// A colony of about 600 KB.
-VantrethSaveData LargeColony()
-{
-    VantrethSaveData colony;
-    colony.Seed = 4711;
-    for (int i = 0; i < 475; ++i)
-    {
-        const auto building = std::make_shared<BuildingSaveData>();
-        building->BuildingId = "building-" + std::to_string(i);
-        building->X = i % 60;
-        building->Z = i / 60;
-        colony.Buildings.push_back(building);
-    }
-    return colony;
-}
-
 std::string AnswerOf(const std::string& request, int revision)
 {
     const auto asks = [&](const char* path) { return request.find(path) < request.find("HTTP/1.1"); };
@@ -85,7 +69,7 @@ private:
 };
 }
 
-// While the player acts, one follows about every ten seconds. No frame may feel it: 5 ms.
+// While the player acts, one follows about every ten seconds. No frame may feel it.
 void CloudCheckWithUpload(benchmark::State& state)
 {
     std::atomic<int> revision = 0;
@@ -104,7 +88,7 @@ void CloudCheckWithUpload(benchmark::State& state)
     client.SignIn("bench", "none");
     rest();
 
-    VantrethSaveData colony = LargeColony();
+    VantrethSaveData colony = FullColony();
     std::vector<double> longest;
     for (auto _ : state)
     {
@@ -118,22 +102,23 @@ void CloudCheckWithUpload(benchmark::State& state)
         if (client.StatusMessage() != "Colony backed up to the cloud.") state.SkipWithError("Nothing was uploaded.");
     }
     state.counters["KB"] = static_cast<double>(std::filesystem::file_size(VantrethSaveService::SavePath())) / 1000;
-    state.counters["longest frame, ms"] = *std::max_element(longest.begin(), longest.end());
+    AtMost(state, "longest frame, ms", *std::max_element(longest.begin(), longest.end()), 5);
     VantrethOnlineSystem::UseService("");
 }
 BENCHMARK(CloudCheckWithUpload)->Iterations(100)->Unit(benchmark::kMillisecond);
 
 void WriteUploadBody(benchmark::State& state)
 {
-    const std::string text = WriteJson(LargeColony(), JsonLayout::Indented);
+    const std::string text = WriteJson(FullColony(), JsonLayout::Indented);
+    AtMost(state, TimeFor(text.size(), 100));
     for (auto _ : state) benchmark::DoNotOptimize(WriteJson(OnlineCloudUploadRequest{text, 1, 1, ""}));
-    state.SetBytesProcessed(static_cast<std::int64_t>(text.size()) * state.iterations());
 }
 BENCHMARK(WriteUploadBody)->Unit(benchmark::kMillisecond);
 
 void ReadDownloadedCopy(benchmark::State& state)
 {
-    const std::string text = WriteJson(LargeColony(), JsonLayout::Indented);
+    const std::string text = WriteJson(FullColony(), JsonLayout::Indented);
+    AtMost(state, TimeFor(text.size(), 100));
     const std::string body = WriteJson(OnlineCloudUploadRequest{text, 1, 1, ""});
     for (auto _ : state)
     {
@@ -141,13 +126,13 @@ void ReadDownloadedCopy(benchmark::State& state)
         ReadJson(body, copy);
         benchmark::DoNotOptimize(copy);
     }
-    state.SetBytesProcessed(static_cast<std::int64_t>(text.size()) * state.iterations());
 }
 BENCHMARK(ReadDownloadedCopy)->Unit(benchmark::kMillisecond);
 
-// The main thread's part of a frame with a start-up screen at 1920 × 1080: 0.5 ms.
+// The main thread's part of a frame with a start-up screen at 1920 × 1080.
 void OpeningFrame(benchmark::State& state)
 {
+    AtMost(state, 0.5ms);
     Program program;
     Display::Open(DisplayMode::None, 1920, 1080);
     VantrethLoadingScreen::Create();
@@ -158,6 +143,7 @@ BENCHMARK(OpeningFrame)->Unit(benchmark::kMillisecond);
 
 void GatewayFrame(benchmark::State& state)
 {
+    AtMost(state, 0.5ms);
     Program program;
     Display::Open(DisplayMode::None, 1920, 1080);
     VantrethStartupAccountScreen::Create(nullptr);

@@ -1,8 +1,8 @@
+#include "bench/Limits.h"
 #include "tests/service/RunningService.h"
 
 #include <algorithm>
 #include <atomic>
-#include <benchmark/benchmark.h>
 #include <chrono>
 #include <csignal>
 #include <functional>
@@ -17,19 +17,28 @@ namespace
 
 constexpr int ManyAccounts = 1000;
 
-// Milliseconds of each round: the median and what 95 of 100 stay below.
-void Measure(benchmark::State& state, const std::function<void()>& round)
+// Milliseconds of each round: the median and what 95 of 100 stay below. The service works in a process of its own, so
+// it is the time of a clock.
+struct Milliseconds
+{
+    double Median;
+    double NearlyAll;
+};
+
+void Measure(benchmark::State& state, Milliseconds limit, const std::function<void()>& round)
 {
     std::vector<double> times;
     for (auto _ : state)
     {
         const auto start = std::chrono::steady_clock::now();
         round();
-        times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+        const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+        state.SetIterationTime(time.count());
+        times.push_back(time.count() * 1000);
     }
     std::ranges::sort(times);
-    state.counters["median_ms"] = times[times.size() / 2];
-    state.counters["p95_ms"] = times[times.size() * 95 / 100];
+    AtMost(state, "median, ms", times[times.size() / 2], limit.Median);
+    AtMost(state, "95 of 100, ms", times[times.size() * 95 / 100], limit.NearlyAll);
 }
 
 void Expect(const Reply& reply)
@@ -56,37 +65,37 @@ void AddAccounts(const RunningService& service)
 
 static void StartOnAnEmptyFolder(benchmark::State& state)
 {
-    Measure(state, [] {
+    Measure(state, {200, 300}, [] {
         RunningService service;
         Expect(Device(service, "phone").Get("/v1/client-config"));
     });
 }
-BENCHMARK(StartOnAnEmptyFolder)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK(StartOnAnEmptyFolder)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(50);
 
 static void StartWithManyAccounts(benchmark::State& state)
 {
     RunningService service;
     Device(service, "phone").Register("Mara");
     AddAccounts(service);
-    Measure(state, [&] {
+    Measure(state, {200, 300}, [&] {
         service.End(SIGKILL);
         service.Restart();
         Expect(Device(service, "phone").Get("/v1/client-config"));
     });
 }
-BENCHMARK(StartWithManyAccounts)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK(StartWithManyAccounts)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(50);
 
 static void SmallRequests(benchmark::State& state)
 {
     RunningService service(std::vector<std::string>{});
     Device phone(service, "phone");
     Expect(phone.Register("Mara"));
-    Measure(state, [&] {
+    Measure(state, {2, 5}, [&] {
         Expect(phone.Post("/v1/presence/heartbeat"));
         Expect(phone.Get("/v1/me"));
     });
 }
-BENCHMARK(SmallRequests)->Unit(benchmark::kMillisecond)->Iterations(5000);
+BENCHMARK(SmallRequests)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5000);
 
 static void SmallRequestsDuringSignIns(benchmark::State& state)
 {
@@ -98,20 +107,20 @@ static void SmallRequestsDuringSignIns(benchmark::State& state)
         Device tablet(service, "tablet");
         while (!isOver) Expect(tablet.SignIn("Mara"));
     });
-    Measure(state, [&] { Expect(phone.Post("/v1/presence/heartbeat")); });
+    Measure(state, {2, 5}, [&] { Expect(phone.Post("/v1/presence/heartbeat")); });
     isOver = true;
     others.join();
 }
-BENCHMARK(SmallRequestsDuringSignIns)->Unit(benchmark::kMillisecond)->Iterations(2000);
+BENCHMARK(SmallRequestsDuringSignIns)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(2000);
 
 static void SignIn(benchmark::State& state)
 {
     RunningService service(std::vector<std::string>{});
     Device phone(service, "phone");
     Expect(phone.Register("Mara"));
-    Measure(state, [&] { Expect(phone.SignIn("Mara")); });
+    Measure(state, {300, 300}, [&] { Expect(phone.SignIn("Mara")); });
 }
-BENCHMARK(SignIn)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK(SignIn)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(20);
 
 static void StoreAndFetchASave(benchmark::State& state)
 {
@@ -121,10 +130,16 @@ static void StoreAndFetchASave(benchmark::State& state)
     std::string payload;
     while (payload.size() < 1 << 20) payload += "{\"X\":12.5,\"Name\":\"Mara\"},";
     int revision = 0;
-    if (state.range(0) == 0) return Measure(state, [&] { Expect(phone.Upload(payload, revision++)); });
+    if (state.range(0) == 0) return Measure(state, {100, 200}, [&] { Expect(phone.Upload(payload, revision++)); });
     Expect(phone.Upload(payload, 0));
-    Measure(state, [&] { Expect(phone.Get("/v1/cloud-save")); });
+    Measure(state, {100, 200}, [&] { Expect(phone.Get("/v1/cloud-save")); });
 }
-BENCHMARK(StoreAndFetchASave)->ArgName("fetch")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK(StoreAndFetchASave)
+    ->ArgName("fetch")
+    ->Arg(0)
+    ->Arg(1)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(50);
 
 }

@@ -1,4 +1,5 @@
 #include "bench/AllocationCount.h"
+#include "bench/Limits.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
@@ -15,8 +16,6 @@
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/game/surface/ShownWorld.h"
-
-#include <benchmark/benchmark.h>
 
 // What the land costs: at rest, when it is made, and when a season or the territory changes it.
 namespace Vantreth
@@ -36,27 +35,39 @@ void RunFrames(benchmark::State& state, DisplayMode mode, float zoom)
     for (int i = 0; i < 5; ++i) world.RunFrame(0.001);
     const std::size_t before = AllocationCount();
     for (auto _ : state) world.RunFrame(0);
-    state.counters["allocations"] =
-        static_cast<double>(AllocationCount() - before) / static_cast<double>(state.iterations());
-    state.counters["calls"] = Display::Counts().Calls;
+    AtMost(state, "allocations", static_cast<double>(AllocationCount() - before), 0);
+    AtMost(state, "calls", Display::Counts().Calls, 90);
     state.counters["instances"] = Display::Counts().Instances;
-    state.counters["bytes"] = static_cast<double>(Display::Counts().BytesSent);
+    AtMost(state, "bytes", static_cast<double>(Display::Counts().BytesSent), 0);
     Display::Close();
 }
 
-void WorldAtRestWidestView(benchmark::State& state) { RunFrames(state, DisplayMode::Counting, 17); }
+void WorldAtRestWidestView(benchmark::State& state)
+{
+    AtMost(state, 1ms);
+    RunFrames(state, DisplayMode::Counting, 17);
+}
 BENCHMARK(WorldAtRestWidestView)->Unit(benchmark::kMillisecond);
 
-void WholePictureNear(benchmark::State& state) { RunFrames(state, DisplayMode::Offscreen, 7.15f); }
+void WholePictureNear(benchmark::State& state)
+{
+    AtMost(state, 130ms);
+    RunFrames(state, DisplayMode::Offscreen, 7.15f);
+}
 BENCHMARK(WholePictureNear)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
-void WholePictureWide(benchmark::State& state) { RunFrames(state, DisplayMode::Offscreen, 17); }
+void WholePictureWide(benchmark::State& state)
+{
+    AtMost(state, 250ms);
+    RunFrames(state, DisplayMode::Offscreen, 17);
+}
 BENCHMARK(WholePictureWide)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 // ---- Making the land
 
 void GenerateWorld(benchmark::State& state)
 {
+    AtMost(state, 160ms);
     VantrethSaveData record;
     record.Seed = Seed;
     for (auto _ : state)
@@ -72,12 +83,14 @@ BENCHMARK(GenerateWorld)->Unit(benchmark::kMillisecond);
 
 void SeededLand(benchmark::State& state)
 {
+    AtMost(state, 0.5ms);
     for (auto _ : state) benchmark::DoNotOptimize(SeededWorld::Generate(Seed));
 }
 BENCHMARK(SeededLand)->Unit(benchmark::kMillisecond);
 
 void TreesAndStones(benchmark::State& state)
 {
+    AtMost(state, 40ms);
     ShownWorld world(Seed);
     std::vector<std::pair<ResourceKind, WorldTile*>> wanted;
     for (const auto& [id, node] : world.World().ActiveResourceNodes()) wanted.push_back({node->Kind(), node->Tile()});
@@ -99,6 +112,7 @@ BENCHMARK(TreesAndStones)->Unit(benchmark::kMillisecond);
 
 void GroundCover(benchmark::State& state)
 {
+    AtMost(state, 15ms);
     ShownWorld world(Seed);
     const SeededWorld::Terrain terrain = SeededWorld::Generate(Seed);
     const GroundSurface ground(Seed, terrain, world.World().Map());
@@ -118,6 +132,7 @@ BENCHMARK(GroundCover)->Unit(benchmark::kMillisecond);
 
 void FirstColouring(benchmark::State& state)
 {
+    AtMost(state, 35ms);
     const SeededWorld::Terrain terrain = SeededWorld::Generate(Seed);
     const TileMap map;
     for (auto _ : state)
@@ -132,6 +147,7 @@ BENCHMARK(FirstColouring)->Unit(benchmark::kMillisecond);
 
 void Recolouring(benchmark::State& state)
 {
+    AtMost(state, 3ms);
     const SeededWorld::Terrain terrain = SeededWorld::Generate(Seed);
     const TileMap map;
     GroundSurface ground(Seed, terrain, map);
@@ -149,6 +165,7 @@ BENCHMARK(Recolouring)->Unit(benchmark::kMillisecond);
 
 void SeasonChange(benchmark::State& state)
 {
+    AtMost(state, 8ms);
     Display::Open(DisplayMode::Counting, 1280, 720);
     ShownWorld world(Seed);
     world.LookAt(0.5f, 0.5f, 17);
@@ -166,6 +183,7 @@ BENCHMARK(SeasonChange)->Unit(benchmark::kMillisecond);
 
 void TerritoryExpansion(benchmark::State& state)
 {
+    AtMost(state, 8ms);
     VantrethSaveData record;
     record.Seed = Seed;
     record.UnlockRadius = 16;
@@ -187,6 +205,7 @@ BENCHMARK(TerritoryExpansion)->Unit(benchmark::kMillisecond)->Iterations(20);
 
 void WaterAnimationStep(benchmark::State& state)
 {
+    AtMost(state, 1ms);
     Display::Open(DisplayMode::Counting, 1280, 720);
     ShownWorld world(Seed);
     world.RunFrame(0.1);
@@ -207,6 +226,7 @@ BENCHMARK(WaterAnimationStep)->Unit(benchmark::kMillisecond);
 
 void ThousandGroundHeights(benchmark::State& state)
 {
+    AtMost(state, 0.2ms);
     ShownWorld world(Seed);
     SeededRandom random(1);
     std::vector<Vector3> points;
@@ -224,6 +244,7 @@ BENCHMARK(ThousandGroundHeights)->Unit(benchmark::kMicrosecond);
 // Taps all over the view, against every tile, tree and stone.
 void TapsOnTheLand(benchmark::State& state)
 {
+    AtMost(state, 5us);
     ShownWorld world(Seed);
     world.LookAt(0.5f, 0.5f, 7.15f);
     const Vector3 forward = world.View().Object().Forward();
@@ -242,6 +263,7 @@ BENCHMARK(TapsOnTheLand)->Unit(benchmark::kMicrosecond);
 
 void UnreachablePath(benchmark::State& state)
 {
+    AtMost(state, 0.1ms);
     TileMap map;
     for (const GridPosition wall : {GridPosition{57, 58}, {58, 57}, {59, 58}, {58, 59}})
         map.Set(wall, TileMap::Water, true);
@@ -251,6 +273,7 @@ BENCHMARK(UnreachablePath)->Unit(benchmark::kMicrosecond);
 
 void WayToATreeAcrossTheMap(benchmark::State& state)
 {
+    AtMost(state, 0.1ms);
     ShownWorld world(Seed);
     const WorldGrid& grid = world.World();
     // The farthest tree that can be reached from the first meadow.
@@ -272,6 +295,7 @@ BENCHMARK(WayToATreeAcrossTheMap)->Unit(benchmark::kMicrosecond);
 
 void GuidedResource(benchmark::State& state)
 {
+    AtMost(state, 0.1ms);
     ShownWorld world(Seed);
     const Vector3 here = WorldGrid::CenterWorld();
     for (auto _ : state) benchmark::DoNotOptimize(world.World().FindBestGuidedResource(ResourceKind::Wood, here));
@@ -282,6 +306,7 @@ BENCHMARK(GuidedResource)->Unit(benchmark::kMicrosecond);
 // The whole secured land belongs to the town: the attempt fails, and is repeated every twelve seconds.
 void RegrowthWithoutAFreeTile(benchmark::State& state)
 {
+    AtMost(state, 1ms);
     VantrethSaveData record;
     record.Seed = Seed;
     record.UnlockRadius = record.BaseRadius = 7;
@@ -300,6 +325,7 @@ BENCHMARK(RegrowthWithoutAFreeTile)->Unit(benchmark::kMicrosecond);
 
 void StageOfTheColony(benchmark::State& state)
 {
+    AtMost(state, 1us);
     ShownWorld world(Seed);
     for (auto _ : state) benchmark::DoNotOptimize(ColonyProgression::CurrentStage(&world.Game()));
 }

@@ -1,14 +1,16 @@
 #include "bench/AllocationCount.h"
+#include "bench/Limits.h"
 #include "bench/engine/draw/SyntheticColony.h"
 #include "bench/engine/ui/SyntheticInterface.h"
 #include "engine/core/Time.h"
-
-#include <benchmark/benchmark.h>
 
 namespace Engine
 {
 namespace
 {
+// Whatever the number of objects, they are drawn with few calls.
+constexpr int MostCalls = 210;
+
 void RunFrames(benchmark::State& state, DisplayMode mode, float size)
 {
     ManualClock clock;
@@ -27,27 +29,39 @@ void RunFrames(benchmark::State& state, DisplayMode mode, float size)
 
     const std::size_t before = AllocationCount();
     for (auto _ : state) frame();
-    state.counters["allocations"] =
-        static_cast<double>(AllocationCount() - before) / static_cast<double>(state.iterations());
+    AtMost(state, "allocations", static_cast<double>(AllocationCount() - before), 0);
     state.counters["objects"] = Scene::ObjectCount();
-    state.counters["calls"] = Display::Counts().Calls;
+    AtMost(state, "calls", Display::Counts().Calls, MostCalls);
     state.counters["instances"] = Display::Counts().Instances;
     state.counters["bytes"] = static_cast<double>(Display::Counts().BytesSent);
     Time::Restart();
 }
 
-void ColonyWidestView(benchmark::State& state) { RunFrames(state, DisplayMode::Counting, 40); }
+void ColonyWidestView(benchmark::State& state)
+{
+    AtMost(state, 4ms);
+    RunFrames(state, DisplayMode::Counting, 40);
+}
 BENCHMARK(ColonyWidestView)->Unit(benchmark::kMillisecond);
 
-void ColonyCloseView(benchmark::State& state) { RunFrames(state, DisplayMode::Counting, 10); }
+void ColonyCloseView(benchmark::State& state)
+{
+    AtMost(state, 2.5ms);
+    RunFrames(state, DisplayMode::Counting, 10);
+}
 BENCHMARK(ColonyCloseView)->Unit(benchmark::kMillisecond);
 
-void ColonyWithoutGraphics(benchmark::State& state) { RunFrames(state, DisplayMode::None, 17); }
+void ColonyWithoutGraphics(benchmark::State& state)
+{
+    AtMost(state, 1.5ms);
+    RunFrames(state, DisplayMode::None, 17);
+}
 BENCHMARK(ColonyWithoutGraphics)->Unit(benchmark::kMillisecond);
 
 // The view is cleared for a close-up and comes back, all within a frame.
 void ColonySuppressAndRelease(benchmark::State& state)
 {
+    AtMost(state, 0.5ms);
     Display::Open(DisplayMode::Counting, 1280, 720);
     SyntheticColony colony;
     colony.Camera->Size = 40;
@@ -62,7 +76,7 @@ void ColonySuppressAndRelease(benchmark::State& state)
         Display::Present();
         sent += Display::Counts().BytesSent;
     }
-    state.counters["bytes"] = static_cast<double>(sent);
+    AtMost(state, "bytes", static_cast<double>(sent), 0);
 }
 BENCHMARK(ColonySuppressAndRelease)->Unit(benchmark::kMicrosecond);
 
@@ -83,13 +97,14 @@ void ObjectsCreatedAndDestroyed(benchmark::State& state)
         created += middle - start;
         destroyed += Time::Real() - middle;
     }
-    state.counters["create_ms"] = created * 1000 / static_cast<double>(state.iterations());
-    state.counters["destroy_ms"] = destroyed * 1000 / static_cast<double>(state.iterations());
+    AtMost(state, "ms to create", created * 1000 / static_cast<double>(state.iterations()), 40);
+    AtMost(state, "ms to destroy", destroyed * 1000 / static_cast<double>(state.iterations()), 20);
 }
 BENCHMARK(ObjectsCreatedAndDestroyed)->Unit(benchmark::kMillisecond);
 
 void PartsMerged(benchmark::State& state)
 {
+    AtMost(state, 10ms);
     std::vector<std::vector<MeshPart>> groups(24);
     for (int i = 0; i < 3700; ++i)
         groups[static_cast<std::size_t>(i % 24)].push_back(

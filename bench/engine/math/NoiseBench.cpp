@@ -1,6 +1,5 @@
+#include "bench/Limits.h"
 #include "engine/math/Noise.h"
-
-#include <benchmark/benchmark.h>
 
 namespace Engine
 {
@@ -9,6 +8,7 @@ namespace
 // About as many as a new colouring of the whole land takes.
 void MillionNoiseSamples(benchmark::State& state)
 {
+    AtMost(state, 20ms);
     for (auto _ : state)
     {
         float sum = 0;

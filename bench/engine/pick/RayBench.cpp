@@ -1,9 +1,8 @@
+#include "bench/Limits.h"
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/pick/Collider.h"
-
-#include <benchmark/benchmark.h>
 
 #include <glm/geometric.hpp>
 
@@ -21,9 +20,10 @@ Collider& Stand(float x, float z, const Vector3& size)
 }
 
 // A grown colony: 3,600 tiles, 900 trees and stones, 200 buildings, and 110 residents and animals that all moved since
-// the last ray. Must stay below 0.05 ms.
+// the last ray.
 void RayAcrossTheColony(benchmark::State& state)
 {
+    AtMost(state, 0.05ms);
     for (int i = 0; i < 3600; ++i) Stand(i % 60 - 29.5f, i / 60 - 29.5f, {1, 0.1f, 1});
     for (int i = 0; i < 900; ++i) Stand(i * 37 % 60 - 29.5f, i * 13 % 59 - 29.5f, {0.8f, 2.2f, 0.8f});
     for (int i = 0; i < 200; ++i) Stand(i * 7 % 30 - 14.5f, i * 11 % 29 - 14.5f, {2, 1.6f, 2});

@@ -1,6 +1,5 @@
+#include "bench/Limits.h"
 #include "bench/engine/ui/SyntheticInterface.h"
-
-#include <benchmark/benchmark.h>
 
 namespace Engine
 {
@@ -14,6 +13,7 @@ void Frame()
 
 void InterfaceFrameWithoutChange(benchmark::State& state)
 {
+    AtMost(state, 0.3ms);
     SyntheticInterface hud;
     hud.ComposeAsBefore();
     const int layouts = hud.Document.LayoutCount();
@@ -23,14 +23,15 @@ void InterfaceFrameWithoutChange(benchmark::State& state)
         Frame();
     }
     state.counters["elements"] = hud.Elements;
-    state.counters["layouts"] = hud.Document.LayoutCount() - layouts;
-    state.counters["calls"] = Display::Counts().Calls;
+    AtMost(state, "layouts", hud.Document.LayoutCount() - layouts, 0);
+    AtMost(state, "calls", Display::Counts().Calls, 60);
 }
 BENCHMARK(InterfaceFrameWithoutChange)->Unit(benchmark::kMicrosecond);
 
 // One counter glows: nothing is laid out, but everything that can be seen is drawn anew.
 void InterfaceFrameWithAGlow(benchmark::State& state)
 {
+    AtMost(state, 0.3ms);
     SyntheticInterface hud;
     float alpha = 0;
     for (auto _ : state)
@@ -46,6 +47,7 @@ BENCHMARK(InterfaceFrameWithAGlow)->Unit(benchmark::kMicrosecond);
 // Another font size throws every measure away.
 void InterfaceCompleteLayout(benchmark::State& state)
 {
+    AtMost(state, 4ms);
     SyntheticInterface hud;
     hud.ShowPanels(20);
     float size = 0;
@@ -60,6 +62,7 @@ BENCHMARK(InterfaceCompleteLayout)->Unit(benchmark::kMicrosecond);
 
 void InterfacePick(benchmark::State& state)
 {
+    AtMost(state, 1us);
     SyntheticInterface hud;
     int x = 0, y = 0;
     for (auto _ : state)
