@@ -33,6 +33,28 @@ inline int CappedSum(std::int64_t a, std::int64_t b)
         std::clamp<std::int64_t>(a + b, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
+// The same for times, which are so long that the sum itself could run over.
+inline std::int64_t CappedTimeSum(std::int64_t a, std::int64_t b)
+{
+    std::int64_t sum;
+    if (!__builtin_add_overflow(a, b, &sum)) return sum;
+    return b < 0 ? std::numeric_limits<std::int64_t>::min() : std::numeric_limits<std::int64_t>::max();
+}
+
+inline std::int64_t CappedTimeDifference(std::int64_t a, std::int64_t b)
+{
+    std::int64_t difference;
+    if (!__builtin_sub_overflow(a, b, &difference)) return difference;
+    return b > 0 ? std::numeric_limits<std::int64_t>::min() : std::numeric_limits<std::int64_t>::max();
+}
+
+// Which of so many places a seed chooses, whatever its sign: of 8 both 11 and -11 choose 3.
+constexpr int ChosenPlace(std::int64_t seed, int count)
+{
+    const std::int64_t remainder = seed % count;
+    return static_cast<int>(remainder < 0 ? -remainder : remainder);
+}
+
 // The smallest int has no positive twin of its own size.
 inline std::int64_t Absolute(int value) { return std::abs(static_cast<std::int64_t>(value)); }
 

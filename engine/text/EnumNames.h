@@ -2,6 +2,8 @@
 
 #include "engine/text/Text.h"
 
+#include <cstdint>
+#include <iterator>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -42,5 +44,14 @@ constexpr EnumNames<Enumeration, Count> NamesOf(const char* const (&names)[Count
     EnumNames<Enumeration, Count> table{{}, static_cast<int>(first)};
     for (std::size_t i = 0; i < Count; ++i) table.Names[i] = names[i];
     return table;
+}
+
+// The row of an enumeration's value in a table that follows its order. A value that the table does not know, since it
+// came from a file, reads as the other one.
+template <class Table, class Enumeration>
+constexpr const auto& RowOf(const Table& table, Enumeration value, Enumeration unknown = {})
+{
+    const std::int64_t index = static_cast<std::int64_t>(value);
+    return table[index >= 0 && index < std::ssize(table) ? index : static_cast<std::int64_t>(unknown)];
 }
 }

@@ -30,6 +30,22 @@ TEST(Numbers, RemaindersAndAnglesWorkBelowZero)
     EXPECT_FLOAT_EQ(MoveAngleTowards(350, 10, 5), 355);
 }
 
+TEST(Numbers, OfAnyFileStayWithinTheirRange)
+{
+    constexpr std::int64_t last = std::numeric_limits<std::int64_t>::max();
+    constexpr std::int64_t first = std::numeric_limits<std::int64_t>::min();
+    EXPECT_EQ(CappedTimeSum(last, 1), last);
+    EXPECT_EQ(CappedTimeSum(first, -1), first);
+    EXPECT_EQ(CappedTimeSum(last, -1), last - 1);
+    EXPECT_EQ(CappedTimeDifference(first, 1), first);
+    EXPECT_EQ(CappedTimeDifference(0, first), last);
+    EXPECT_EQ(CappedTimeDifference(5, 7), -2);
+
+    EXPECT_EQ(ChosenPlace(11, 8), 3);
+    EXPECT_EQ(ChosenPlace(-11, 8), 3);
+    EXPECT_EQ(ChosenPlace(first, 8), 0);
+}
+
 TEST(Numbers, BlendsAndMovesNeverPassTheirTarget)
 {
     EXPECT_FLOAT_EQ(Blend(2.0f, 4.0f, 7.0f), 4);
