@@ -45,7 +45,10 @@ public:
     }
     virtual bool TryPlaceWallLine(WorldTile*, WorldTile*, int&, std::string&) { return false; }
 
-    // ---- Counts over complete buildings
+    // ---- Finished buildings, in order of placement. A blueprint is none
+    std::vector<PlacedBuilding*> FinishedBuildings(BuildingKind kind) const;
+    int CountBuildings(BuildingKind kind) const { return static_cast<int>(FinishedBuildings(kind).size()); }
+    bool HasBuilding(BuildingKind kind) const { return CountBuildings(kind) > 0; }
     virtual int CompletedBuildingCount() const { return 0; }
     virtual int ShelterCapacity() const { return 0; }
     virtual int TotalBedCapacity() const { return 0; }

@@ -252,10 +252,6 @@ void WorldInputController::MarkResource(ResourceNode& node)
 
 bool WorldInputController::HasCompletedStockpile() const
 {
-    if (!game->Buildings) return false;
-    const auto& buildings = game->Buildings->PlacedBuildings();
-    return std::any_of(buildings.begin(), buildings.end(), [](const PlacedBuilding* building) {
-        return building && building->Kind() == BuildingKind::Stockpile && building->IsComplete();
-    });
+    return game->Buildings && game->Buildings->HasBuilding(BuildingKind::Stockpile);
 }
 }
