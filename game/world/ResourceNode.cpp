@@ -5,6 +5,7 @@
 #include "engine/math/Rotation.h"
 #include "engine/text/Format.h"
 #include "game/look/VantrethVisualUtility.h"
+#include "game/world/Heights.h"
 #include "game/world/WorldTile.h"
 
 #include <algorithm>
@@ -15,7 +16,6 @@ namespace Vantreth
 {
 namespace
 {
-constexpr float HeightAboveTile = 0.18f;
 constexpr float TreeImpactLeanDegrees = 3.4f;
 constexpr float StoneImpactLeanDegrees = 1.15f;
 }
@@ -31,7 +31,7 @@ void ResourceNode::Configure(int tileId, ResourceKind resourceKind, int amount, 
 
     const bool isTree = kind == ResourceKind::Wood;
     Object().SetName(Fill("{0}_Node_{1}", isTree ? "Wood" : "Stone", id));
-    Object().SetPosition(standsOn.Object().Position() + Vector3(0, HeightAboveTile, 0));
+    Object().SetPosition(standsOn.Object().Position() + Vector3(0, Heights::Resource, 0));
     // Only a stroke needs frames.
     SetUpdating(false);
 
@@ -87,7 +87,7 @@ void ResourceNode::PulseWorkImpact(const Vector3& workerPosition)
     // The chips leave the side that the worker strikes.
     const bool isTree = kind == ResourceKind::Wood;
     const Vector3 place = impactDirection * (isTree ? 0.22f : 0.4f) + Vector3(0, isTree ? 0.48f : 0.34f, 0);
-    impactRoot->SetLocalPosition(place - Vector3(0, DrawnDepth, 0));
+    impactRoot->SetLocalPosition(place - Vector3(0, Heights::ResourceDepth, 0));
     impactRoot->SetLocalRotation(LookRotation(impactDirection));
     impactRoot->SetActive(true);
     impactStartedAt = Time::Scaled();

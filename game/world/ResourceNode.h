@@ -33,8 +33,6 @@ public:
     static constexpr int HarvestImpactChipCount = 3;
     static constexpr int HarvestWearPartCount = 3;
     static constexpr float MinimumWornStoneScale = 0.84f;
-    // Only what is drawn stands so much lower than the node itself, so that trunks and stones meet the ground.
-    static constexpr float DrawnDepth = 0.22f;
 
     void Configure(int id, ResourceKind kind, int amount, WorldTile& tile);
 

@@ -5,6 +5,7 @@
 #include "engine/pick/Collider.h"
 #include "engine/text/Format.h"
 #include "game/look/VantrethPalette.h"
+#include "game/world/Heights.h"
 #include "game/world/ResourceMeshes.h"
 #include "game/world/ResourceNode.h"
 
@@ -48,7 +49,7 @@ MeshRenderer& ResourceNode::CreateMeshPart(const char* name, Engine::Mesh& mesh,
                                            SceneObject* parent)
 {
     MeshRenderer& part = MeshRenderer::Create(name, parent ? parent : &Object(), mesh, material);
-    part.Object().SetLocal(position - Vector3(0, parent ? 0 : DrawnDepth, 0), FromEuler(degrees), scale);
+    part.Object().SetLocal(position - Vector3(0, parent ? 0 : Heights::ResourceDepth, 0), FromEuler(degrees), scale);
     return part;
 }
 
@@ -57,7 +58,7 @@ void ResourceNode::CreateTaperedSegment(const char* name, const Vector3& start, 
 {
     if (IsSegmentTooShort(start, end)) return;
     MeshRenderer& part = MeshRenderer::Create(name, &Object(), ResourceMeshes::TaperedBranch(), material);
-    part.Object().SetLocal((start + end) * 0.5f - Vector3(0, DrawnDepth, 0), FromTo({0, 1, 0}, end - start),
+    part.Object().SetLocal((start + end) * 0.5f - Vector3(0, Heights::ResourceDepth, 0), FromTo({0, 1, 0}, end - start),
                            {width, glm::distance(start, end), width});
 }
 
@@ -244,7 +245,7 @@ void ResourceNode::CreateHarvestWear()
     Material& material = isTree ? VantrethPalette::Material("Fresh Tree Cut", Hex("D8A45F"))
                                 : VantrethPalette::Material("Fresh Exposed Stone", Hex("C5C2B7"));
     harvestWearRoot = &SceneObject::Create("Visible Harvest Wear", &Object());
-    harvestWearRoot->SetLocalPosition({0, -DrawnDepth, 0});
+    harvestWearRoot->SetLocalPosition({0, -Heights::ResourceDepth, 0});
     for (int i = 0; i < HarvestWearPartCount; ++i)
     {
         const Piece& piece = (isTree ? treePieces : stonePieces)[i];

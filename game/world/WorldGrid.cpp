@@ -9,6 +9,7 @@
 #include "game/save/VantrethSaveData.h"
 #include "game/surface/GroundSurface.h"
 #include "game/surface/WaterSurface.h"
+#include "game/world/Heights.h"
 #include "game/world/WorldTile.h"
 
 #include <algorithm>
@@ -21,7 +22,6 @@ namespace
 constexpr auto TerrainNames =
     NamesOf<TerrainKind>({"Grass", "Fertile", "Forest", "Rock", "ShallowWater", "DeepWater", "Ruins"});
 
-constexpr float StandingHeight = 0.08f;
 constexpr double FirstRegrowthAfterLoad = 8;
 
 Vector3 TileCenter(GridPosition grid, float height)
@@ -122,6 +122,6 @@ int WorldGrid::GridDistanceFromCenter(GridPosition grid)
 Vector3 WorldGrid::GetStandingPosition(GridPosition grid) const
 {
     const WorldTile* tile = GetTile(grid);
-    return (tile ? tile->Object().Position() : TileCenter(grid, 0)) + Vector3(0, StandingHeight, 0);
+    return (tile ? tile->Object().Position() : TileCenter(grid, 0)) + Vector3(0, Heights::Standing, 0);
 }
 }
