@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <utility>
 
 namespace Vantreth
 {
@@ -50,7 +51,9 @@ TileMap::TileMap()
 void TileMap::Set(GridPosition tile, Mark mark, bool value)
 {
     std::uint8_t& cell = cells[IndexOf(tile)];
-    cell = static_cast<std::uint8_t>(value ? cell | mark : cell & ~mark);
+    const std::uint8_t before = std::exchange(cell, static_cast<std::uint8_t>(value ? cell | mark : cell & ~mark));
+    for (Areas& areas : askedAreas)
+        if (!(before & areas.Closed) != !(cell & areas.Closed)) areas.AreStale = true;
 }
 
 // An A* search. The estimate never exceeds the way, and a step changes cost plus estimate by 0 or 2. So all open tiles
@@ -157,5 +160,66 @@ void TileMap::Measure(GridPosition start, std::span<const GridPosition> goals, s
         const std::uint16_t found = distance[IndexOf(goals[i])];
         if (found < Shut) steps[i] = found;
     }
+}
+
+// ---- Connected areas
+
+bool TileMap::HasWay(GridPosition start, GridPosition goal, std::uint8_t closed) const
+{
+    if (!Contains(start)) return false;
+    if (start == goal) return true;
+    if (Has(goal, closed)) return false;
+
+    const auto& labels = AreasOf(closed).Labels;
+    const std::uint16_t wanted = labels[IndexOf(goal)];
+    const int from = IndexOf(start);
+    if (labels[from]) return labels[from] == wanted;
+    // Whoever stands on a closed tile can leave it on every side.
+    return labels[from + 1] == wanted || labels[from - 1] == wanted || labels[from + Stride] == wanted ||
+           labels[from - Stride] == wanted;
+}
+
+const TileMap::Areas& TileMap::AreasOf(std::uint8_t closed) const
+{
+    auto areas = std::ranges::find(askedAreas, closed, &Areas::Closed);
+    if (areas == askedAreas.end()) areas = askedAreas.insert(areas, Areas{closed});
+    if (areas->AreStale) Renew(*areas);
+    return *areas;
+}
+
+// Each open tile takes the label of the one above or before it. Where two labels meet, the later one is noted as
+// another name of the earlier; a second pass gives everybody the first name.
+void TileMap::Renew(Areas& areas) const
+{
+    auto& labels = areas.Labels;
+    std::array<std::uint16_t, SeededWorld::TileCount + 1> earlier;
+    std::uint16_t last = 0;
+    const auto firstName = [&](std::uint16_t label) {
+        while (earlier[label] != label) label = earlier[label];
+        return label;
+    };
+
+    constexpr int first = IndexOf({0, 0}), end = IndexOf({SeededWorld::Size, SeededWorld::Size - 1});
+    for (int i = first; i < end; ++i)
+    {
+        labels[i] = 0;
+        if (cells[i] & areas.Closed) continue;
+        const std::uint16_t above = labels[i - Stride], before = labels[i - 1];
+        if (!above && !before)
+        {
+            labels[i] = ++last;
+            earlier[last] = last;
+            continue;
+        }
+        labels[i] = above ? above : before;
+        if (!above || !before || above == before) continue;
+        const std::uint16_t a = firstName(above), b = firstName(before);
+        earlier[std::max(a, b)] = std::min(a, b);
+    }
+    // An earlier name is final by then.
+    for (std::uint16_t label = 1; label <= last; ++label) earlier[label] = earlier[earlier[label]];
+    earlier[0] = 0;
+    for (int i = first; i < end; ++i) labels[i] = earlier[labels[i]];
+    areas.AreStale = false;
 }
 }

@@ -23,9 +23,10 @@ public:
         Locked = 8,
         Outside = 16
     };
-    // What nobody walks through, and what also a worker at a tree goes around.
+    // What nobody walks through, what also a worker at a tree goes around, and what is no land, whatever stands on it.
     static constexpr std::uint8_t Closed = Water | Occupied | Outside;
     static constexpr std::uint8_t ClosedToWorkers = Closed | Resource;
+    static constexpr std::uint8_t NoLand = Water | Outside;
 
     TileMap();
 
@@ -49,6 +50,9 @@ public:
     void Measure(GridPosition start, std::span<const GridPosition> goals, std::uint8_t closed,
                  std::span<int> steps) const;
 
+    // Whether there is a way, without a search for it. The tile on which somebody stands counts as reached.
+    bool HasWay(GridPosition start, GridPosition goal, std::uint8_t closed) const;
+
 private:
     // A border of outside cells saves all tests for the edge, and a power of two all divisions.
     static constexpr int Stride = 64;
@@ -57,6 +61,18 @@ private:
     static constexpr int IndexOf(GridPosition tile) { return (tile.Z + 1) * Stride + tile.X + 1; }
     static constexpr GridPosition TileOf(int index) { return {index % Stride - 1, index / Stride - 1}; }
 
+    // Connected tiles share a label, closed ones have none. Every kind of walker has labels of its own, which are
+    // renewed at the first question after a tile has closed or opened for it.
+    struct Areas
+    {
+        std::uint8_t Closed;
+        bool AreStale = true;
+        std::array<std::uint16_t, CellCount> Labels{};
+    };
+    const Areas& AreasOf(std::uint8_t closed) const;
+    void Renew(Areas& areas) const;
+
     std::array<std::uint8_t, CellCount> cells;
+    mutable std::vector<Areas> askedAreas;
 };
 }

@@ -112,6 +112,12 @@ public:
     // ---- Ways. One standing position for each tile after the start up to the goal; empty if there is no way, or none
     // to go.
     std::vector<Vector3> FindPath(const Vector3& start, GridPosition goal, bool avoidResourceTiles = false) const;
+    // Whether FindPath would find one, for almost nothing: ask for all goals, then search the way to the chosen one.
+    // The tile on which somebody stands counts as reached. Closed says who asks: see TileMap.
+    bool HasWay(const Vector3& start, GridPosition goal, std::uint8_t closed = TileMap::Closed) const
+    {
+        return map.HasWay(WorldToGrid(start), goal, closed);
+    }
     // The best free tile next to a tree or stone, and the way to it. Workers spread by their variant.
     bool TryFindResourceWorkPath(const Vector3& start, const ResourceNode* resource, int workerVariant,
                                  GridPosition& workGrid, std::vector<Vector3>& route) const;

@@ -74,9 +74,7 @@ bool WorldGrid::TryGetRoofPlan(const WorldTile* tile, RoofPlanSaveData& plan) co
 
 bool WorldGrid::IsReachableFor(const SettlerAgent* builder, const WorldTile* tile) const
 {
-    if (!tile || !builder) return tile;
-    const Vector3 position = builder->Object().Position();
-    return WorldToGrid(position) == tile->Grid() || !FindPath(position, tile->Grid()).empty();
+    return tile && (!builder || HasWay(builder->Object().Position(), tile->Grid()));
 }
 
 // One walk over the map answers for all plans. None for a plan that the builder cannot reach.
@@ -89,8 +87,7 @@ std::vector<WorldTile*> WorldGrid::FindRoofApproaches(const std::vector<int>& pl
     for (const int id : planIds)
     {
         // Both numbers may be anything, so their sum needs more room than they have.
-        const std::int64_t sum = builder ? std::int64_t{id} + builder->AppearanceSeed : 0;
-        const int first = static_cast<int>((sum < 0 ? -sum : sum) % sides);
+        const int first = builder ? ChosenPlace(std::int64_t{id} + builder->AppearanceSeed, sides) : 0;
         const GridPosition center = FromTileId(id);
         candidates.push_back(center);
         for (int i = 0; i < sides; ++i)

@@ -76,10 +76,36 @@ TEST(TileMap, PathsAreThoseOfThePlainRuleOnAThousandMaps)
         ASSERT_EQ(path, PlainPath(map, start, goal, closed)) << round;
         found += !path.empty();
 
+        EXPECT_EQ(map.HasWay(start, goal, closed), !path.empty() || start == goal) << round;
+
         int steps = 0;
         map.Measure(start, {&goal, 1}, closed, {&steps, 1});
         const bool isReached = !path.empty() || (start == goal && !map.Has(goal, closed));
         ASSERT_EQ(steps, isReached ? static_cast<int>(path.size()) : TileMap::Unreachable) << round;
     }
     EXPECT_GT(found, 300);
+}
+
+TEST(TileMap, KnowsWithoutASearchWhetherThereIsAWayAlsoRightAfterAChange)
+{
+    std::mt19937 random(11);
+    const auto draw = [&](int end) { return static_cast<int>(random() % static_cast<unsigned>(end)); };
+    constexpr std::uint8_t askers[] = {TileMap::Closed, TileMap::ClosedToWorkers, TileMap::NoLand};
+    constexpr TileMap::Mark marks[] = {TileMap::Water, TileMap::Occupied, TileMap::Resource, TileMap::Locked};
+    TileMap map;
+    int ways = 0;
+    for (int round = 0; round < 20000; ++round)
+    {
+        // The map fills up first, then it opens and closes in turn. Most of it happens in one corner.
+        const GridPosition changed{draw(draw(4) ? 12 : 60), draw(draw(4) ? 12 : 60)};
+        map.Set(changed, marks[draw(4)], draw(round < 1000 ? 5 : 100) > 55 || round < 200);
+        const GridPosition start{draw(14) - 1, draw(14) - 1}, goal{draw(14) - 1, draw(14) - 1};
+        const std::uint8_t closed = askers[draw(3)];
+        const bool isReached =
+            (TileMap::Contains(start) && start == goal) || !map.FindPath(start, goal, closed).empty();
+        ASSERT_EQ(map.HasWay(start, goal, closed), isReached) << round;
+        ways += isReached;
+    }
+    EXPECT_GT(ways, 2000);
+    EXPECT_LT(ways, 16000);
 }
