@@ -3,6 +3,7 @@
 #include "engine/draw/Display.h"
 #include "engine/input/Screen.h"
 #include "engine/ui/Painter.h"
+#include "engine/ui/UiPointer.h"
 #include "engine/ui/UiSteps.h"
 #include "engine/ui/VisibleText.h"
 
@@ -36,6 +37,8 @@ UiDocument::~UiDocument()
 }
 
 const std::vector<UiDocument*>& UiDocument::FrontToBack() { return Documents(); }
+
+bool UiDocument::IsPressing() { return UiPointer::IsPressing(); }
 
 void UiDocument::SetReferenceSize(int width, int height)
 {

@@ -35,6 +35,9 @@ public:
 
     static const std::vector<UiDocument*>& FrontToBack();
 
+    // A finger is down on an element of any document: whoever replaces it now takes the press away.
+    static bool IsPressing();
+
     // ---- The frame's steps
     static void LayOutAll();
     static void DrawAll();

@@ -25,6 +25,18 @@ StableButton::StableButton(std::string_view text, float width, float height) : c
     });
 }
 
+void StableButton::SetAccentEdge(Side side, float width, const Color& color)
+{
+    accentEdge = side;
+    SetBorder(side, width).SetBorderColor(side, color);
+}
+
+void StableButton::SetEdgeColor(const Color& color)
+{
+    for (const Side side : {Side::Left, Side::Top, Side::Right, Side::Bottom})
+        if (side != accentEdge) SetBorderColor(side, color);
+}
+
 void StableButton::EnsureTouchTarget(float visualWidth, float visualHeight, float minimumSize)
 {
     touchExpansionX = std::max(0.0f, (minimumSize - std::max(0.0f, visualWidth)) / 2);
@@ -161,14 +173,22 @@ void SetButtonColors(StableButton* button, const Color& background, const Color&
     SetBackgroundColorIfChanged(button, background);
     if (!AreEqual(button->ResolvedTextColor(), foreground)) button->SetTextColor(foreground);
     const bool isGold = AreEqual(background, VantrethPalette::Gold);
-    button->SetBorderColors(isGold ? HudColors::WarmEdgeColor : HudColors::ButtonEdgeColor);
+    button->SetEdgeColor(isGold ? HudColors::WarmEdgeColor : HudColors::ButtonEdgeColor);
 }
 
 void SetButtonLocked(StableButton* button)
 {
     if (!button) return;
     button->SetBackground(HudColors::LockedButtonColor).SetTextColor(HudColors::LockedText);
-    button->SetBorderColors(HudColors::LockedEdgeColor);
+    button->SetEdgeColor(HudColors::LockedEdgeColor);
+}
+
+void SetTabState(StableButton* tab, bool selected, bool locked)
+{
+    SetEnabledIfChanged(tab, !locked);
+    if (locked) SetButtonLocked(tab);
+    else if (selected) SetButtonColors(tab, VantrethPalette::Gold, VantrethPalette::Ink);
+    else SetButtonColors(tab, HudColors::ButtonColor, VantrethPalette::Cream);
 }
 
 void SetDutyButtonState(StableButton* button, const SettlerAgent* selected, SettlerWorkFocus focus)

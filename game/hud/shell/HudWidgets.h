@@ -7,7 +7,9 @@
 #include "game/look/VantrethPalette.h"
 
 #include <memory>
+#include <optional>
 #include <string_view>
+#include <tuple>
 
 // The small vocabulary of the interface in play: its colours, the few kinds of surface, text and button that every
 // screen part is made of, and the setters through which a refresh may write in every frame. Lengths are units of the
@@ -49,13 +51,38 @@ public:
 
     Label& Caption() const { return caption; }
 
+    // One edge with a colour and width of its own, whatever state the button takes; a width of 0 hides it.
+    void SetAccentEdge(Side side, float width, const Color& color);
+    // All others.
+    void SetEdgeColor(const Color& color);
+
     void EnsureTouchTarget(float visualWidth, float visualHeight, float minimumSize);
     bool Contains(const Vector2& point) const override;
 
 private:
     Label& caption;
+    std::optional<Side> accentEdge;
     float touchExpansionX = 0;
     float touchExpansionY = 0;
+};
+
+// What a text was composed from, so that it is composed anew only when one of these values has changed:
+//
+//     if (shownPrice.Changes(wood, stone)) SetTextIfChanged(priceLabel, Fill("{0} wood, {1} stone", wood, stone));
+template <class... Values>
+class HudShown
+{
+public:
+    // True at the first call. From now on these values are the shown ones.
+    bool Changes(const Values&... now)
+    {
+        if (values && *values == std::tie(now...)) return false;
+        values.emplace(now...);
+        return true;
+    }
+
+private:
+    std::optional<std::tuple<Values...>> values;
 };
 
 namespace HudWidgets
@@ -91,10 +118,12 @@ void SetEnabledIfChanged(Element* element, bool enabled);
 void SetDisplay(Element* element, bool visible);
 
 // The state of a button: gold with ink for what is chosen or ready, the button colour with cream or muted text for the
-// rest. A gold button gets a warm edge.
+// rest. A gold button gets a warm edge. An accent edge stays as it is.
 void SetButtonColors(StableButton* button, const Color& background, const Color& foreground);
 // Faded, for what cannot be pressed now and has no other word for it.
 void SetButtonLocked(StableButton* button);
+// One of several pages or categories, of which one is selected. A locked one cannot be pressed.
+void SetTabState(StableButton* tab, bool selected, bool locked = false);
 // Gold for the duty that the selected resident keeps to.
 void SetDutyButtonState(StableButton* button, const SettlerAgent* selected, SettlerWorkFocus focus);
 }
