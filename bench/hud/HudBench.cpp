@@ -6,7 +6,8 @@
 #include "engine/input/Screen.h"
 #include "engine/ui/UiDocument.h"
 #include "game/economy/ResourceKind.h"
-#include "game/hud/shell/HudOrder.h"
+#include "game/hud/shell/HudPanel.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/save/VantrethSaveService.h"
 #include "tests/ThreadSeconds.h"
@@ -151,13 +152,12 @@ void HudUpdateWithoutChange(benchmark::State& state)
     AtMost(state, "allocations", state.counters["allocations"], 100);
     state.counters["news"] = news;
 
-    for (const HudOrder::Refresher& row : HudOrder::Refreshers())
+    for (const auto& panel : colony.Hud->Panels())
     {
-        if (!row.Refresh) continue;
         constexpr int Times = 10000;
         const double start = ThreadSeconds();
-        for (int i = 0; i < Times; ++i) row.Refresh(*colony.Hud);
-        std::printf("    %-24s%8.3f µs\n", row.Part, (ThreadSeconds() - start) / Times * 1e6);
+        for (int i = 0; i < Times; ++i) panel->Update();
+        std::printf("    %-32s%8.3f µs\n", typeid(*panel).name(), (ThreadSeconds() - start) / Times * 1e6);
     }
 }
 BENCHMARK(HudUpdateWithoutChange)->Iterations(10000)->UseManualTime()->Unit(benchmark::kMicrosecond);

@@ -10,5 +10,6 @@ class BeaconNetworkSystem : public Component
 {
 public:
     virtual int BeaconLevel() const { return 1; }
+    virtual bool HasGuild() const { return false; }
 };
 }

@@ -1,41 +1,30 @@
 #pragma once
 
+#include "game/hud/shell/HudPanel.h"
 #include "game/hud/shell/HudWidgets.h"
-#include "game/hud/shell/VantrethHud.h"
 
 #include <cstdint>
 #include <string_view>
 
-// The bar along the foot of the screen and the single buttons in its corners: the fixed places from which the player
-// starts everything. So far it holds the speed of time, the season line and the way to the account.
 namespace Vantreth
 {
-struct HudBottomBar
+// The bar along the foot of the screen and the single buttons in its corners: the fixed places from which the player
+// starts everything. So far it holds the speed of time, the season line and the way to the account.
+class HudBottomBar final : public HudPanel
 {
-    explicit HudBottomBar(VantrethHud& hud) : hud(hud) {}
+public:
+    using HudPanel::HudPanel;
 
-    void CreateBottomBar(Element& root);
-    void CreateNetworkButton(Element& root);
-
-    // Season, time of day and weather; every frame.
-    void RefreshHelpLine();
-    // Account button, trail watch and ambient line, as far as they are built.
-    void PlaceCornerButtons(float resourceBarWidth);
-
-    Element* bottomToolbar = nullptr;
-    StableButton* buildMenuButton = nullptr;
-    StableButton* timeSpeedButton = nullptr;
-    Label* helpLabel = nullptr;
-    StableButton* networkButton = nullptr;
-    // None until their parts are built.
-    StableButton* visitorWatchButton = nullptr;
-    Element* questPanel = nullptr;
+    void Build(Element& root) override;
+    void Refresh() override;
 
 private:
-    VantrethHud& hud;
-    // What the season line was composed from.
-    std::int64_t shownSecond = -1;
-    std::string_view shownPeriod;
-    std::string_view shownSky;
+    // Season, time of day and weather.
+    void RefreshHelpLine();
+
+    Element* bottomToolbar = nullptr;
+    Label* helpLabel = nullptr;
+    StableButton* networkButton = nullptr;
+    HudShown<std::int64_t, std::string_view, std::string_view> shownHelp;
 };
 }

@@ -1,117 +1,136 @@
 #include "game/hud/shell/HudDisclosure.h"
 
 #include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ResidentHousingSystem.h"
+#include "game/frontier/BeaconNetworkSystem.h"
 #include "game/frontier/FrontierThreatSystem.h"
 #include "game/frontier/RaiderIncursionSystem.h"
-#include "game/hud/shell/HudBottomBar.h"
-#include "game/hud/shell/HudResourceBar.h"
-#include "game/hud/shell/HudResources.h"
-#include "game/hud/shell/HudVoices.h"
+#include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/HudWidgets.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerWorkFocus.h"
-#include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/BeginnerTutorialSystem.h"
+
+#include <optional>
 
 namespace Vantreth
 {
-using namespace HudWidgets;
-
 namespace
 {
-// A control and the story stage from which on it is shown.
-struct Unlock
+// All that decides about what is shown.
+struct Situation
 {
-    Element* Control;
-    int FirstStage;
+    int Story = 0;
+    int Lesson = 0;
+    bool IsTutorialComplete = false;
+    // A kind of building is chosen, or one is being moved; and it is the one that the lesson is about.
+    bool IsPlacing = false;
+    bool IsPlacingForLesson = false;
+    bool HasFrontierPriority = false;
+    bool HasGuild = false;
 };
 
-constexpr int OpaqueToolbarStage = 13;
+struct Rule
+{
+    HudControl Control;
+    bool (*IsShown)(const Situation& now);
+    // A button stays hidden as long as the page that it opens does not exist.
+    std::optional<HudOverlay> Opens = {};
+};
+
+using enum HudControl;
+using namespace HudStages;
+
+constexpr Rule Rules[] = {
+    {BuildButton,
+     [](const Situation& now) {
+         return ShouldShowPrimaryBuildDock(now.IsTutorialComplete, now.Lesson, now.IsPlacing) &&
+                !now.IsPlacingForLesson;
+     }},
+    {TasksButton,
+     [](const Situation& now) { return ShouldShowOptionalTasksButton(now.IsTutorialComplete, now.Lesson); }},
+    {StoreButton, [](const Situation& now) { return ShouldShowStoreAtStage(now.Story); }, HudOverlay::Store},
+    {ExpansionButton, [](const Situation& now) { return now.Story > 11 || now.HasFrontierPriority; }},
+    {RequestsButton, [](const Situation& now) { return now.Story > 27; }, HudOverlay::Requests},
+    {BeaconButton, [](const Situation& now) { return now.Story > 27 || now.HasFrontierPriority || now.HasGuild; },
+     HudOverlay::Beacon},
+    {ResearchButton, [](const Situation& now) { return now.Story > 14; }, HudOverlay::Research},
+    {MetalCounter, [](const Situation& now) { return now.Story > 15; }},
+    {EmberCounter, [](const Situation& now) { return now.Story > 12; }},
+    {GoldCounter, [](const Situation& now) { return now.Story > 17; }},
+    {StorageReadout, [](const Situation& now) { return now.Story > 1; }},
+    {RosterButton, [](const Situation& now) { return now.Story > 12; }},
+    {ResidentHeaderButton,
+     [](const Situation& now) { return ShouldShowSelectedResidentHeaderAction(now.IsTutorialComplete, now.Story); }},
+    {MoraleButton, [](const Situation& now) { return now.Story > 12; }},
+};
 
 // Below this a resident needs care; at or below this one needs the warmth of its bed.
 constexpr float HealthyFrom = 99.5f;
 constexpr float ColdBelow = 34;
 }
 
-int HudDisclosure::CurrentGameplayUnlockStage() const { return ColonyProgression::CurrentStage(hud.game); }
-
-int HudDisclosure::TutorialStage() const
+void HudDisclosure::Refresh()
 {
-    return hud.game && hud.game->Tutorial ? hud.game->Tutorial->Stage() : BeginnerTutorialSystem::CompleteStage;
-}
+    Situation now{hud.StoryStage(), hud.TutorialStage(), hud.IsTutorialComplete()};
+    if (const BuildingSystem* buildings = hud.Game()->Buildings)
+    {
+        const PlacedBuilding* moving = buildings->MovingBuilding();
+        const std::optional<BuildingKind> kind = moving ? moving->Kind() : buildings->SelectedBuilding();
+        now.IsPlacing = kind.has_value();
+        now.IsPlacingForLesson = kind && IsGuidedTutorialPlacement(now.Lesson, true, *kind);
+    }
+    now.HasFrontierPriority = HasFrontierPriority();
+    now.HasGuild = hud.Game()->Beacon && hud.Game()->Beacon->HasGuild();
 
-bool HudDisclosure::IsTutorialComplete() const
-{
-    return !hud.game || !hud.game->Tutorial || hud.game->Tutorial->IsComplete();
-}
-
-void HudDisclosure::RefreshProgressiveDisclosure()
-{
-    const int tutorialStage = TutorialStage();
-    const int storyStage = CurrentGameplayUnlockStage();
-    const BuildingSystem* buildings = hud.game->Buildings;
-    const bool placementActive = buildings && (buildings->SelectedBuilding() || buildings->MovingBuilding());
-
-    if (HudStages::ShouldClearResidentSelectionOnGuidedTransition(
-            lastObservedTutorialStageForSelection, tutorialStage, hud.selectedSettler,
-            hud.IsSelectedResidentInspectionActive(), placementActive))
+    if (ShouldClearResidentSelectionOnGuidedTransition(lastObservedTutorialStageForSelection, now.Lesson,
+                                                       hud.SelectedSettler(), hud.IsSelectedResidentInspectionActive(),
+                                                       now.IsPlacing))
         hud.SelectSettler(nullptr);
-    lastObservedTutorialStageForSelection = tutorialStage;
+    lastObservedTutorialStageForSelection = now.Lesson;
 
-    HudResourceBar& bar = *hud.resourceBar;
-    const Unlock unlocks[] = {
-        {bar.storageCapacityRoot, 2},
-        {bar.emberLabel, 13},
-        {bar.metalLabel, 16},
-        {bar.goldLabel, 18},
-    };
-    for (const Unlock& unlock : unlocks) SetDisplay(unlock.Control, storyStage >= unlock.FirstStage);
+    for (const Rule& rule : Rules)
+        if (Element* control = Find(rule.Control))
+            control->SetDisplayed(rule.IsShown(now) && (!rule.Opens || hud.Exists(*rule.Opens)));
+}
 
-    const float barWidth = HudResources::VisibleTopResourceBarWidth(storyStage);
-    bar.topResourceBar->SetWidth(barWidth);
-    hud.bottomBar->PlaceCornerButtons(barWidth);
-
-    // In the first hour the buttons float without a bar.
-    const bool isOpaque = storyStage >= OpaqueToolbarStage;
-    Element& toolbar = *hud.bottomBar->bottomToolbar;
-    toolbar.SetBackground(isOpaque ? HudColors::PanelColor : HudColors::Transparent);
-    toolbar.SetBorderColors(isOpaque ? HudColors::HudEdgeColor : HudColors::Transparent);
-
-    if (!IsTutorialComplete()) hud.voices->HideAmbientUpdate();
+bool HudDisclosure::IsShown(HudControl control) const
+{
+    const Element* element = Find(control);
+    return element && element->IsDisplayed();
 }
 
 bool HudDisclosure::HasFrontierPriority() const
 {
-    if (!hud.game) return false;
-    const FrontierThreatSystem* threats = hud.game->Threats;
-    const RaiderIncursionSystem* raiders = hud.game->Raiders;
+    const FrontierThreatSystem* threats = hud.Game()->Threats;
+    const RaiderIncursionSystem* raiders = hud.Game()->Raiders;
     return (threats && threats->HasPriorityAlert()) || (raiders && raiders->HasPriorityAlert());
 }
 
 HudDisclosure::ResidentNeeds HudDisclosure::SelectedResidentNeeds() const
 {
-    const SettlerAgent* resident = hud.selectedSettler;
+    const SettlerAgent* resident = hud.SelectedSettler();
     if (!resident) return {};
-    const ResidentHousingSystem* housing = hud.game->Housing;
+    const ResidentHousingSystem* housing = hud.Game()->Housing;
     return {resident->Health() < HealthyFrom || resident->IsIll(), !housing || !housing->IsHoused(*resident),
             resident->Warmth() <= ColdBelow && housing && housing->IsShelterHoused(*resident)};
 }
 
 float HudDisclosure::SelectedResidentPanelHeight() const
 {
-    const SettlerAgent* resident = hud.selectedSettler;
+    const SettlerAgent* resident = hud.SelectedSettler();
     if (!resident) return 0;
     const ResidentNeeds needs = SelectedResidentNeeds();
-    return HudStages::ResidentActionPanelHeight(CurrentGameplayUnlockStage(), hud.showResidentJobControls, needs.Care,
-                                                needs.Home, resident->WorkFocus(),
-                                                hud.IsSelectedResidentInspectionActive(), needs.Warmth);
+    return ResidentActionPanelHeight(hud.StoryStage(), hud.showResidentJobControls, needs.Care, needs.Home,
+                                     resident->WorkFocus(), hud.IsSelectedResidentInspectionActive(), needs.Warmth);
 }
 
 float HudDisclosure::FounderSummaryHeight() const
 {
-    const int stage = CurrentGameplayUnlockStage();
-    return HudStages::ResidentSummaryHeight(
-        stage, HudStages::ShouldCompactResidentSummary(stage, hud.selectedSettler || hud.selectedBuilding));
+    const int stage = hud.StoryStage();
+    return ResidentSummaryHeight(stage,
+                                 ShouldCompactResidentSummary(stage, hud.SelectedSettler() || hud.SelectedBuilding()));
 }
 }

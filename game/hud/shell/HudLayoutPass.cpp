@@ -2,77 +2,72 @@
 
 #include "engine/input/Screen.h"
 #include "engine/ui/UiDocument.h"
-#include "game/hud/shell/HudBottomBar.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlays.h"
-#include "game/hud/shell/HudResourceBar.h"
 #include "game/hud/shell/HudResources.h"
+#include "game/hud/shell/VantrethHud.h"
+
+#include <optional>
 
 namespace Vantreth
 {
-void HudLayoutPass::RefreshResponsiveLayout(bool force)
+void HudLayoutPass::Refresh()
 {
-    if (!hud.document) return;
     const int width = Screen::Width(), height = Screen::Height();
     const Rect safeArea = HudLayout::ValidSafeArea(width, height, Screen::SafeArea());
-    if (!force && width == lastResponsiveWidth && height == lastResponsiveHeight && safeArea == lastResponsiveSafeArea)
-        return;
+    if (width == lastResponsiveWidth && height == lastResponsiveHeight && safeArea == lastResponsiveSafeArea) return;
     lastResponsiveWidth = width;
     lastResponsiveHeight = height;
     lastResponsiveSafeArea = safeArea;
 
     const HudLayout::Resolution canvas = HudLayout::ResponsiveReferenceResolution(width, height, safeArea);
-    hud.document->SetReferenceSize(canvas.Width, canvas.Height);
+    hud.Document()->SetReferenceSize(canvas.Width, canvas.Height);
     const HudLayout::Insets insets = HudLayout::ResponsiveSafeAreaInsets(width, height, safeArea);
-    Element& root = hud.document->Root();
+    Element& root = hud.Document()->Root();
     root.SetLeft(insets.Left).SetTop(insets.Top).SetRight(insets.Right).SetBottom(insets.Bottom);
     root.MarkForRepaint();
-    hud.overlays->FitMarginShade(insets);
+    hud.Find<HudOverlays>()->FitMarginShade(insets);
     rootWidth = static_cast<float>(canvas.Width) - insets.Left - insets.Right;
 }
 
 bool HudLayoutPass::IsPointerOverResolvedUi(float screenX, float screenY) const
 {
-    if (!hud.document) return false;
-    const Element* picked = hud.document->Pick(hud.document->PointAt({screenX, screenY}));
-    return picked && picked != &hud.document->Root();
+    const Element* picked = hud.Document()->Pick(hud.Document()->PointAt({screenX, screenY}));
+    return picked && picked != &hud.Document()->Root();
 }
 
 bool HudLayoutPass::IsWithinFixedRectangles(float screenX, float screenY) const
 {
     struct Place
     {
-        const char* Control;
         // In canvas units from the upper left of the usable area; a negative left counts from the right edge.
         Rect Box;
-        // None while the control is not built: it then keeps nothing from the world, like a hidden one.
-        bool (*IsShown)(const VantrethHud&) = nullptr;
+        // Hidden, or not built yet, it keeps nothing from the world. Without one the place is always taken.
+        std::optional<HudControl> Control = {};
         // For a box that changes.
         Vector2 (*Size)(const VantrethHud&) = nullptr;
     };
-    constexpr auto Always = [](const VantrethHud&) { return true; };
+    using enum HudControl;
     constexpr Place Places[] = {
-        {"resource bar",
-         {20, 18, 0, 54},
-         Always,
+        {{20, 18, 0, 54},
+         ResourceBar,
          [](const VantrethHud& hud) {
-             return Vector2(HudResources::VisibleTopResourceBarWidth(hud.disclosure->CurrentGameplayUnlockStage()), 54);
+             return Vector2(HudResources::VisibleTopResourceBarWidth(hud.StoryStage()), 54);
          }},
-        {"task journal", {20, 88, 68, 58}},
-        {"status", {20, 150, 82, 54}},
-        {"trail watch", {415, 88, 310, 54}},
-        {"quest panel", {136, 88, 320, 225}},
-        {"founder summary",
-         {-315, 88, 295, 0},
-         nullptr,
-         [](const VantrethHud& hud) { return Vector2(295, hud.disclosure->FounderSummaryHeight()); }},
-        {"selected resident",
-         {-315, 119, 295, 0},
-         nullptr,
-         [](const VantrethHud& hud) { return Vector2(295, hud.disclosure->SelectedResidentPanelHeight()); }},
-        {"selected building", {-315, 245, 295, 255}},
-        {"store", {-312, 18, 92, 54}},
-        {"options and account", {-210, 18, 190, 54}, Always},
+        {{20, 88, 68, 58}, TasksButton},
+        {{20, 150, 82, 54}, StatusButton},
+        {{415, 88, 310, 54}, TrailWatchButton},
+        {{136, 88, 320, 225}, QuestPanel},
+        {{-315, 88, 295, 0},
+         FounderSummary,
+         [](const VantrethHud& hud) { return Vector2(295, hud.Find<HudDisclosure>()->FounderSummaryHeight()); }},
+        {{-315, 119, 295, 0},
+         ResidentPanel,
+         [](const VantrethHud& hud) { return Vector2(295, hud.Find<HudDisclosure>()->SelectedResidentPanelHeight()); }},
+        {{-315, 245, 295, 255}, BuildingPanel},
+        {{-312, 18, 92, 54}, StoreButton},
+        // Options and account.
+        {{-210, 18, 190, 54}},
     };
 
     const int width = Screen::Width(), height = Screen::Height();
@@ -83,9 +78,10 @@ bool HudLayoutPass::IsWithinFixedRectangles(float screenX, float screenY) const
         HudLayout::ScreenPositionForPanel(screenX, screenY, height) / scale - Vector2(insets.Left, insets.Top);
     const Vector2 usable(safeArea.Width / scale, safeArea.Height / scale);
 
+    const HudDisclosure& controls = *hud.Find<HudDisclosure>();
     for (const Place& place : Places)
     {
-        if (!place.IsShown || !place.IsShown(hud)) continue;
+        if (place.Control && !controls.IsShown(*place.Control)) continue;
         const Vector2 size = place.Size ? place.Size(hud) : Vector2(place.Box.Width, place.Box.Height);
         const float left = place.Box.X < 0 ? usable.x + place.Box.X : place.Box.X;
         if (Rect{left, place.Box.Y, size.x, size.y}.Contains(point)) return true;
@@ -95,19 +91,28 @@ bool HudLayoutPass::IsWithinFixedRectangles(float screenX, float screenY) const
 
 bool HudLayoutPass::IsOverDock(const Vector2& point, const Vector2& usable) const
 {
-    const int stage = hud.disclosure->CurrentGameplayUnlockStage();
+    const int stage = hud.StoryStage();
     if (!HudLayout::ShouldUseSplitFirstHourDock(stage))
         return Rect{20, usable.y - 92, usable.x - 40, 76}.Contains(point);
-    const Element* buildButton = hud.bottomBar->buildMenuButton;
+    const HudDisclosure& controls = *hud.Find<HudDisclosure>();
     return HudLayout::IsWithinFirstHourDockHit(point.x, point.y, usable.x, usable.y, stage,
-                                               hud.disclosure->HasFrontierPriority(),
-                                               buildButton && buildButton->IsDisplayed());
+                                               controls.HasFrontierPriority(),
+                                               controls.IsShown(HudControl::BuildButton));
+}
+
+HudLayout::TopPlaces HudLayoutPass::PlacesBelowResourceBar() const
+{
+    const HudDisclosure& controls = *hud.Find<HudDisclosure>();
+    return HudLayout::PlaceBelowResourceBar(HudResources::VisibleTopResourceBarWidth(hud.StoryStage()), rootWidth,
+                                            controls.IsShown(HudControl::QuestPanel),
+                                            controls.IsShown(HudControl::TrailWatchButton));
 }
 
 bool VantrethHud::IsPointerOverUi(float screenX, float screenY) const
 {
     if (!document) return false;
-    return layout->IsPointerOverResolvedUi(screenX, screenY) || overlays->IsAnyOpen() ||
-           layout->IsWithinFixedRectangles(screenX, screenY);
+    const HudLayoutPass& layout = *Find<HudLayoutPass>();
+    return layout.IsPointerOverResolvedUi(screenX, screenY) || IsAnyPageOpen() ||
+           layout.IsWithinFixedRectangles(screenX, screenY);
 }
 }

@@ -3,21 +3,22 @@
 #include "engine/math/Vector.h"
 #include "game/Engine.h"
 #include "game/hud/shell/HudLayout.h"
-#include "game/hud/shell/VantrethHud.h"
+#include "game/hud/shell/HudPanel.h"
 
-// Keeps the interface inside the usable part of the screen, and says which touches are its own. Both read the same
-// numbers, so a notch or a turned screen never moves one without the other.
 namespace Vantreth
 {
-struct HudLayoutPass
+// Keeps the interface inside the usable part of the screen, and says which touches are its own. Both read the same
+// numbers, so a notch or a turned screen never moves one without the other.
+class HudLayoutPass final : public HudPanel
 {
-    explicit HudLayoutPass(VantrethHud& hud) : hud(hud) {}
+public:
+    using HudPanel::HudPanel;
 
-    // At the start of every frame; acts only when the screen has changed.
-    void RefreshResponsiveLayout(bool force);
+    // Acts only when the screen has changed.
+    void Refresh() override;
 
-    // Of the part between the insets, in canvas units, by the last pass.
-    float RootWidth() const { return rootWidth; }
+    // Where everybody stands who makes room for the resource bar, the journal and each other.
+    HudLayout::TopPlaces PlacesBelowResourceBar() const;
 
     bool IsPointerOverResolvedUi(float screenX, float screenY) const;
     bool IsWithinFixedRectangles(float screenX, float screenY) const;
@@ -26,7 +27,7 @@ private:
     // The buttons at the foot of the screen.
     bool IsOverDock(const Vector2& point, const Vector2& usable) const;
 
-    VantrethHud& hud;
+    // Of the part between the insets, in canvas units.
     float rootWidth = HudLayout::ReferenceWidth;
     int lastResponsiveWidth = -1;
     int lastResponsiveHeight = -1;

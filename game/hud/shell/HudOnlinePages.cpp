@@ -3,10 +3,9 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
-#include "engine/ui/UiPointer.h"
 #include "game/hud/shell/HudOverlays.h"
 #include "game/hud/shell/HudTimeControl.h"
-#include "game/hud/shell/HudVoices.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
 
@@ -33,20 +32,19 @@ void AddLine(Element& card, std::string_view text, float size, const Color& colo
 
 const char* HudOnlinePages::OnlinePageElementName(OnlinePage page) { return PageNames[static_cast<int>(page)]; }
 
-VantrethOnlineSystem* HudOnlinePages::Online() const { return hud.game ? hud.game->Online.Get() : nullptr; }
+VantrethOnlineSystem* HudOnlinePages::Online() const { return hud.Game()->Online; }
 
 // ---- The overlay
 
-void HudOnlinePages::CreateOnlinePanel(Element& root)
+void HudOnlinePages::Build(Element& root)
 {
-    Element& card = hud.overlays->CreateFrame(HudOverlay::Online, root);
-    onlineOverlay = hud.overlays->Layer(HudOverlay::Online);
+    Element& card = CreateFrame(root);
     card.SetPaddings({24, 20, 24, 18});
     card.Add(CreateLabel("VANTRETH NETWORK", 25, VantrethPalette::Cream, true));
     onlineStatusLabel = &card.Add(CreateLabel("Connecting account...", 13, HudColors::MutedText, false));
     // A long message of the service takes its room from the pages below.
     onlineStatusLabel->SetMargin(Side::Top, 4).SetMinHeight(38);
-    onlineCloseButton = &hud.overlays->AddCloseButton(card, "CLOSE", 120, 22, 18, [this] { CloseOnlinePanel(); });
+    onlineCloseButton = &AddCloseButton(card, "CLOSE", 120, 22, 18);
 
     Element& tabs = card.Add<Element>();
     tabs.SetName("VantrethOnlineTabs").SetRow().SetHeight(48).SetMargin(Side::Top, 7).SetShrink(0);
@@ -60,26 +58,28 @@ void HudOnlinePages::CreateOnlinePanel(Element& root)
     ScrollView& scroll = card.Add<ScrollView>();
     scroll.SetName("VantrethOnlineScroll").SetHeight(476).SetShrink(1).SetMargin(Side::Top, 7).SetClips();
     onlineContent = &scroll.Content();
+
+    if (VantrethOnlineSystem* online = Online()) online->Changed.Subscribe(hud, [this] { HandleOnlineChanged(); });
 }
 
-void HudOnlinePages::OpenOnlinePanel()
+void HudOnlinePages::Open()
 {
-    hud.CloseSettings();
-    if (!hud.overlays->Show(HudOverlay::Online)) return;
+    hud.Close(HudOverlay::Settings);
     if (VantrethOnlineSystem* online = Online()) online->RefreshOnlineData();
-    RefreshOnlinePanel();
+    hasNews = true;
+    Show(HudClears::Nothing);
 }
 
-void HudOnlinePages::CloseOnlinePanel()
+bool HudOnlinePages::MayClose()
 {
-    if (hud.timeControl->accountGateActive)
-        return hud.ShowToast("An Vantreth account is required before entering the colony.");
-    hud.overlays->Close(HudOverlay::Online);
+    if (!IsGate()) return true;
+    hud.ShowToast("An Vantreth account is required before entering the colony.");
+    return false;
 }
 
 void HudOnlinePages::ShowOnlinePage(OnlinePage page)
 {
-    if (page != OnlinePage::Account && hud.timeControl->accountGateActive)
+    if (page != OnlinePage::Account && IsGate())
     {
         hud.ShowToast("Create an account or sign in first.");
         page = OnlinePage::Account;
@@ -88,44 +88,42 @@ void HudOnlinePages::ShowOnlinePage(OnlinePage page)
     RefreshOnlinePanel();
 }
 
+bool HudOnlinePages::IsGate() const { return hud.Find<HudTimeControl>()->IsAccountGateActive(); }
+
 void HudOnlinePages::ShowAsGate()
 {
     activeOnlinePage = OnlinePage::Account;
-    hud.overlays->Show(HudOverlay::Online);
     SetDisplay(onlineCloseButton, false);
-    if (!onlineOverlay) return;
-    onlineOverlay->BringToFront();
-    hud.voices->KeepToastInFront();
+    if (IsOpen()) hud.Find<HudOverlays>()->BringToFront(*this);
+    else Show(HudClears::Nothing);
 }
 
 void HudOnlinePages::EndGate()
 {
-    hud.overlays->Close(HudOverlay::Online);
+    Close();
     SetDisplay(onlineCloseButton, true);
 }
 
 void HudOnlinePages::HandleOnlineChanged()
 {
-    hud.UpdateRequiredAccountGate();
-    hud.RefreshSettings();
+    hud.Find<HudTimeControl>()->UpdateRequiredAccountGate();
     hasNews = true;
 }
 
-void HudOnlinePages::ShowNews()
+void HudOnlinePages::Refresh()
 {
     // A rebuilt page would swallow the tap that has just begun on it, and answers come by the dozen.
-    if (!hasNews || UiPointer::IsPressing() || !hud.overlays->IsOpen(HudOverlay::Online)) return;
-    RefreshOnlinePanel();
+    if (hasNews && !VantrethHud::IsFingerDown()) RefreshOnlinePanel();
 }
 
 std::function<void(bool, const std::string&)> HudOnlinePages::Completion(HudTypedTexts sent)
 {
     // The answer may come when the interface is gone.
-    return [owner = Handle<VantrethHud>(&hud), sent = std::move(sent)](bool success, const std::string& message) {
+    return [this, owner = Handle<VantrethHud>(&hud), sent = std::move(sent)](bool success, const std::string& message) {
         if (!owner) return;
-        owner->ShowToast(message);
-        if (success) sent.Empty(*owner->onlinePages->onlineContent);
-        owner->onlinePages->hasNews = true;
+        hud.ShowToast(message);
+        if (success) sent.Empty(*onlineContent);
+        hasNews = true;
     };
 }
 
@@ -134,7 +132,6 @@ std::function<void(bool, const std::string&)> HudOnlinePages::Completion(HudType
 void HudOnlinePages::RefreshOnlinePanel()
 {
     hasNews = false;
-    if (!onlineContent || !onlineStatusLabel) return;
     VantrethOnlineSystem* online = Online();
     SetTextIfChanged(onlineStatusLabel, online ? online->AccountSummary() + "\n" + online->StatusMessage()
                                                : "The Vantreth account service is unavailable.");
@@ -156,13 +153,9 @@ void HudOnlinePages::ApplyOnlinePageVisibility()
 {
     for (int i = 0; i < PageCount; ++i)
     {
-        StableButton* tab = onlinePageTabs[static_cast<std::size_t>(i)];
         const auto page = static_cast<OnlinePage>(i);
-        const bool isLocked = hud.timeControl->accountGateActive && page != OnlinePage::Account;
-        SetEnabledIfChanged(tab, !isLocked);
-        if (isLocked) SetButtonLocked(tab);
-        else if (page == activeOnlinePage) SetButtonColors(tab, VantrethPalette::Gold, VantrethPalette::Ink);
-        else SetButtonColors(tab, HudColors::ButtonColor, VantrethPalette::Cream);
+        SetTabState(onlinePageTabs[static_cast<std::size_t>(i)], page == activeOnlinePage,
+                    IsGate() && page != OnlinePage::Account);
     }
     const std::string_view active = OnlinePageElementName(activeOnlinePage);
     for (const auto& card : onlineContent->Children()) card->SetDisplayed(card->Name() == active);
@@ -201,12 +194,7 @@ void HudOnlinePages::BuildSignedInAccount(Element& card, VantrethOnlineSystem& o
             13, HudColors::MutedText, true, 8);
     Element& row = CreateOnlineActionRow(card);
     AddButton(row, "REFRESH", 145, 44, 8, [&online] { online.RefreshOnlineData(); });
-    AddButton(row, "SIGN OUT", 135, 44, 0, [this, &online] {
-        // The gate closes inside this call, unless the client refuses.
-        hud.timeControl->signOutRequested = true;
-        online.SignOut();
-        hud.timeControl->signOutRequested = false;
-    });
+    AddButton(row, "SIGN OUT", 135, 44, 0, [this] { hud.Find<HudTimeControl>()->SignOut(); });
 }
 
 void HudOnlinePages::BuildSignInForm(Element& card, VantrethOnlineSystem& online)

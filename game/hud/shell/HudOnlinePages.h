@@ -1,22 +1,23 @@
 #pragma once
 
+#include "game/hud/shell/HudPage.h"
 #include "game/hud/shell/HudTypedTexts.h"
 #include "game/hud/shell/HudWidgets.h"
-#include "game/hud/shell/VantrethHud.h"
 
 #include <array>
 #include <string>
 #include <string_view>
 
-// The colony's window onto the online service: account and cloud copy, bulletins, and the pages that need an account.
-// It is also the face of the account gate, which closes every way out of the account page until the account is in
-// order. The pages hold no data; each refresh builds them anew from what the client knows.
 namespace Vantreth
 {
 class VantrethOnlineSystem;
 
-struct HudOnlinePages
+// The colony's window onto the online service: account and cloud copy, bulletins, and the pages that need an account.
+// It is also the face of the account gate, which closes every way out of the account page until the account is in
+// order. The pages hold no data; each refresh builds them anew from what the client knows.
+class HudOnlinePages final : public HudPage
 {
+public:
     enum class OnlinePage
     {
         Account,
@@ -27,33 +28,25 @@ struct HudOnlinePages
     };
     static constexpr int PageCount = 5;
 
-    explicit HudOnlinePages(VantrethHud& hud) : hud(hud) {}
+    explicit HudOnlinePages(VantrethHud& hud) : HudPage(hud, HudOverlay::Online) {}
 
-    void CreateOnlinePanel(Element& root);
-
-    void OpenOnlinePanel();
-    void CloseOnlinePanel();
-    void ShowOnlinePage(OnlinePage page);
-    void RefreshOnlinePanel();
+    void Build(Element& root) override;
+    void Open() override;
+    // The pages anew if the client has told something, but never under a finger.
+    void Refresh() override;
 
     // The gate: the account page without a way to close it, above everything else.
     void ShowAsGate();
     void EndGate();
 
+private:
+    bool MayClose() override;
+    bool IsGate() const;
     void HandleOnlineChanged();
-    // In every frame: the pages anew if the client has told something, but never under a finger.
-    void ShowNews();
-
+    void ShowOnlinePage(OnlinePage page);
+    void RefreshOnlinePanel();
     static const char* OnlinePageElementName(OnlinePage page);
 
-    Element* onlineOverlay = nullptr;
-    Label* onlineStatusLabel = nullptr;
-    StableButton* onlineCloseButton = nullptr;
-    std::array<StableButton*, PageCount> onlinePageTabs{};
-    Element* onlineContent = nullptr;
-    OnlinePage activeOnlinePage = OnlinePage::Account;
-
-private:
     VantrethOnlineSystem* Online() const;
     void ApplyOnlinePageVisibility();
 
@@ -73,7 +66,11 @@ private:
     // it has succeeded.
     std::function<void(bool, const std::string&)> Completion(HudTypedTexts sent = {});
 
-    VantrethHud& hud;
-    bool hasNews = false;
+    Label* onlineStatusLabel = nullptr;
+    StableButton* onlineCloseButton = nullptr;
+    std::array<StableButton*, PageCount> onlinePageTabs{};
+    Element* onlineContent = nullptr;
+    OnlinePage activeOnlinePage = OnlinePage::Account;
+    bool hasNews = true;
 };
 }

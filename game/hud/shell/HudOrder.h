@@ -1,29 +1,22 @@
 #pragma once
 
-#include "game/hud/shell/VantrethHud.h"
-
-#include <optional>
+#include <memory>
 #include <span>
 
-// The two orders of the interface: in which its parts are built, which is also how they lie above each other, and in
-// which they are refreshed every frame. A row without a function waits for its part; it is filled, never moved.
+// All parts of the interface in one table, in which a row without a class waits for its part. The order is that in
+// which they are made, built and refreshed, and so also how those that always stand on the screen lie above each other.
 namespace Vantreth
 {
-enum class HudOverlay;
+class HudPanel;
+class VantrethHud;
 
 struct HudOrder
 {
-    struct Refresher
+    struct Row
     {
         const char* Part;
-        void (*Refresh)(VantrethHud&) = nullptr;
-        // Opening this panel refreshes it, so that the row need not run while it is closed.
-        std::optional<HudOverlay> OnlyWhileOpen = {};
+        std::unique_ptr<HudPanel> (*Make)(VantrethHud&) = nullptr;
     };
-
-    static void CreateInterface(VantrethHud& hud, Element& root);
-    static std::span<const Refresher> Refreshers();
-    // Every frame.
-    static void Refresh(VantrethHud& hud);
+    static std::span<const Row> Rows();
 };
 }

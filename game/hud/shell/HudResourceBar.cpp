@@ -3,8 +3,11 @@
 #include "game/buildings/BuildingKind.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ResourceInventory.h"
+#include "game/economy/ResourceKind.h"
+#include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudResources.h"
 #include "game/hud/shell/HudVoices.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
 
 namespace Vantreth
@@ -17,17 +20,24 @@ namespace
 constexpr float CounterHeight = 44;
 }
 
-void HudResourceBar::CreateTopResources(Element& root)
+void HudResourceBar::Build(Element& root)
 {
     topResourceBar = &CreateAbsolutePanel(root, 20, 18, 840, 54, HudColors::PanelColor);
     topResourceBar->SetRow().SetAlignItems(Align::Center).SetPadding(Side::Left, 20).SetPadding(Side::Right, 16);
     woodLabel = CreateResourceLabel(WoodResourceLabelWidth);
     stoneLabel = CreateResourceLabel(StoneResourceLabelWidth);
     foodLabel = CreateResourceLabel(FoodResourceLabelWidth);
-    CreateStorageCapacityReadout();
+    Element& storage = CreateStorageCapacityReadout();
     metalLabel = CreateResourceLabel(90);
     emberLabel = CreateResourceLabel(82);
     goldLabel = CreateResourceLabel(70);
+
+    HudDisclosure& disclosure = *hud.Find<HudDisclosure>();
+    disclosure.Add(HudControl::ResourceBar, *topResourceBar);
+    disclosure.Add(HudControl::StorageReadout, storage);
+    disclosure.Add(HudControl::MetalCounter, *metalLabel);
+    disclosure.Add(HudControl::EmberCounter, *emberLabel);
+    disclosure.Add(HudControl::GoldCounter, *goldLabel);
 }
 
 Label* HudResourceBar::CreateResourceLabel(float width)
@@ -41,77 +51,72 @@ Label* HudResourceBar::CreateResourceLabel(float width)
     return &label;
 }
 
-void HudResourceBar::CreateStorageCapacityReadout()
+Element& HudResourceBar::CreateStorageCapacityReadout()
 {
-    storageCapacityRoot = &topResourceBar->Add<Element>();
-    storageCapacityRoot->SetName("StorageCapacityReadout").SetTooltip("Open Stockpile storage and upgrades");
-    storageCapacityRoot->SetSize(StorageCapacityReadoutWidth, 44).SetMargin(Side::Right, ResourceLabelGap);
-    storageCapacityRoot->SetAlignItems(Align::Center).SetJustifyCenter().SetDisplayed(false);
-    storageCapacityRoot->OnClick([this] { HandleStorageCapacityPressed(); });
+    Element& readout = topResourceBar->Add<Element>();
+    readout.SetName("StorageCapacityReadout").SetTooltip("Open Stockpile storage and upgrades");
+    readout.SetSize(StorageCapacityReadoutWidth, 44).SetMargin(Side::Right, ResourceLabelGap);
+    readout.SetAlignItems(Align::Center).SetJustifyCenter().SetDisplayed(false);
+    readout.OnClick([this] { HandleStorageCapacityPressed(); });
 
-    storageCapacityLabel = &storageCapacityRoot->Add(CreateLabel("STORAGE\n-- / --", 11, VantrethPalette::Cream, true));
+    storageCapacityLabel = &readout.Add(CreateLabel("STORAGE\n-- / --", 11, VantrethPalette::Cream, true));
     storageCapacityLabel->SetShrinksToFit();
     storageCapacityLabel->SetSize(StorageCapacityReadoutWidth, 31).SetSingleLine();
     storageCapacityLabel->SetTextAlignment(TextAlignment::MiddleCenter);
 
-    Element& track = storageCapacityRoot->Add<Element>();
+    Element& track = readout.Add<Element>();
     track.SetName("StorageCapacityTrack").SetPickable(false).SetSize(92, 5).SetCornerRadius(3);
     track.SetBackground({0.02f, 0.035f, 0.03f, 0.92f});
     storageCapacityFill = &track.Add<Element>();
     storageCapacityFill->SetName("StorageCapacityFill").SetPickable(false).SetSize(Percent(0), 5).SetCornerRadius(3);
     storageCapacityFill->SetBackground(Hex("77B3A0"));
+    return readout;
+}
+
+void HudResourceBar::Refresh()
+{
+    topResourceBar->SetWidth(VisibleTopResourceBarWidth(hud.StoryStage()));
+    RefreshCounters();
+    RefreshStorageCapacityReadout();
 }
 
 void HudResourceBar::RefreshCounters()
 {
-    std::array<Shown, ResourceKindCount> now;
-    for (int i = 0; i < ResourceKindCount; ++i)
-    {
-        const auto kind = static_cast<ResourceKind>(i);
-        now[static_cast<std::size_t>(i)] = {hud.game->Inventory->Get(kind), hud.voices->RecentResourceGain(kind)};
-    }
-    const auto changed = [&](ResourceKind kind) {
-        return now[static_cast<std::size_t>(kind)] != shown[static_cast<std::size_t>(kind)];
-    };
+    using enum ResourceKind;
+    HudVoices& voices = *hud.Find<HudVoices>();
+    const auto total = [&](ResourceKind kind) { return hud.Game()->Inventory->Get(kind); };
+    const auto gain = [&](ResourceKind kind) { return voices.RecentResourceGain(kind); };
     const auto line = [&](const char* name, ResourceKind kind) {
-        const Shown& value = now[static_cast<std::size_t>(kind)];
-        return ResourceCounterText(name, value.Total, value.Gain);
+        return ResourceCounterText(name, total(kind), gain(kind));
     };
     const auto column = [&](const char* name, ResourceKind kind) {
-        const Shown& value = now[static_cast<std::size_t>(kind)];
-        return VerticalResourceCounterText(name, value.Total, value.Gain);
+        return VerticalResourceCounterText(name, total(kind), gain(kind));
     };
 
-    using enum ResourceKind;
-    if (changed(Wood)) SetTextIfChanged(woodLabel, line("WOOD", Wood));
-    if (changed(Stone)) SetTextIfChanged(stoneLabel, line("STONE", Stone));
-    if (changed(Food) || changed(Water)) SetTextIfChanged(foodLabel, line("FOOD", Food) + "\n" + line("WATER", Water));
-    if (changed(IronOre) || changed(Iron))
+    if (shownWood.Changes(total(Wood), gain(Wood))) SetTextIfChanged(woodLabel, line("WOOD", Wood));
+    if (shownStone.Changes(total(Stone), gain(Stone))) SetTextIfChanged(stoneLabel, line("STONE", Stone));
+    if (shownFood.Changes(total(Food), gain(Food), total(Water), gain(Water)))
+        SetTextIfChanged(foodLabel, line("FOOD", Food) + "\n" + line("WATER", Water));
+    if (shownMetal.Changes(total(IronOre), gain(IronOre), total(Iron), gain(Iron)))
         SetTextIfChanged(metalLabel, line("ORE", IronOre) + "\n" + line("IRON", Iron));
-    if (changed(Embers)) SetTextIfChanged(emberLabel, column("EMBERS", Embers));
-    if (changed(Gold)) SetTextIfChanged(goldLabel, column("GOLD", Gold));
-    shown = now;
+    if (shownEmbers.Changes(total(Embers), gain(Embers))) SetTextIfChanged(emberLabel, column("EMBERS", Embers));
+    if (shownGold.Changes(total(Gold), gain(Gold))) SetTextIfChanged(goldLabel, column("GOLD", Gold));
 
-    RefreshStorageCapacityReadout();
-
-    hud.voices->RefreshResourceGainStyle(woodLabel, Wood);
-    hud.voices->RefreshResourceGainStyle(stoneLabel, Stone);
-    hud.voices->RefreshResourceGainStyle(foodLabel, Food, Water);
-    hud.voices->RefreshResourceGainStyle(metalLabel, IronOre, Iron);
-    hud.voices->RefreshResourceGainStyle(emberLabel, Embers);
-    hud.voices->RefreshResourceGainStyle(goldLabel, Gold);
+    voices.RefreshResourceGainStyle(woodLabel, Wood);
+    voices.RefreshResourceGainStyle(stoneLabel, Stone);
+    voices.RefreshResourceGainStyle(foodLabel, Food, Water);
+    voices.RefreshResourceGainStyle(metalLabel, IronOre, Iron);
+    voices.RefreshResourceGainStyle(emberLabel, Embers);
+    voices.RefreshResourceGainStyle(goldLabel, Gold);
 }
 
 void HudResourceBar::RefreshStorageCapacityReadout()
 {
-    const ColonyLogisticsSystem* logistics = hud.game->Logistics;
+    const ColonyLogisticsSystem* logistics = hud.Game()->Logistics;
     const int stockpiles = logistics ? logistics->StockpileCount() : 0;
     const int stored = logistics ? logistics->TotalStored() : 0;
     const int capacity = logistics ? logistics->TotalCapacity() : 0;
-    if (stockpiles == shownStockpiles && stored == shownStored && capacity == shownCapacity) return;
-    shownStockpiles = stockpiles;
-    shownStored = stored;
-    shownCapacity = capacity;
+    if (!shownStorage.Changes(stockpiles, stored, capacity)) return;
 
     SetTextIfChanged(storageCapacityLabel, StorageCapacityText(stockpiles, stored, capacity));
     SetPercentWidthIfChanged(storageCapacityFill, 100 * StorageCapacityFill01(stored, capacity));

@@ -1,23 +1,26 @@
 #pragma once
 
-#include "game/economy/ResourceKind.h"
+#include "game/hud/shell/HudPanel.h"
 #include "game/hud/shell/HudWidgets.h"
-#include "game/hud/shell/VantrethHud.h"
 
-#include <array>
-
-// The strip at the top left: what the colony has in stock, and how full its stockpiles are. The storage readout is a
-// control, too: a tap leads to the stockpile, to its plan, or to building one.
 namespace Vantreth
 {
-struct HudResourceBar
+// The strip at the top left: what the colony has in stock, and how full its stockpiles are. The storage readout is a
+// control, too: a tap leads to the stockpile, to its plan, or to building one.
+class HudResourceBar final : public HudPanel
 {
-    explicit HudResourceBar(VantrethHud& hud) : hud(hud) {}
+public:
+    using HudPanel::HudPanel;
 
-    void CreateTopResources(Element& root);
-    // Every frame.
+    void Build(Element& root) override;
+    void Refresh() override;
+
+private:
+    Label* CreateResourceLabel(float width);
+    Element& CreateStorageCapacityReadout();
     void RefreshCounters();
     void RefreshStorageCapacityReadout();
+    void HandleStorageCapacityPressed();
 
     Element* topResourceBar = nullptr;
     Label* woodLabel = nullptr;
@@ -26,27 +29,17 @@ struct HudResourceBar
     Label* metalLabel = nullptr;
     Label* emberLabel = nullptr;
     Label* goldLabel = nullptr;
-    Element* storageCapacityRoot = nullptr;
-
-private:
-    Label* CreateResourceLabel(float width);
-    void CreateStorageCapacityReadout();
-    void HandleStorageCapacityPressed();
-
-    VantrethHud& hud;
     Label* storageCapacityLabel = nullptr;
     Element* storageCapacityFill = nullptr;
 
-    // What the counters were composed from; they are composed anew only when one of these has changed.
-    struct Shown
-    {
-        int Total = -1;
-        int Gain = -1;
-        bool operator==(const Shown&) const = default;
-    };
-    std::array<Shown, ResourceKindCount> shown;
-    int shownStockpiles = -1;
-    int shownStored = -1;
-    int shownCapacity = -1;
+    // Total and recent gain, of each kind in the label.
+    HudShown<int, int> shownWood;
+    HudShown<int, int> shownStone;
+    HudShown<int, int, int, int> shownFood;
+    HudShown<int, int, int, int> shownMetal;
+    HudShown<int, int> shownEmbers;
+    HudShown<int, int> shownGold;
+    // Stockpiles, what they hold, and what they could hold.
+    HudShown<int, int, int> shownStorage;
 };
 }

@@ -2,7 +2,7 @@
 #include "game/buildings/BuildingKind.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/VantrethCameraController.h"
-#include "game/hud/shell/HudDisclosure.h"
+#include "game/hud/shell/HudStages.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
@@ -17,11 +17,9 @@ bool VantrethHud::IsSelectedResidentInspectionActive() const
     return selectedSettler && game && game->CameraController && game->CameraController->IsInspectionViewActive();
 }
 
-void VantrethHud::SelectSettler(SettlerAgent* settler)
+void VantrethHud::SelectSettler(SettlerAgent* settler, bool)
 {
-    if (settler &&
-        !HudStages::ShouldAllowResidentSelection(disclosure->TutorialStage(), disclosure->IsTutorialComplete()))
-        return;
+    if (settler && !HudStages::ShouldAllowResidentSelection(TutorialStage(), IsTutorialComplete())) return;
     const bool hasChanged = selectedSettler.Get() != settler;
     // Without a selection the camera always shows the world again.
     if (!settler && selectedSettler && game) game->ExitFocusedInspectionToWorld();
@@ -29,6 +27,7 @@ void VantrethHud::SelectSettler(SettlerAgent* settler)
     selectedSettler = settler;
     activeCommandMode = SettlerCommandMode::None;
     if (hasChanged) showResidentJobControls = false;
+    AskForTexts();
     if (!settler || !game) return;
     if (game->Tutorial) game->Tutorial->NotifyResidentSelected(settler);
     game->RevealSelectedResident(settler);
@@ -38,6 +37,7 @@ void VantrethHud::SelectBuilding(PlacedBuilding* building, bool)
 {
     selectedBuilding = building;
     if (!building) return;
+    AskForTexts();
     if (selectedSettler && game) game->ExitFocusedInspectionToWorld();
     selectedSettler = nullptr;
     activeCommandMode = SettlerCommandMode::None;
@@ -45,8 +45,7 @@ void VantrethHud::SelectBuilding(PlacedBuilding* building, bool)
 
 bool VantrethHud::ShouldUsePersistentBuildDockInsteadOfToast(int tutorialStage, BuildingKind kind, bool actionSucceeded)
 {
-    return actionSucceeded && ((tutorialStage == 2 && kind == BuildingKind::Stockpile) ||
-                               (tutorialStage == 4 && kind == BuildingKind::Shelter));
+    return HudStages::IsGuidedTutorialPlacement(tutorialStage, actionSucceeded, kind);
 }
 
 bool VantrethHud::ShouldUseLabeledWorldOrderConfirmationInsteadOfToast(int tutorialStage, bool actionSucceeded,

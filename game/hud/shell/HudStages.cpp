@@ -1,7 +1,15 @@
 #include "game/hud/shell/HudStages.h"
 
+#include "game/buildings/BuildingKind.h"
+
 namespace Vantreth::HudStages
 {
+bool IsGuidedTutorialPlacement(int tutorialStage, bool placementActive, BuildingKind kind)
+{
+    return placementActive && ((tutorialStage == 2 && kind == BuildingKind::Stockpile) ||
+                               (tutorialStage == 4 && kind == BuildingKind::Shelter));
+}
+
 bool ShouldClearResidentSelectionOnConstructionTransition(int previousTutorialStage, int currentTutorialStage,
                                                           bool hasSelectedResident, bool focusedInspectionActive,
                                                           bool placementActive)

@@ -5,6 +5,7 @@
 // lessons (8 when they are over).
 namespace Vantreth
 {
+enum class BuildingKind : int;
 enum class SettlerWorkFocus : int;
 
 namespace HudStages
@@ -32,6 +33,9 @@ constexpr bool ShouldShowStoreAtStage(int stage) { return stage >= StoreUnlockQu
 constexpr bool ShouldShowResourceBuildingsAtStage(int stage) { return stage >= ResourceBuildingsUnlockStage; }
 constexpr bool ShouldShowBasicFurnitureAtStage(int stage) { return stage >= BasicFurnitureUnlockStage; }
 constexpr bool ShouldShowHearthAtStage(int stage) { return stage >= HearthBuildingUnlockStage; }
+
+// The player is placing the very building that the lesson is about.
+bool IsGuidedTutorialPlacement(int tutorialStage, bool placementActive, BuildingKind kind);
 
 // No stage seen yet: the first frame after loading never closes the resident's card.
 constexpr int NoStage = -2147483647 - 1;
@@ -68,6 +72,16 @@ int VisibleBasicResidentActionCount(int storyStage, bool needsCare, bool needsHo
                                     bool needsWarmth);
 float ResidentActionPanelHeight(int storyStage, bool showingJobControls, bool needsCare, bool needsHome,
                                 SettlerWorkFocus workFocus, bool focusedInspection, bool needsWarmth);
+
+// The button in the head of the card: to the portrait and back in the first hour, to the next resident later.
+constexpr bool ShouldUseResidentHeaderPortraitAction(bool tutorialComplete, int storyStage)
+{
+    return !tutorialComplete && storyStage >= 1 && storyStage <= 12;
+}
+constexpr bool ShouldShowSelectedResidentHeaderAction(bool tutorialComplete, int storyStage)
+{
+    return ShouldUseResidentHeaderPortraitAction(tutorialComplete, storyStage) || (tutorialComplete && storyStage > 12);
+}
 
 // ---- The summary of the founders
 

@@ -2,18 +2,28 @@
 
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
-#include "game/hud/shell/HudBottomBar.h"
 #include "game/hud/shell/HudOnlinePages.h"
-#include "game/hud/shell/HudOverlays.h"
+#include "game/hud/shell/HudWidgets.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/BeginnerTutorialSystem.h"
+#include "game/society/ColonyAlertSystem.h"
 
 #include <algorithm>
 
 namespace Vantreth
 {
 using namespace HudWidgets;
+
+void HudTimeControl::Build(Element&) { AcceptStandingAlerts(); }
+
+void HudTimeControl::AddButton(Element& bar)
+{
+    timeSpeedButton = &bar.Add(CreateButton("TIME\n1x", 75, 54));
+    timeSpeedButton->SetMargin(Side::Right, 8);
+    timeSpeedButton->Clicked.Subscribe(hud, [this] { CycleSimulationSpeed(); });
+}
 
 void HudTimeControl::SetSpeed(int speed)
 {
@@ -24,22 +34,72 @@ void HudTimeControl::SetSpeed(int speed)
 
 void HudTimeControl::RefreshButton()
 {
-    StableButton* button = hud.bottomBar->timeSpeedButton;
     if (accountGateActive)
     {
-        SetTextIfChanged(button, "TIME\nLOCKED");
-        SetButtonColors(button, HudColors::ButtonColor, HudColors::MutedText);
+        SetTextIfChanged(timeSpeedButton, "TIME\nLOCKED");
+        SetButtonColors(timeSpeedButton, HudColors::ButtonColor, HudColors::MutedText);
     }
     else if (simulationSpeed > 0)
     {
-        SetTextIfChanged(button, Fill("TIME\n{0}x", simulationSpeed));
-        SetButtonColors(button, HudColors::ButtonColor, VantrethPalette::Cream);
+        SetTextIfChanged(timeSpeedButton, Fill("TIME\n{0}x", simulationSpeed));
+        SetButtonColors(timeSpeedButton, HudColors::ButtonColor, VantrethPalette::Cream);
     }
     else
     {
-        SetTextIfChanged(button, "TIME\nPAUSED");
-        SetButtonColors(button, VantrethPalette::Gold, VantrethPalette::Ink);
+        SetTextIfChanged(timeSpeedButton, "TIME\nPAUSED");
+        SetButtonColors(timeSpeedButton, VantrethPalette::Gold, VantrethPalette::Ink);
     }
+}
+
+void HudTimeControl::CycleSimulationSpeed()
+{
+    if (accountGateActive) return hud.ShowToast("Sign in or create an account before starting the colony.");
+
+    SetSpeed(simulationSpeed == 1 ? 2 : simulationSpeed == 2 ? 0 : 1);
+    hud.ShowToast(simulationSpeed > 0 ? Fill("Colony simulation running at {0}x.", simulationSpeed)
+                                      : "Colony simulation paused. Online timers continue.");
+    if (hud.Game()->Tutorial) hud.Game()->Tutorial->NotifyTimeControlUsed();
+}
+
+// ---- The account gate
+
+void HudTimeControl::UpdateRequiredAccountGate()
+{
+    HudOnlinePages& pages = *hud.Find<HudOnlinePages>();
+    const VantrethOnlineSystem* online = hud.Game()->Online;
+    if (online && online->RequiresAccountGate())
+    {
+        if (!accountGateActive)
+        {
+            accountGateActive = true;
+            simulationSpeedBeforeAccountGate = simulationSpeed;
+            isSigningOut = signOutRequested;
+        }
+        SetSpeed(0);
+        pages.ShowAsGate();
+        return;
+    }
+    if (!accountGateActive) return;
+
+    accountGateActive = false;
+    SetSpeed(std::clamp(simulationSpeedBeforeAccountGate, 0, 2));
+    pages.EndGate();
+    // A sign-out that failed: its reason stood on the page that closes now.
+    if (isSigningOut && online) hud.ShowToast(online->StatusMessage());
+}
+
+void HudTimeControl::SignOut()
+{
+    signOutRequested = true;
+    hud.Game()->Online->SignOut();
+    signOutRequested = false;
+}
+
+// ---- Critical alerts
+
+void HudTimeControl::AcceptStandingAlerts()
+{
+    if (const ColonyAlertSystem* alerts = hud.Game()->Alerts) lastCriticalAlertSignature = alerts->CriticalSignature();
 }
 
 bool HudTimeControl::ShouldAutoPauseForCriticalAlert(bool launchFinished, bool pauseEnabled,
@@ -48,43 +108,5 @@ bool HudTimeControl::ShouldAutoPauseForCriticalAlert(bool launchFinished, bool p
 {
     return launchFinished && pauseEnabled && !criticalSignature.empty() && criticalSignature != previousSignature &&
            currentSimulationSpeed > 0;
-}
-
-void VantrethHud::UpdateRequiredAccountGate()
-{
-    const VantrethOnlineSystem* online = game ? game->Online.Get() : nullptr;
-    HudTimeControl& control = *timeControl;
-    if (online && online->RequiresAccountGate())
-    {
-        if (!control.accountGateActive)
-        {
-            control.accountGateActive = true;
-            control.simulationSpeedBeforeAccountGate = control.simulationSpeed;
-            control.isSigningOut = control.signOutRequested;
-        }
-        control.SetSpeed(0);
-        onlinePages->ShowAsGate();
-        return;
-    }
-    if (!control.accountGateActive) return;
-
-    control.accountGateActive = false;
-    control.SetSpeed(std::clamp(control.simulationSpeedBeforeAccountGate, 0, 2));
-    onlinePages->EndGate();
-    // A sign-out that failed: its reason stood on the page that closes now.
-    if (control.isSigningOut && online) ShowToast(online->StatusMessage());
-    QueueHardInterfaceRefresh();
-}
-
-void VantrethHud::CycleSimulationSpeed()
-{
-    HudTimeControl& control = *timeControl;
-    if (control.accountGateActive) return ShowToast("Sign in or create an account before starting the colony.");
-
-    const int speed = control.simulationSpeed;
-    control.SetSpeed(speed == 1 ? 2 : speed == 2 ? 0 : 1);
-    ShowToast(control.simulationSpeed > 0 ? Fill("Colony simulation running at {0}x.", control.simulationSpeed)
-                                          : "Colony simulation paused. Online timers continue.");
-    if (game && game->Tutorial) game->Tutorial->NotifyTimeControlUsed();
 }
 }

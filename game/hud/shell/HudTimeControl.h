@@ -1,34 +1,54 @@
 #pragma once
 
-#include "game/hud/shell/VantrethHud.h"
+#include "game/hud/shell/HudPanel.h"
 
+#include <string>
 #include <string_view>
 
-// The speed of time, and the account gate that stops it: the colony runs only while the player is online with an
-// account in order. The gate remembers the speed when it closes and gives it back when it opens.
 namespace Vantreth
 {
-struct HudTimeControl
+class StableButton;
+
+// The speed of time with its button in the bottom bar, and the account gate that stops it: the colony runs only while
+// the player is online with an account in order. The gate remembers the speed when it closes and gives it back when it
+// opens.
+class HudTimeControl final : public HudPanel
 {
-    explicit HudTimeControl(VantrethHud& hud) : hud(hud) {}
+public:
+    using HudPanel::HudPanel;
 
+    void Build(Element& root) override;
+    // In the place of the bar where it belongs.
+    void AddButton(Element& bar);
+
+    // 0 (paused), 1 or 2; always the scale of game time.
+    int Speed() const { return simulationSpeed; }
     void SetSpeed(int speed);
-    // Writes the button as the gate and the speed want it.
-    void RefreshButton();
+    // What the button does.
+    void CycleSimulationSpeed();
 
+    bool IsAccountGateActive() const { return accountGateActive; }
+    // Whenever the online client has news.
+    void UpdateRequiredAccountGate();
+    // The gate closes inside this call, unless the client refuses.
+    void SignOut();
+
+    // The critical alerts that stand now do not pause the colony, only later ones do.
+    void AcceptStandingAlerts();
     static bool ShouldAutoPauseForCriticalAlert(bool launchFinished, bool pauseEnabled,
                                                 std::string_view criticalSignature, std::string_view previousSignature,
                                                 int currentSimulationSpeed);
 
-    // 0 (paused), 1 or 2; always the scale of game time.
+private:
+    void RefreshButton();
+
+    StableButton* timeSpeedButton = nullptr;
     int simulationSpeed = 1;
     bool accountGateActive = false;
     int simulationSpeedBeforeAccountGate = 1;
     // SIGN OUT is being pressed; and whether that has closed the gate.
     bool signOutRequested = false;
     bool isSigningOut = false;
-
-private:
-    VantrethHud& hud;
+    std::string lastCriticalAlertSignature;
 };
 }

@@ -3,17 +3,32 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/text/Text.h"
+#include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudWidgets.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
-#include "game/root/ColonyProgression.h"
-#include "game/root/VantrethGame.h"
-#include "game/society/BeginnerTutorialSystem.h"
 
 #include <cmath>
 
 namespace Vantreth
 {
 using namespace HudWidgets;
+
+void HudVoices::Build(Element& root)
+{
+    CreateAmbientUpdate(root);
+    CreateToast(root);
+}
+
+void HudVoices::Refresh()
+{
+    const double now = Time::Unscaled();
+    if (now >= toastUntil) SetDisplay(toastPanel, false);
+    if (now >= ambientUpdateUntil || !hud.IsTutorialComplete()) SetDisplay(ambientUpdatePanel, false);
+
+    const HudLayout::TopPlaces places = hud.Find<HudLayoutPass>()->PlacesBelowResourceBar();
+    ambientUpdatePanel->SetLeft(places.AmbientLeft).SetTop(places.AmbientTop);
+}
 
 // ---- The toast
 
@@ -29,23 +44,23 @@ void HudVoices::CreateToast(Element& root)
     toastLabel->SetTextAlignment(TextAlignment::MiddleCenter);
 }
 
-void VantrethHud::ShowToast(std::string_view message)
+void HudVoices::ShowToast(std::string_view message)
 {
     if (IsBlank(message)) return;
-    voices->toastUntil = Time::Unscaled() + HudVoices::ToastSeconds;
-    if (voices->toastLabel)
+    toastUntil = Time::Unscaled() + ToastSeconds;
+    if (toastLabel)
     {
-        voices->toastLabel->SetText(message);
-        voices->toastPanel->SetDisplayed(true);
+        toastLabel->SetText(message);
+        toastPanel->SetDisplayed(true);
         // Above whatever page the player acted on.
-        voices->toastPanel->BringToFront();
+        toastPanel->BringToFront();
     }
-    Said.Raise(std::string(message));
+    hud.Said.Raise(std::string(message));
 }
 
 void HudVoices::KeepToastInFront()
 {
-    if (toastPanel && toastPanel->IsDisplayed()) toastPanel->BringToFront();
+    if (IsToastShown()) toastPanel->BringToFront();
 }
 
 bool HudVoices::ShouldShowUnhousedSleepToast(int stage, double now, double nextAllowedAt)
@@ -53,14 +68,12 @@ bool HudVoices::ShouldShowUnhousedSleepToast(int stage, double now, double nextA
     return stage >= 3 && std::isfinite(now) && now >= std::max(0.0, nextAllowedAt);
 }
 
-bool VantrethHud::TryShowUnhousedSleepToast(const SettlerAgent* resident)
+bool HudVoices::TryShowUnhousedSleepToast(const SettlerAgent* resident)
 {
     if (!resident) return false;
     const double now = Time::Unscaled();
-    if (!HudVoices::ShouldShowUnhousedSleepToast(ColonyProgression::CurrentStage(game), now,
-                                                 voices->nextUnhousedSleepToastAt))
-        return false;
-    voices->nextUnhousedSleepToastAt = now + HudVoices::UnhousedSleepToastCooldownSeconds;
+    if (!ShouldShowUnhousedSleepToast(hud.StoryStage(), now, nextUnhousedSleepToastAt)) return false;
+    nextUnhousedSleepToastAt = now + UnhousedSleepToastCooldownSeconds;
     ShowToast(resident->DisplayName + " needs a Shelter or protected bed before sleeping.");
     return true;
 }
@@ -92,26 +105,16 @@ std::string HudVoices::CompactAmbientUpdateText(std::string_view message)
     return cut + "...";
 }
 
-void VantrethHud::ShowAmbientUpdate(std::string_view message)
+void HudVoices::ShowAmbientUpdate(std::string_view message)
 {
-    const BeginnerTutorialSystem* tutorial = game ? game->Tutorial.Get() : nullptr;
-    if (tutorial && !tutorial->IsComplete()) return voices->HideAmbientUpdate();
+    if (!hud.IsTutorialComplete()) return SetDisplay(ambientUpdatePanel, false);
 
-    const std::string line = HudVoices::CompactAmbientUpdateText(message);
+    const std::string line = CompactAmbientUpdateText(message);
     if (line.empty()) return;
-    voices->ambientUpdateUntil = Time::Unscaled() + HudVoices::AmbientUpdateVisibleSeconds;
-    SetTextIfChanged(voices->ambientUpdateLabel, line);
-    SetDisplay(voices->ambientUpdatePanel, true);
-    Said.Raise(line);
-}
-
-void HudVoices::HideAmbientUpdate() { SetDisplay(ambientUpdatePanel, false); }
-
-void HudVoices::RetireExpired()
-{
-    const double now = Time::Unscaled();
-    if (now >= toastUntil) SetDisplay(toastPanel, false);
-    if (now >= ambientUpdateUntil) SetDisplay(ambientUpdatePanel, false);
+    ambientUpdateUntil = Time::Unscaled() + AmbientUpdateVisibleSeconds;
+    SetTextIfChanged(ambientUpdateLabel, line);
+    SetDisplay(ambientUpdatePanel, true);
+    hud.Said.Raise(line);
 }
 
 // ---- What came in
@@ -122,16 +125,16 @@ bool HudVoices::ShouldCoalesceResourceGain(double previousGainAt, double current
            existingAmount > 0;
 }
 
-void VantrethHud::ShowResourceGain(ResourceKind kind, int amount)
+void HudVoices::ShowResourceGain(ResourceKind kind, int amount)
 {
     const auto index = static_cast<std::size_t>(kind);
-    if (amount <= 0 || index >= voices->resourceGainPulses.size()) return;
+    if (amount <= 0 || index >= resourceGainPulses.size()) return;
     const double now = Time::Unscaled();
-    HudVoices::ResourceGainPulse& pulse = voices->resourceGainPulses[index];
-    const bool goesOn = HudVoices::ShouldCoalesceResourceGain(pulse.LastGainAt, now, pulse.Amount);
+    ResourceGainPulse& pulse = resourceGainPulses[index];
+    const bool goesOn = ShouldCoalesceResourceGain(pulse.LastGainAt, now, pulse.Amount);
     pulse.Amount = goesOn ? ToInt(static_cast<double>(pulse.Amount) + amount) : amount;
     pulse.LastGainAt = now;
-    pulse.VisibleUntil = now + HudVoices::ResourceGainVisibleSeconds;
+    pulse.VisibleUntil = now + ResourceGainVisibleSeconds;
 }
 
 int HudVoices::RecentResourceGain(ResourceKind kind)

@@ -4,20 +4,23 @@
 #include "engine/ui/Label.h"
 #include "game/Engine.h"
 #include "game/economy/ResourceKind.h"
-#include "game/hud/shell/VantrethHud.h"
+#include "game/hud/shell/HudPanel.h"
 
 #include <array>
 #include <optional>
 #include <string>
 #include <string_view>
 
+namespace Vantreth
+{
+class SettlerAgent;
+
 // What the interface tells in passing, in three voices that never stand in for each other: the toast answers the
 // player, the ambient line tells colony news and is silent during the tutorial, and a pulse at a counter sums up what
 // has just come in. All of it runs on unscaled time.
-namespace Vantreth
+class HudVoices final : public HudPanel
 {
-struct HudVoices
-{
+public:
     static constexpr double ToastSeconds = 3.2;
     static constexpr double ResourceGainCoalesceSeconds = 1.15;
     static constexpr double ResourceGainVisibleSeconds = 1.8;
@@ -30,6 +33,35 @@ struct HudVoices
     static constexpr float AmbientUpdatePanelHeight = 34;
     static constexpr float AmbientUpdatePanelTop = 78;
 
+    using HudPanel::HudPanel;
+
+    void Build(Element& root) override;
+    // Retires whatever has been shown long enough.
+    void Refresh() override;
+
+    // ---- What the game tells, through VantrethHud
+    void ShowToast(std::string_view message);
+    bool IsToastShown() const { return toastPanel && toastPanel->IsDisplayed(); }
+    void ShowAmbientUpdate(std::string_view message);
+    void ShowResourceGain(ResourceKind kind, int amount);
+    bool TryShowUnhousedSleepToast(const SettlerAgent* resident);
+
+    // Above a page that has just come to the front.
+    void KeepToastInFront();
+
+    // ---- For the counters
+    // The gain to print after the number, 0 for none.
+    int RecentResourceGain(ResourceKind kind);
+    // Lights a counter in the colour of what came in last.
+    void RefreshResourceGainStyle(Label* label, ResourceKind primary, std::optional<ResourceKind> secondary = {});
+
+    static bool ShouldShowUnhousedSleepToast(int stage, double now, double nextAllowedAt);
+    static bool ShouldCoalesceResourceGain(double previousGainAt, double currentTime, int existingAmount);
+    static Color ResourceGainColor(ResourceKind kind);
+    // One short line.
+    static std::string CompactAmbientUpdateText(std::string_view message);
+
+private:
     struct ResourceGainPulse
     {
         int Amount = 0;
@@ -37,26 +69,9 @@ struct HudVoices
         double VisibleUntil = 0;
     };
 
-    explicit HudVoices(VantrethHud& hud) : hud(hud) {}
-
     void CreateAmbientUpdate(Element& root);
     void CreateToast(Element& root);
-
-    // The gain to print after the counter, 0 for none.
-    int RecentResourceGain(ResourceKind kind);
-    // Lights a counter in the colour of what came in last.
-    void RefreshResourceGainStyle(Label* label, ResourceKind primary, std::optional<ResourceKind> secondary = {});
-    // At the end of every frame.
-    void RetireExpired();
-    void HideAmbientUpdate();
-    // Above an overlay that has just come to the front.
-    void KeepToastInFront();
-
-    static bool ShouldShowUnhousedSleepToast(int stage, double now, double nextAllowedAt);
-    static bool ShouldCoalesceResourceGain(double previousGainAt, double currentTime, int existingAmount);
-    static Color ResourceGainColor(ResourceKind kind);
-    // One short line.
-    static std::string CompactAmbientUpdateText(std::string_view message);
+    const ResourceGainPulse* ActiveResourceGain(ResourceKind kind) const;
 
     Element* toastPanel = nullptr;
     Label* toastLabel = nullptr;
@@ -66,10 +81,5 @@ struct HudVoices
     double ambientUpdateUntil = 0;
     double nextUnhousedSleepToastAt = 0;
     std::array<ResourceGainPulse, ResourceKindCount> resourceGainPulses;
-
-private:
-    const ResourceGainPulse* ActiveResourceGain(ResourceKind kind) const;
-
-    VantrethHud& hud;
 };
 }

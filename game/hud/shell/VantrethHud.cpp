@@ -2,22 +2,20 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "engine/text/Font.h"
 #include "engine/ui/UiDocument.h"
-#include "game/hud/shell/HudBottomBar.h"
-#include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudLayoutPass.h"
-#include "game/hud/shell/HudOnlinePages.h"
 #include "game/hud/shell/HudOrder.h"
 #include "game/hud/shell/HudOverlays.h"
-#include "game/hud/shell/HudResourceBar.h"
+#include "game/hud/shell/HudPage.h"
+#include "game/hud/shell/HudStages.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/HudVoices.h"
-#include "game/online/VantrethOnlineSystem.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/BeginnerTutorialSystem.h"
-#include "game/society/ColonyAlertSystem.h"
 
 namespace Vantreth
 {
@@ -26,6 +24,8 @@ namespace
 // Sure to be shown; everything else comes on demand.
 constexpr const char* InterfaceCharacters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789 "
                                             ".,:;!?%$&'\"+-=/()[]{}#@_*|\\•×–—…";
+
+constexpr double SecondsBetweenTexts = 0.1;
 
 // How long the interface stays hidden so that everything is laid out and drawn anew.
 constexpr double HiddenMilliseconds = 34;
@@ -49,26 +49,20 @@ void HideAndShow(Element& root, std::function<void()> after = {})
 }
 
 VantrethHud::VantrethHud()
-    : layout(std::make_unique<HudLayoutPass>(*this)), voices(std::make_unique<HudVoices>(*this)),
-      resourceBar(std::make_unique<HudResourceBar>(*this)), bottomBar(std::make_unique<HudBottomBar>(*this)),
-      timeControl(std::make_unique<HudTimeControl>(*this)), overlays(std::make_unique<HudOverlays>(*this)),
-      onlinePages(std::make_unique<HudOnlinePages>(*this)), disclosure(std::make_unique<HudDisclosure>(*this))
-{}
+{
+    for (const HudOrder::Row& row : HudOrder::Rows())
+        if (row.Make) panels.push_back(row.Make(*this));
+}
 
 VantrethHud::~VantrethHud() = default;
 
 void VantrethHud::Configure(VantrethGame& owner)
 {
     game = &owner;
-    // What already stands when the colony opens never pauses it.
-    if (owner.Alerts) lastCriticalAlertSignature = owner.Alerts->CriticalSignature();
     CreateDocument();
-    HudOrder::CreateInterface(*this, document->Root());
-    layout->RefreshResponsiveLayout(true);
-    if (owner.Online) owner.Online->Changed.Subscribe(*this, [this] { onlinePages->HandleOnlineChanged(); });
-    UpdateRequiredAccountGate();
-    // A gate that is closed from the start shows its page at once, not only with the next change.
-    onlinePages->RefreshOnlinePanel();
+    for (const auto& panel : panels) panel->Build(document->Root());
+    Find<HudLayoutPass>()->Refresh();
+    Find<HudTimeControl>()->UpdateRequiredAccountGate();
     StabilizeInitialLayout();
 
     // Whoever left in the middle of the introduction finds its card again.
@@ -108,10 +102,84 @@ void VantrethHud::QueueHardInterfaceRefresh()
 
 void VantrethHud::OnUpdate()
 {
-    layout->RefreshResponsiveLayout(false);
     if (!game || !document) return;
-    HudOrder::Refresh(*this);
+    RefreshTimeForTexts();
+    for (const auto& panel : panels) panel->Update();
 }
 
 void VantrethHud::OnDestroyed() { Time::SetScale(1); }
+
+// ---- For the parts
+
+HudPanel* VantrethHud::FindPanel(const std::type_info& type) const
+{
+    for (const auto& panel : panels)
+        if (typeid(*panel) == type) return panel.get();
+    return nullptr;
+}
+
+bool VantrethHud::IsFingerDown() { return UiDocument::IsPressing(); }
+
+void VantrethHud::AskForTexts() { isTimeForTexts = asksForTexts = true; }
+
+void VantrethHud::RefreshTimeForTexts()
+{
+    const double now = Time::Unscaled();
+    bool hasTapped = false;
+    for (const InputEvent& event : Input::Events()) hasTapped |= event.Kind == InputKind::Release;
+    isTimeForTexts = hasTapped || asksForTexts || now >= nextTextsAt;
+    // The colony may act on a tap only after the interface has been refreshed.
+    asksForTexts = hasTapped;
+    if (isTimeForTexts) nextTextsAt = now + SecondsBetweenTexts;
+}
+
+// ---- Stages
+
+int VantrethHud::StoryStage() const { return ColonyProgression::CurrentStage(game); }
+
+int VantrethHud::TutorialStage() const
+{
+    return game && game->Tutorial ? game->Tutorial->Stage() : BeginnerTutorialSystem::CompleteStage;
+}
+
+bool VantrethHud::IsTutorialComplete() const { return !game || !game->Tutorial || game->Tutorial->IsComplete(); }
+
+// ---- Pages
+
+void VantrethHud::Open(HudOverlay page)
+{
+    HudPage* const found = Find<HudOverlays>()->Find(page);
+    if (found && document) found->Open();
+}
+
+void VantrethHud::Close(HudOverlay page)
+{
+    if (HudPage* const found = Find<HudOverlays>()->Find(page)) found->Close();
+}
+
+bool VantrethHud::Exists(HudOverlay page) const { return Find<HudOverlays>()->Find(page); }
+
+bool VantrethHud::IsOpen(HudOverlay page) const
+{
+    const HudPage* const found = Find<HudOverlays>()->Find(page);
+    return found && found->IsOpen();
+}
+
+bool VantrethHud::IsAnyPageOpen() const { return Find<HudOverlays>()->IsAnyOpen(); }
+
+void VantrethHud::OpenTradeCaravan() { Open(HudOverlay::Trade); }
+void VantrethHud::OpenVisitor() { Open(HudOverlay::Visitor); }
+void VantrethHud::OpenFamily() { Open(HudOverlay::Family); }
+void VantrethHud::CloseStore() { Close(HudOverlay::Store); }
+
+// ---- Voices
+
+void VantrethHud::ShowToast(std::string_view message) { Find<HudVoices>()->ShowToast(message); }
+bool VantrethHud::IsToastShown() const { return Find<HudVoices>()->IsToastShown(); }
+void VantrethHud::ShowAmbientUpdate(std::string_view message) { Find<HudVoices>()->ShowAmbientUpdate(message); }
+void VantrethHud::ShowResourceGain(ResourceKind kind, int amount) { Find<HudVoices>()->ShowResourceGain(kind, amount); }
+bool VantrethHud::TryShowUnhousedSleepToast(const SettlerAgent* resident)
+{
+    return Find<HudVoices>()->TryShowUnhousedSleepToast(resident);
+}
 }

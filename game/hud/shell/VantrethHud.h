@@ -8,6 +8,8 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <typeinfo>
+#include <vector>
 
 namespace Engine
 {
@@ -17,19 +19,13 @@ class UiDocument;
 
 namespace Vantreth
 {
+class HudPanel;
 class PlacedBuilding;
 class SettlerAgent;
 class VantrethGame;
 enum class BuildingKind : int;
+enum class HudOverlay : int;
 enum class ResourceKind : int;
-struct HudBottomBar;
-struct HudDisclosure;
-struct HudLayoutPass;
-struct HudOnlinePages;
-struct HudOverlays;
-struct HudResourceBar;
-struct HudTimeControl;
-struct HudVoices;
 
 // The order that the next tap in the world gives the selected resident.
 enum class SettlerCommandMode
@@ -40,8 +36,8 @@ enum class SettlerCommandMode
 // The whole interface in play: builds itself once, then polls the colony's systems every frame and writes only what has
 // changed. The root owns it; the rest of the game speaks to the player through it and waits for nothing here.
 //
-// Each topic is a struct of its own with a header and a source file beside this one; what it remembers stands there, so
-// that a new label rebuilds one panel and not the game. HudOrder.cpp holds the two tables that put them in order.
+// It owns its parts, each a HudPanel with files of its own, in the order of HudOrder.cpp. What only parts ask of each
+// other they find there, through Find; here stands what everybody needs.
 class VantrethHud : public Component
 {
 public:
@@ -54,8 +50,41 @@ public:
     void OnUpdate() override;
     void OnDestroyed() override;
 
+    // ---- For the parts
+    // Never none while a part is built, opened, refreshed or tapped.
+    VantrethGame* Game() const { return game; }
+    UiDocument* Document() const { return document; }
+    // Another part by its class: hud.Find<HudTimeControl>()->IsAccountGateActive(). None while it has no row.
+    template <class Panel>
+    Panel* Find() const
+    {
+        return static_cast<Panel*>(FindPanel(typeid(Panel)));
+    }
+    const std::vector<std::unique_ptr<HudPanel>>& Panels() const { return panels; }
+
+    // Whoever fills a list anew under a finger takes its press away.
+    static bool IsFingerDown();
+    // Texts that other systems compose are asked for only while this is true: ten times a second, and at once after a
+    // tap, a new selection or the opening of a page.
+    bool IsTimeForTexts() const { return isTimeForTexts; }
+    void AskForTexts();
+
+    // ---- Pages. One that has not been built yet neither opens nor exists.
+    void Open(HudOverlay page);
+    void Close(HudOverlay page);
+    bool Exists(HudOverlay page) const;
+    bool IsOpen(HudOverlay page) const;
+    bool IsAnyPageOpen() const;
+
+    void OpenTradeCaravan();
+    void OpenVisitor();
+    void OpenFamily();
+    void CloseStore();
+
     // ---- Voices: the toast answers the player, the ambient line tells colony news, the pulse sums up what came in
     void ShowToast(std::string_view message);
+    // For whoever has something to say and can wait.
+    bool IsToastShown() const;
     void ShowAmbientUpdate(std::string_view message);
     void ShowResourceGain(ResourceKind kind, int amount);
     // Every toast and ambient line as it is shown.
@@ -71,81 +100,53 @@ public:
     PlacedBuilding* SelectedBuilding() const { return selectedBuilding; }
     SettlerCommandMode ActiveCommandMode() const { return activeCommandMode; }
     // A resident cannot be selected before the player has accepted the welcome.
-    void SelectSettler(SettlerAgent* settler);
+    void SelectSettler(SettlerAgent* settler, bool showSelectionToast = true);
     void SelectBuilding(PlacedBuilding* building, bool showSelectionToast = true);
+    void CycleResidentSelection();
+    bool IsSelectedResidentInspectionActive() const;
     // The world has carried the order of the command mode out.
     void FinishCommand() { activeCommandMode = SettlerCommandMode::None; }
-    void FinishBuildingMove() {}
-    void RefreshResidentControlPage() {}
+    void FinishBuildingMove();
+    // The selected resident's card shows jobs in place of the basic actions.
     bool showResidentJobControls = false;
 
     // ---- Layout: hides the whole interface for a moment so that it is laid out anew, once for a burst of requests
     void QueueHardInterfaceRefresh();
     void QueueTutorialRefresh() { QueueHardInterfaceRefresh(); }
 
-    // ---- Account gate and speed of time
-    void UpdateRequiredAccountGate();
-    void CycleSimulationSpeed();
+    // ---- Stages: of the colony, and of the beginner's lessons. Without lessons these are over.
+    int StoryStage() const;
+    int TutorialStage() const;
+    bool IsTutorialComplete() const;
 
     // ---- Guidance
     static bool ShouldUsePersistentBuildDockInsteadOfToast(int tutorialStage, BuildingKind kind, bool actionSucceeded);
     static bool ShouldUseLabeledWorldOrderConfirmationInsteadOfToast(int tutorialStage, bool actionSucceeded,
                                                                      bool resourceTarget);
-    void HideQuestForWorldFocus() {}
-    void BeginAlertBuildingPlacement(BuildingKind) {}
-    bool TryFocusExistingBuildingPlan(BuildingKind) { return false; }
-
-    // ---- Colony alerts
-    void OpenAlerts() {}
-    void CloseAlerts() {}
-    void RefreshAlertCenter() {}
-    void HandleStatusButtonPressed() {}
-    void HandleAlertAction(int) {}
-    bool TryOpenStorageRecovery() { return false; }
-
-    // ---- Panels that the game opens
-    void OpenTradeCaravan() {}
-    void OpenVisitor() {}
-    void OpenFamily() {}
-    void OpenBeacon() {}
-    void OpenFrontier() {}
-    void OpenServices() {}
-    void OpenStockpileManagement() {}
-    void CloseStore() {}
-    void CloseSettings() {}
-    void RefreshSettings() {}
+    void HideQuestForWorldFocus();
+    void BeginAlertBuildingPlacement(BuildingKind kind);
+    // Whether there is an unfinished plan of this kind to show.
+    bool TryFocusExistingBuildingPlan(BuildingKind kind);
+    // Whether there is a stockpile to open.
+    bool TryOpenStorageRecovery();
 
 private:
-    friend struct HudOrder;
-    friend HudLayoutPass;
-    friend HudVoices;
-    friend HudResourceBar;
-    friend HudBottomBar;
-    friend HudTimeControl;
-    friend HudOverlays;
-    friend HudOnlinePages;
-    friend HudDisclosure;
-
+    HudPanel* FindPanel(const std::type_info& type) const;
     void CreateDocument();
     void StabilizeInitialLayout();
-    bool IsSelectedResidentInspectionActive() const;
+    void RefreshTimeForTexts();
 
     Handle<VantrethGame> game;
     Handle<UiDocument> document;
+    std::vector<std::unique_ptr<HudPanel>> panels;
     bool hardRefreshPending = false;
-    std::string lastCriticalAlertSignature;
+
+    bool isTimeForTexts = true;
+    bool asksForTexts = false;
+    double nextTextsAt = 0;
 
     Handle<SettlerAgent> selectedSettler;
     Handle<PlacedBuilding> selectedBuilding;
     SettlerCommandMode activeCommandMode = SettlerCommandMode::None;
-
-    std::unique_ptr<HudLayoutPass> layout;
-    std::unique_ptr<HudVoices> voices;
-    std::unique_ptr<HudResourceBar> resourceBar;
-    std::unique_ptr<HudBottomBar> bottomBar;
-    std::unique_ptr<HudTimeControl> timeControl;
-    std::unique_ptr<HudOverlays> overlays;
-    std::unique_ptr<HudOnlinePages> onlinePages;
-    std::unique_ptr<HudDisclosure> disclosure;
 };
 }

@@ -1,3 +1,4 @@
+#include "game/hud/shell/HudTimeControl.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "tests/game/hud/shell/HudFixture.h"
 
@@ -28,7 +29,7 @@ TEST_F(HudAccountTest, WithoutTheServiceTheColonyWaitsBehindTheAccountPage)
     Tap("FRIENDS");
     EXPECT_TRUE(Sees("PLAYER ACCOUNT"));
     EXPECT_TRUE(hud.IsPointerOverUi(5, 5));
-    hud.CycleSimulationSpeed();
+    hud.Find<HudTimeControl>()->CycleSimulationSpeed();
     EXPECT_EQ(Said(), std::vector<std::string>{"Sign in or create an account before starting the colony."});
     Tap("REFRESH");
     Until([&] { return !client->IsBusy(); });

@@ -5,6 +5,7 @@
 #include "engine/ui/VisibleText.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/ResourceKind.h"
+#include "game/hud/shell/HudTimeControl.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "tests/game/hud/shell/HudFixture.h"
@@ -124,7 +125,7 @@ TEST_F(HudPictures, SignedIn)
 
     service.End(SIGTERM);
     Until([&] { return client->RequiresAccountGate(); });
-    Look("account-gate", [&] { game->Hud->CycleSimulationSpeed(); });
+    Look("account-gate", [&] { game->Hud->Find<HudTimeControl>()->CycleSimulationSpeed(); });
 }
 
 // In play the colony never opens before the player has signed in; the page has a face for it all the same.

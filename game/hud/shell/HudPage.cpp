@@ -1,0 +1,137 @@
+#include "game/hud/shell/HudPage.h"
+
+#include "game/buildings/BuildingSystem.h"
+#include "game/hud/shell/HudOverlays.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/root/VantrethGame.h"
+
+namespace Vantreth
+{
+using namespace HudWidgets;
+
+namespace
+{
+struct Frame
+{
+    HudOverlay Kind;
+    const char* LayerName;
+    const char* CardName;
+    float Alpha;
+    float Width;
+    float Height;
+    bool IsPremium = false;
+};
+
+using enum HudOverlay;
+
+constexpr Frame Frames[] = {
+    {BuildingMenu, "", "BuildingMenuModal", 0.66f, 960, 620, true},
+    {Store, "", "", 0.65f, 840, 610, true},
+    {Requests, "RequestBoardOverlay", "", 0.66f, 920, 475},
+    {Beacon, "BeaconNetworkOverlay", "", 0.68f, 1040, 520},
+    {Trade, "TradeCaravanOverlay", "", 0.68f, 1040, 520},
+    {GuildAid, "GuildAidOverlay", "", 0.68f, 1000, 540},
+    {Visitor, "VisitorOverlay", "", 0.68f, 800, 480},
+    {Frontier, "FrontierOverlay", "", 0.70f, 800, 480},
+    {Research, "ResearchOverlay", "", 0.68f, 1050, 580, true},
+    {Production, "ProductionOverlay", "", 0.68f, 1000, 540, true},
+    {Agriculture, "AgricultureOverlay", "", 0.70f, 980, 490, true},
+    {Family, "FamilyLegacyOverlay", "", 0.72f, 980, 530},
+    {Welfare, "WelfareOverlay", "", 0.70f, 980, 500},
+    {Services, "ColonyServicesOverlay", "", 0.70f, 920, 570},
+    {ColonyEvent, "ColonyEventOverlay", "", 0.70f, 820, 490},
+    {Expedition, "ExpeditionOverlay", "", 0.70f, 900, 520},
+    {ResidentRoster, "ResidentRosterOverlay", "", 0.70f, 1040, 590},
+    {Housing, "ResidentHousingOverlay", "", 0.72f, 1040, 590},
+    {ResidentPlanner, "ResidentPlannerOverlay", "", 0.72f, 1100, 590},
+    {ResidentProfile, "ResidentProfileOverlay", "ResidentProfileModal", 0.70f, 890, 680, true},
+    {NameEditor, "ResidentNameEditorOverlay", "", 0.84f, 700, 335},
+    {Chronicle, "ColonyChronicleOverlay", "", 0.70f, 940, 560},
+    {ReturnReport, "ReturnReportOverlay", "", 0.76f, 720, 430},
+    {Settings, "SettingsOverlay", "", 0.68f, 760, 635},
+    {Online, "VantrethOnlineOverlay", "", 0.72f, 1080, 650},
+    {Alerts, "ColonyAlertOverlay", "", 0.72f, 1070, 610},
+    {Stockpile, "StockpileManagementOverlay", "", 0.70f, 900, 510},
+};
+
+constexpr bool IsInOrder()
+{
+    for (std::size_t i = 0; i < std::size(Frames); ++i)
+        if (static_cast<std::size_t>(Frames[i].Kind) != i) return false;
+    return std::size(Frames) == static_cast<std::size_t>(Count);
+}
+static_assert(IsInOrder(), "The frames follow the order of HudOverlay.");
+
+// The name editor keeps clear of the keyboard on the screen.
+constexpr float NameEditorTop = 24;
+}
+
+HudPage::HudPage(VantrethHud& hud, HudOverlay kind) : HudPanel(hud), kind(kind) { hud.Find<HudOverlays>()->Add(*this); }
+
+float HudPage::Dimming() const { return Frames[static_cast<std::size_t>(kind)].Alpha; }
+
+void HudPage::Update()
+{
+    Watch();
+    if (isOpen) Refresh();
+}
+
+// ---- Building
+
+Element& HudPage::CreateFrame(Element& root)
+{
+    const Frame& frame = Frames[static_cast<std::size_t>(kind)];
+    layer = &root.Add<Element>();
+    layer->SetName(frame.LayerName).Fill().SetBackground(Color::Black().WithAlpha(frame.Alpha)).SetDisplayed(false);
+    layer->SetAlignItems(Align::Center);
+    if (kind == NameEditor) layer->SetPadding(Side::Top, NameEditorTop);
+    else layer->SetJustifyCenter();
+
+    Element& card = layer->Add<Element>();
+    card.SetName(frame.CardName).SetSize(frame.Width, frame.Height).SetBackground(HudColors::PanelColor).SetClips();
+    if (frame.IsPremium) ApplyPremiumPanelStyle(&card);
+    return card;
+}
+
+StableButton& HudPage::AddCloseButton(Element& card, std::string_view caption, float width, float right, float top)
+{
+    StableButton& button = card.Add(CreateButton(caption, width, 44));
+    button.SetAbsolute().SetRight(right).SetTop(top);
+    button.Clicked.Subscribe(hud, [this] { Close(); });
+    return button;
+}
+
+// ---- Opening and closing
+
+void HudPage::Show(HudClears clears)
+{
+    using enum HudClears;
+    BuildingSystem* buildings = hud.Game()->Buildings;
+    if (buildings && (clears == Placement || clears == PlacementAndBuilding || clears == Everything))
+        buildings->Cancel();
+    if (clears == Building || clears == PlacementAndBuilding) hud.SelectBuilding(nullptr);
+    if (clears == Everything) hud.SelectSettler(nullptr);
+
+    isOpen = true;
+    SetDisplay(layer, true);
+    hud.Find<HudOverlays>()->BringToFront(*this);
+    hud.AskForTexts();
+    Refresh();
+}
+
+void HudPage::Close()
+{
+    if (!isOpen) return;
+    Hide();
+    if (!isOpen) hud.QueueHardInterfaceRefresh();
+}
+
+void HudPage::Hide()
+{
+    if (!isOpen || !MayClose()) return;
+    isOpen = false;
+    SetDisplay(layer, false);
+    hud.Find<HudOverlays>()->RefreshMarginShade();
+    OnClosed();
+}
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/HudPanel.h"
+#include "game/hud/shell/HudWidgets.h"
+
+#include <string_view>
+
+namespace Vantreth
+{
+// What a page clears away as it opens, since it would hide it or stand in its way.
+enum class HudClears
+{
+    Nothing,
+    Placement,
+    Building,
+    PlacementAndBuilding,
+    // Placement, building and resident.
+    Everything
+};
+
+// A part that is not always on the screen: a dimmed layer over the whole interface with one card on it. Here stand the
+// frame that all pages share and the steps to open and close one. While a page is open the world takes no taps; a tap
+// on the dimmed layer closes nothing.
+//
+//     void FerryPage::Build(Element& root)
+//     {
+//         Element& card = CreateFrame(root);
+//         card.Add(CreateLabel("FERRY", 25, VantrethPalette::Cream, true));
+//         AddCloseButton(card, "CLOSE", 120, 22, 18);
+//     }
+//
+//     void FerryPage::Open()
+//     {
+//         if (!hud.Game()->Ferry->IsMoored()) return hud.ShowToast("The ferry is on the water.");
+//         Show(HudClears::Everything);
+//     }
+class HudPage : public HudPanel
+{
+public:
+    HudPage(VantrethHud& hud, HudOverlay kind);
+
+    // Refuses with a toast, or ends with Show.
+    virtual void Open() = 0;
+    // For the close button, and for a button that has ended the purpose of its page.
+    void Close();
+    // The same for a page that hands over to the next one: nothing blinks.
+    void Hide();
+    bool IsOpen() const { return isOpen; }
+
+    // Every frame, also while the page is closed: for the caption of the button that leads here, or a clock that goes
+    // on. Everything else belongs into Refresh.
+    virtual void Watch() {}
+    void Update() final;
+
+    HudOverlay Kind() const { return kind; }
+    Element& Layer() const { return *layer; }
+    // How much the layer dims what lies behind it.
+    float Dimming() const;
+
+protected:
+    // In Build: the layer and its empty card, hidden.
+    Element& CreateFrame(Element& root);
+    // At the card's upper right corner.
+    StableButton& AddCloseButton(Element& card, std::string_view caption, float width, float right, float top);
+
+    // Clears away, shows the page in front of all others, and refreshes it.
+    void Show(HudClears clears);
+    // False, with a toast that says why, while the player must not leave.
+    virtual bool MayClose() { return true; }
+    // The page's own steps, however it was closed.
+    virtual void OnClosed() {}
+
+private:
+    HudOverlay kind;
+    Element* layer = nullptr;
+    bool isOpen = false;
+};
+}
