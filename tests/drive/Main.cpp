@@ -32,7 +32,7 @@ bool Answers(GameRun& run, const std::string& line, bool& ends)
     return true;
 }
 
-bool Play(Settings& settings)
+bool PlayScript(Settings& settings)
 {
     GameRun run(settings);
     // There is something to be seen from the start.
@@ -62,7 +62,7 @@ int main(int count, char** texts)
     bool isWell = false;
     try
     {
-        isWell = Play(settings);
+        isWell = PlayScript(settings);
     }
     catch (const std::exception& failure)
     {

@@ -1,0 +1,143 @@
+#include "engine/core/Scene.h"
+#include "engine/input/Input.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+#include "tests/drive/Commands.h"
+
+using namespace Engine;
+using namespace Vantreth;
+
+namespace
+{
+// ---- On the screen
+
+Answer Tap(Play& play)
+{
+    play.Hands.Tap(play.Words.Point());
+    return {};
+}
+
+Answer Double(Play& play)
+{
+    const Player::Point point = play.Words.Point();
+    play.Hands.Tap(point);
+    play.Hands.Tap(point);
+    return {};
+}
+
+Answer Hold(Play& play)
+{
+    const Player::Point point = play.Words.Point();
+    play.Hands.Hold(point, play.Words.Seconds());
+    return {};
+}
+
+Answer Press(Play& play)
+{
+    const std::string caption = play.Words.Text();
+    play.Hands.Press(caption, play.Words.HasMore() ? play.Words.Whole() : 1);
+    return {};
+}
+
+Answer Drag(Play& play)
+{
+    const Player::Point from = play.Words.Point(), to = play.Words.Point();
+    play.Hands.Drag(from, to, play.Words.Seconds());
+    return {};
+}
+
+Answer Pinch(Play& play)
+{
+    const double factor = play.Words.Number();
+    if (factor <= 0) Fail("the factor must be above 0");
+    play.Hands.Pinch(factor, play.Words.Seconds());
+    return {};
+}
+
+Answer Wheel(Play& play)
+{
+    const double notches = play.Words.Number();
+    play.Hands.Wheel(notches, play.Words.Point());
+    return {};
+}
+
+Answer PressKey(Play& play)
+{
+    const Key key = KeyByName(play.Words.Text());
+    if (key == Key::None) Fail("there is no such key");
+    play.Hands.PressKey(key);
+    return {};
+}
+
+Answer Type(Play& play)
+{
+    play.Hands.Type(play.Words.Text());
+    return {};
+}
+
+// ---- In the world
+
+void TapPlace(Play& play, const Vector3& place)
+{
+    const std::optional<Player::Point> point = Player::Sight(place);
+    if (!point) Fail("it cannot be touched from here");
+    play.Hands.Tap(*point);
+}
+
+Answer TapTile(Play& play)
+{
+    const VantrethGame& game = OpenColony();
+    const int x = play.Words.Whole(), z = play.Words.Whole();
+    const WorldTile* tile = game.World->GetTile({x, z});
+    if (!tile) Fail("the map has no such tile");
+    TapPlace(play, tile->Object().Position());
+    return {};
+}
+
+Answer TapResident(Play& play)
+{
+    TapPlace(play, ResidentNamed(play.Words.Text()).InteractionPresentationWorldPosition());
+    return {};
+}
+
+Answer TapObject(Play& play)
+{
+    const std::string name = play.Words.Text();
+    // Of many the first in reach. The beginning of a name is enough where none is just so: trees are numbered.
+    const SceneObject* whole = Scene::Find(name);
+    std::vector<const SceneObject*> objects;
+    // A group has no component of its own.
+    if (whole && whole->IsActive()) objects.push_back(whole);
+    for (const Component* component : Scene::All<Component>())
+    {
+        const SceneObject& object = component->Object();
+        if (whole ? object.Name() == name : object.Name().starts_with(name)) objects.push_back(&object);
+    }
+    for (const SceneObject* object : objects)
+    {
+        const std::optional<Player::Point> point = Player::Sight(object->Position());
+        if (!point) continue;
+        play.Hands.Tap(*point);
+        return {};
+    }
+    Fail(objects.empty() ? "there is no such object" : "it cannot be touched from here");
+}
+
+constexpr Command Rows[] = {
+    {"tap", "X Y", "touches the screen, in pixels from the top left corner", Tap},
+    {"double", "X Y", "touches it twice", Double},
+    {"hold", "X Y SECONDS", "touches it for so long", Hold},
+    {"press", "\"TEXT\" [N]", "taps the N-th control whose caption contains TEXT", Press},
+    {"tile", "X Z", "taps a tile of the map", TapTile},
+    {"resident", "\"NAME\"", "taps a resident", TapResident},
+    {"object", "\"NAME\"", "taps an object of the scene whose name is or begins like this", TapObject},
+    {"drag", "X1 Y1 X2 Y2 SECONDS", "draws a finger over the screen", Drag},
+    {"pinch", "FACTOR SECONDS", "moves two fingers apart, or together below 1", Pinch},
+    {"wheel", "NOTCHES X Y", "turns the mouse's wheel there", Wheel},
+    {"key", "NAME", "presses a key", PressKey},
+    {"type", "\"TEXT\"", "types into the field that has the focus", Type},
+};
+const TablePart<Command> hands("Hands", Rows);
+}
