@@ -3,6 +3,7 @@
 #include "engine/text/Text.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
+#include "tests/drive/Orders.h"
 
 #include <cmath>
 #include <cstdlib>
@@ -84,6 +85,7 @@ Answer ListCommands(Play&)
 {
     Answer answer;
     List<Command>(answer, "");
+    List<Order>(answer, "ask ");
     return answer;
 }
 
