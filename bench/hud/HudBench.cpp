@@ -10,11 +10,11 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/save/VantrethSaveService.h"
-#include "tests/ThreadSeconds.h"
-#include "tests/engine/data/PrivateFolder.h"
-#include "tests/engine/data/TinyHttpServer.h"
-#include "tests/game/root/SmallColony.h"
 #include "tests/support/FullColony.h"
+#include "tests/support/PrivateFolder.h"
+#include "tests/support/SmallColony.h"
+#include "tests/support/ThreadSeconds.h"
+#include "tests/support/TinyHttpServer.h"
 
 #include <atomic>
 #include <cstdio>

@@ -14,9 +14,9 @@
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
-#include "tests/ThreadSeconds.h"
-#include "tests/game/root/SmallColony.h"
 #include "tests/support/FullColony.h"
+#include "tests/support/SmallColony.h"
+#include "tests/support/ThreadSeconds.h"
 
 #include <algorithm>
 

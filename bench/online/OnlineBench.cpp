@@ -12,10 +12,10 @@
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/online/VantrethStartupAccountScreen.h"
 #include "game/save/VantrethSaveService.h"
-#include "tests/ThreadSeconds.h"
-#include "tests/engine/data/PrivateFolder.h"
-#include "tests/engine/data/TinyHttpServer.h"
 #include "tests/support/FullColony.h"
+#include "tests/support/PrivateFolder.h"
+#include "tests/support/ThreadSeconds.h"
+#include "tests/support/TinyHttpServer.h"
 
 #include <chrono>
 #include <filesystem>

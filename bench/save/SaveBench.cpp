@@ -4,8 +4,8 @@
 #include "game/Engine.h"
 #include "game/save/SaveText.h"
 #include "game/save/VantrethSaveService.h"
-#include "tests/engine/data/PrivateFolder.h"
 #include "tests/support/FullColony.h"
+#include "tests/support/PrivateFolder.h"
 
 #include <filesystem>
 

@@ -1,5 +1,5 @@
 #include "bench/Limits.h"
-#include "tests/service/RunningService.h"
+#include "tests/support/RunningService.h"
 
 #include <algorithm>
 #include <atomic>

@@ -15,7 +15,7 @@
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
-#include "tests/game/surface/ShownWorld.h"
+#include "tests/support/ShownWorld.h"
 
 // What the land costs: at rest, when it is made, and when a season or the territory changes it.
 namespace Vantreth

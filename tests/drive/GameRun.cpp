@@ -13,11 +13,11 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
-#include "tests/ThreadSeconds.h"
 #include "tests/drive/LocalService.h"
 #include "tests/engine/draw/DrawingScene.h"
 #include "tests/engine/gui/GuiScene.h"
 #include "tests/engine/ui/InterfaceScene.h"
+#include "tests/support/ThreadSeconds.h"
 
 #include <algorithm>
 #include <chrono>

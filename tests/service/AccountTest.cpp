@@ -1,4 +1,4 @@
-#include "tests/service/RunningService.h"
+#include "tests/support/RunningService.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "tests/service/RunningService.h"
+#include "tests/support/RunningService.h"
 
 #include <atomic>
 #include <chrono>
@@ -18,7 +18,7 @@ namespace
 int ExitCode(const std::string& options, const std::filesystem::path& output)
 {
     return WEXITSTATUS(
-        std::system((std::string(SERVICE_PROGRAM) + " " + options + " >'" + output.string() + "' 2>&1").c_str()));
+        std::system((RunningService::Program() + " " + options + " >'" + output.string() + "' 2>&1").c_str()));
 }
 
 }

@@ -4,7 +4,7 @@
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
-#include "tests/game/surface/ShownWorld.h"
+#include "tests/support/ShownWorld.h"
 
 #include <charconv>
 #include <cstdio>

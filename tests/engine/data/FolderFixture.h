@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tests/engine/data/PrivateFolder.h"
+#include "tests/support/PrivateFolder.h"
 
 #include <gtest/gtest.h>
 

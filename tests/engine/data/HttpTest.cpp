@@ -1,7 +1,7 @@
 #include "engine/data/Http.h"
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
-#include "tests/engine/data/TinyHttpServer.h"
+#include "tests/support/TinyHttpServer.h"
 
 #include <atomic>
 #include <chrono>

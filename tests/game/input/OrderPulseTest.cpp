@@ -2,7 +2,7 @@
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/WorldText.h"
 #include "game/input/ContextualOrderPulse.h"
-#include "tests/game/root/SmallColony.h"
+#include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
 

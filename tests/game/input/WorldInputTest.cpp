@@ -12,7 +12,7 @@
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
-#include "tests/game/root/SmallColony.h"
+#include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
 

@@ -3,8 +3,8 @@
 #include "engine/core/Time.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
-#include "tests/engine/data/PrivateFolder.h"
-#include "tests/service/RunningService.h"
+#include "tests/support/PrivateFolder.h"
+#include "tests/support/RunningService.h"
 
 #include <functional>
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/CookingSystem.h"
-#include "tests/game/root/SmallColony.h"
+#include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
 

@@ -4,8 +4,8 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
-#include "tests/game/root/BootedColony.h"
-#include "tests/game/save/OtherValues.h"
+#include "tests/support/BootedColony.h"
+#include "tests/support/OtherValues.h"
 
 #include <map>
 

@@ -3,7 +3,7 @@
 #include "game/residents/Upbringing.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
-#include "tests/game/root/SmallColony.h"
+#include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
 

@@ -6,7 +6,7 @@
 #include "game/save/VantrethSaveService.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/world/WorldGrid.h"
-#include "tests/game/root/SmallColony.h"
+#include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
 

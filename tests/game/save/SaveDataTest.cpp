@@ -1,7 +1,7 @@
 #include "engine/data/Json.h"
 #include "game/Engine.h"
 #include "game/save/VantrethSaveData.h"
-#include "tests/game/save/OtherValues.h"
+#include "tests/support/OtherValues.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>

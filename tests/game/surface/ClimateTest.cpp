@@ -4,7 +4,7 @@
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/surface/WeatherSystem.h"
 #include "game/world/WorldGrid.h"
-#include "tests/game/surface/ShownWorld.h"
+#include "tests/support/ShownWorld.h"
 
 #include <gtest/gtest.h>
 

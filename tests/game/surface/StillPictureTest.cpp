@@ -1,6 +1,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
-#include "tests/game/surface/ShownWorld.h"
+#include "tests/support/ShownWorld.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "game/save/VantrethSaveData.h"
 #include "game/world/RoofRoomSystem.h"
 #include "game/world/WorldGrid.h"
-#include "tests/game/surface/ShownWorld.h"
+#include "tests/support/ShownWorld.h"
 
 #include <gtest/gtest.h>
 

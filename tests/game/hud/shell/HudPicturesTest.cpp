@@ -9,7 +9,7 @@
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "tests/game/hud/shell/HudFixture.h"
-#include "tests/game/root/SmallColony.h"
+#include "tests/support/SmallColony.h"
 
 #include <csignal>
 #include <cstdlib>

@@ -1,4 +1,4 @@
-#include "tests/engine/data/TinyHttpServer.h"
+#include "tests/support/TinyHttpServer.h"
 
 #include <arpa/inet.h>
 #include <cstdlib>

@@ -1,4 +1,4 @@
-#include "tests/game/root/SmallColony.h"
+#include "tests/support/SmallColony.h"
 
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"

@@ -10,7 +10,7 @@
 #include "game/save/VantrethSaveData.h"
 #include "game/society/BeginnerTutorialSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
-#include "tests/engine/data/PrivateFolder.h"
+#include "tests/support/PrivateFolder.h"
 
 #include <string>
 #include <vector>

@@ -1,4 +1,4 @@
-#include "tests/service/RunningService.h"
+#include "tests/support/RunningService.h"
 
 #include <csignal>
 #include <cstdio>
@@ -29,11 +29,16 @@ RunningService::~RunningService()
     std::filesystem::remove_all(folder);
 }
 
+std::string RunningService::Program()
+{
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "vantreth-service";
+}
+
 std::string RunningService::Log() const { return ReadFile(folder / "log"); }
 
 void RunningService::Restart(const std::vector<std::string>& options)
 {
-    std::vector<std::string> texts = {SERVICE_PROGRAM, "--data", data, "--port", "0"};
+    std::vector<std::string> texts = {Program(), "--data", data, "--port", "0"};
     texts.insert(texts.end(), options.begin(), options.end());
     std::vector<char*> arguments;
     for (std::string& text : texts) arguments.push_back(text.data());
@@ -48,7 +53,7 @@ void RunningService::Restart(const std::vector<std::string>& options)
         prctl(PR_SET_PDEATHSIG, SIGKILL);
         dup2(output[1], STDOUT_FILENO);
         dup2(open((folder / "log").c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600), STDERR_FILENO);
-        execv(SERVICE_PROGRAM, arguments.data());
+        execv(arguments[0], arguments.data());
         _exit(127);
     }
     close(output[1]);

@@ -22,6 +22,9 @@ public:
     RunningService& operator=(const RunningService&) = delete;
     ~RunningService();
 
+    // It lies beside the program that asks.
+    static std::string Program();
+
     const std::string& Address() const { return address; }
     const std::filesystem::path& Data() const { return data; }
     std::string Log() const;

@@ -8,8 +8,8 @@
 #include "game/online/VantrethLoadingScreen.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
-#include "tests/game/root/SmallColony.h"
 #include "tests/game/save/SaveFixture.h"
+#include "tests/support/SmallColony.h"
 
 namespace Vantreth
 {

@@ -1,4 +1,4 @@
-#include "tests/game/surface/ShownWorld.h"
+#include "tests/support/ShownWorld.h"
 
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
