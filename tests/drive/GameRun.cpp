@@ -35,6 +35,8 @@ namespace
 {
 // The service's clock need not be more exact than this.
 constexpr int SecondsBetweenClocks = 30;
+// After that the game may give up on it.
+constexpr std::chrono::seconds LongestAnswer(20);
 
 int MemoryMb()
 {
@@ -123,9 +125,9 @@ void GameRun::Frame()
     costs.Frames.push_back(ThreadSeconds() - cpu);
     ListenToVoices();
 
-    // Time-outs must not pass before an answer can come.
-    if (HttpCall::CountUnderWay() > 0)
-        std::this_thread::sleep_until(start + std::chrono::duration<double>(settings.Step));
+    // Time stands still while an answer is on its way: no time-out passes, and the same script always has the same end.
+    while (HttpCall::CountUnderWay() > 0 && RealClock::now() - start < LongestAnswer)
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
 }
 
 void GameRun::Run(double seconds)
