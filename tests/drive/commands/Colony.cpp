@@ -1,3 +1,4 @@
+#include "engine/core/Time.h"
 #include "engine/data/Json.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/SaveText.h"
@@ -5,6 +6,7 @@
 #include "game/save/VantrethSaveService.h"
 #include "tests/drive/Commands.h"
 #include "tests/drive/SignIn.h"
+#include "tests/support/FullColony.h"
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
@@ -106,11 +108,19 @@ Answer SetFields(Play& play)
     RestartWith(play, std::move(record));
 }
 
+Answer OpenOther(Play& play)
+{
+    if (play.Words.Text() != "full") Fail("there is no such colony");
+    OpenColony();
+    RestartWith(play, FullColony(12345, Time::Utc()));
+}
+
 constexpr Command Rows[] = {
     {"signin", "NAME", "carries an account through the start-up screens until the colony is open", EnterColony},
     {"save", "", "requests a save, waits for it and prints the file's path", Save},
     {"set", "FIELD VALUE ...", "changes the saved colony, as its file has it, and starts again: set Wood 500",
      SetFields},
+    {"colony", "full", "the same with a colony after months of play", OpenOther},
 };
 const TablePart<Command> colony("Colony", Rows);
 }
