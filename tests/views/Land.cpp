@@ -1,0 +1,124 @@
+#include "tests/views/Land.h"
+
+#include "engine/draw/Display.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+#include "tests/views/Sheet.h"
+
+using namespace Vantreth;
+
+void Show(ShownWorld& shown, const Moment& moment)
+{
+    shown.SetSeason(moment.Season);
+    shown.SetWeather(moment.Weather);
+    shown.SetTimeOfDay(moment.Time);
+    // Rain and petals spread over the new view.
+    for (int i = 0; i < 2; ++i) shown.RunFrame(0.05);
+}
+
+namespace
+{
+constexpr float WidestZoom = 17;
+constexpr double PictureSeconds = 1.0 / 30;
+constexpr float Dawn = 0.2f, Dusk = 0.64f, Night = 0.85f;
+
+constexpr Moment SpringNoon{"spring-noon", SeasonKind::Spring, Noon};
+constexpr Moment Moments[] = {
+    {"spring-dawn", SeasonKind::Spring, Dawn},
+    SpringNoon,
+    {"spring-dusk", SeasonKind::Spring, Dusk},
+    {"spring-night", SeasonKind::Spring, Night},
+    {"summer-dawn", SeasonKind::Summer, Dawn},
+    {"summer-noon", SeasonKind::Summer, Noon},
+    {"summer-dusk", SeasonKind::Summer, Dusk},
+    {"summer-night", SeasonKind::Summer, Night},
+    {"autumn-dawn", SeasonKind::Autumn, Dawn},
+    {"autumn-noon", SeasonKind::Autumn, Noon},
+    {"autumn-dusk", SeasonKind::Autumn, Dusk},
+    {"autumn-night", SeasonKind::Autumn, Night},
+    {"winter-dawn", SeasonKind::Winter, Dawn},
+    {"winter-noon", SeasonKind::Winter, Noon},
+    {"winter-dusk", SeasonKind::Winter, Dusk},
+    {"winter-night", SeasonKind::Winter, Night},
+    {"rain", SeasonKind::Spring, Noon, WeatherKind::LightRain},
+    {"heavy-fog", SeasonKind::Summer, Noon, WeatherKind::HeavyFog},
+};
+
+struct View
+{
+    const char* Name;
+    int Width, Height, SmallWidth, SmallHeight;
+    float Zoom;
+};
+constexpr View Views[] = {
+    {"phone-near", 2400, 1080, 600, 270, DefaultZoom},
+    {"phone-far", 2400, 1080, 600, 270, WidestZoom},
+    {"desktop-near", 1920, 1080, 480, 270, DefaultZoom},
+    {"desktop-far", 1920, 1080, 480, 270, WidestZoom},
+};
+// Without a folder time passes just as if the pictures were taken.
+void TakeMoments(ShownWorld& shown, const View& view, const std::filesystem::path* folder)
+{
+    const Vector2 focus = shown.FindVariedPlace();
+    Display::Resize(view.Width, view.Height);
+    shown.LookAt(focus.x, focus.y, view.Zoom);
+    ContactSheet sheet(static_cast<int>(std::size(Moments)), view.SmallWidth, view.SmallHeight);
+    for (const Moment& moment : Moments)
+    {
+        Show(shown, moment);
+        if (!folder)
+        {
+            shown.RunFrame(PictureSeconds);
+            continue;
+        }
+        const Picture picture = shown.Take(PictureSeconds);
+        Save(picture, *folder / (std::string(view.Name) + "-" + moment.Name + ".png"));
+        sheet.Add(picture);
+    }
+    if (folder) Save(sheet.All(), *folder / ("sheet-" + std::string(view.Name) + ".png"));
+}
+
+// Water and leaves move on from one picture to the next, and so each sheet begins where the one before it ended.
+template <int Number>
+void TakeView(int seed, const std::filesystem::path& folder)
+{
+    ShownWorld shown(seed);
+    for (int i = 0; i < Number; ++i) TakeMoments(shown, Views[i], nullptr);
+    TakeMoments(shown, Views[Number], &folder);
+}
+
+void TakePlaces(int seed, const std::filesystem::path& folder)
+{
+    ShownWorld shown(seed);
+    for (const View& view : Views) TakeMoments(shown, view, nullptr);
+
+    Display::Resize(1920, 1080);
+    Show(shown, SpringNoon);
+    const auto take = [&](const char* name, float x, float z, float zoom, float pitch = 52) {
+        shown.LookAt(x, z, zoom, 45, pitch);
+        shown.RunFrame(0.05);
+        Save(shown.Take(), folder / name);
+    };
+    take("opening.png", 0.5f, 0.5f, 6.25f);
+    const Vector2 varied = shown.FindVariedPlace();
+    take("shore.png", varied.x, varied.y, 4);
+    take("corner.png", -26, -26, 9);
+    take("tree.png", 3.5f, 0.5f, 1.7f, 35);
+    take("stone-fresh.png", -2.5f, 0.5f, 1.4f, 35);
+    ResourceNode& stone = *shown.World().GetTile({27, 30})->Resource();
+    stone.Harvest(stone.Remaining() * 2 / 3);
+    take("stone-worn.png", -2.5f, 0.5f, 1.4f, 35);
+    stone.SetQueued(true);
+    take("stone-marked.png", -2.5f, 0.5f, 1.4f, 35);
+}
+
+constexpr Sheet Rows[] = {
+    {"phone-near", "the seasons by day and night, rain and fog, on a phone", TakeView<0>},
+    {"phone-far", "the same from farthest away", TakeView<1>},
+    {"desktop-near", "the same on a desktop screen", TakeView<2>},
+    {"desktop-far", "the same from farthest away", TakeView<3>},
+    {"places", "single places and things, large", TakePlaces},
+};
+const TablePart<Sheet> land("Land", Rows);
+}
