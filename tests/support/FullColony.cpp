@@ -1,5 +1,6 @@
 #include "tests/support/FullColony.h"
 
+#include "game/world/Heights.h"
 #include "game/world/WorldGrid.h"
 #include "tests/support/FullColonyMaker.h"
 
@@ -72,9 +73,8 @@ std::vector<GridPosition> FullColonyMaker::OpenTiles(int nearest, int farthest) 
 Vector3 FullColonyMaker::StandingPosition(GridPosition tile) const
 {
     constexpr float half = (SeededWorld::Size - 1) * 0.5f;
-    constexpr float feetAboveTile = 0.08f;
     const float height = SeededWorld::TileSurfaceHeight(Record.Seed, tile.X, tile.Z, TerrainAt(tile));
-    return {static_cast<float>(tile.X) - half, height + feetAboveTile, static_cast<float>(tile.Z) - half};
+    return {static_cast<float>(tile.X) - half, height + Heights::Standing, static_cast<float>(tile.Z) - half};
 }
 
 std::vector<BuildingSaveData*> FullColonyMaker::BuildingsOf(BuildingKind kind) const

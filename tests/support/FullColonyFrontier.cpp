@@ -1,5 +1,4 @@
 #include "engine/math/Numbers.h"
-#include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
 #include "tests/support/FullColonyMaker.h"
 

@@ -15,6 +15,7 @@
 namespace Vantreth
 {
 enum class BuildingKind : int;
+struct KindInTown;
 
 struct FullColonyMaker
 {
@@ -76,7 +77,7 @@ struct FullColonyMaker
     const std::int64_t Utc;
 
 private:
-    void Place(BuildingKind kind, int wood, int stone, GridPosition tile, bool isFinished, SeededRandom& random);
+    void Place(const KindInTown& kind, GridPosition tile, bool isFinished, SeededRandom& random);
     void BuildWall(SeededRandom& random);
     void HireSpecialists(SeededRandom& random);
     void Live(SettlerSaveData& resident, int number, SeededRandom& random) const;

@@ -1,3 +1,4 @@
+#include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "tests/support/FullColonyMaker.h"
 
@@ -75,10 +76,10 @@ void FullColonyMaker::SetTasks()
         {ColonyRequestKind::DefeatHostileWildlife, 1, Record.HostileWildlifeDefeatedLifetime, false},
     };
 
-    // A decision is open.
-    Record.ColonyEventSequence = 141;
+    // A decision is open; which one follows from all before it.
     Record.ColonyEventsResolved = 140;
-    Record.ActiveColonyEvent = 4;
+    Record.ColonyEventSequence = 141;
+    Record.ActiveColonyEvent = static_cast<int>(Absolute(Record.Seed + 5 * 140 + 2 * 140) % 6);
     Record.NextColonyEventUnix = Utc - 40;
     Record.ExpeditionsCompleted = 77;
 }

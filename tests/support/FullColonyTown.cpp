@@ -3,16 +3,12 @@
 #include "tests/support/FullColonyMaker.h"
 
 #include <algorithm>
+#include <span>
 
 // A town with a house on every second tile, so that a street runs along each, a square wall around it, and the wild
 // beyond. Main streets lead from the centre to the four gates.
 namespace Vantreth
 {
-namespace
-{
-constexpr int Center = SeededWorld::Center;
-constexpr int StandingTreesAndStones = 900;
-
 struct KindInTown
 {
     BuildingKind Kind;
@@ -23,18 +19,30 @@ struct KindInTown
     int Unfinished;
 };
 
-// From the centre outwards; those before the towers are mixed.
-constexpr KindInTown Town[] = {
-    {BuildingKind::ClanTownHall, 48, 32, 1, 0}, {BuildingKind::Hearth, 12, 10, 2, 0},
-    {BuildingKind::Kitchen, 24, 14, 2, 0},      {BuildingKind::Clinic, 34, 22, 2, 0},
-    {BuildingKind::Workshop, 28, 18, 3, 1},     {BuildingKind::ResearchTable, 20, 10, 2, 0},
-    {BuildingKind::Well, 20, 16, 4, 0},         {BuildingKind::Shelter, 12, 0, 15, 0},
-    {BuildingKind::Bedroll, 3, 0, 4, 0},        {BuildingKind::DiningTable, 7, 0, 3, 0},
-    {BuildingKind::Stockpile, 8, 8, 20, 0},     {BuildingKind::Farm, 6, 0, 20, 0},
-    {BuildingKind::LumberCamp, 18, 4, 3, 0},    {BuildingKind::Quarry, 14, 8, 3, 0},
-    {BuildingKind::GuardTower, 24, 12, 6, 1},   {BuildingKind::SpikeTrap, 9, 2, 6, 0},
+namespace
+{
+constexpr int Center = SeededWorld::Center;
+constexpr int StandingTreesAndStones = 900;
+
+// District by district, from the centre to the wall.
+constexpr KindInTown Square[] = {
+    {BuildingKind::ClanTownHall, 48, 32, 1, 0},
+    {BuildingKind::Hearth, 12, 10, 2, 0},
+    {BuildingKind::Kitchen, 24, 14, 2, 0},
+    {BuildingKind::DiningTable, 7, 0, 3, 0},
 };
-constexpr int MixedBuildings = 84;
+constexpr KindInTown Houses[] = {
+    {BuildingKind::Shelter, 12, 0, 15, 0},   {BuildingKind::Bedroll, 3, 0, 4, 0},
+    {BuildingKind::Stockpile, 8, 8, 20, 0},  {BuildingKind::Farm, 6, 0, 20, 0},
+    {BuildingKind::Well, 20, 16, 4, 0},      {BuildingKind::Clinic, 34, 22, 2, 0},
+    {BuildingKind::Workshop, 28, 18, 3, 1},  {BuildingKind::ResearchTable, 20, 10, 2, 0},
+    {BuildingKind::LumberCamp, 18, 4, 3, 0}, {BuildingKind::Quarry, 14, 8, 3, 0},
+};
+constexpr KindInTown Defenses[] = {
+    {BuildingKind::GuardTower, 24, 12, 6, 1},
+    {BuildingKind::SpikeTrap, 9, 2, 6, 0},
+};
+constexpr std::span<const KindInTown> Districts[] = {Square, Houses, Defenses};
 constexpr KindInTown Gate = {BuildingKind::WoodenGate, 9, 2, 4, 0};
 constexpr KindInTown Wall = {BuildingKind::WoodenWall, 5, 0, 100, 4};
 
@@ -87,13 +95,17 @@ void FullColonyMaker::BuildTown()
         return std::pair(isOutside, DistanceSquared(tile, {Center, Center}));
     });
 
-    int number = 0;
-    for (const KindInTown& row : Town)
-        for (int i = 0; i < row.Count; ++i, ++number)
-        {
-            const int lot = number < MixedBuildings ? number * 37 % MixedBuildings : number;
-            Place(row.Kind, row.Wood, row.Stone, lots[lot], i < row.Count - row.Unfinished, random);
-        }
+    auto next = lots.begin();
+    for (const std::span<const KindInTown> district : Districts)
+    {
+        int size = 0;
+        for (const KindInTown& kind : district) size += kind.Count;
+        std::vector<GridPosition> free(next, next + size);
+        next += size;
+        for (const KindInTown& kind : district)
+            for (int i = 0; i < kind.Count; ++i)
+                Place(kind, Draw(free, random), i < kind.Count - kind.Unfinished, random);
+    }
     BuildWall(random);
     std::ranges::stable_sort(Record.Buildings, {},
                              [](const auto& building) { return building->ConstructionStartedUnix; });
@@ -122,40 +134,38 @@ void FullColonyMaker::BuildWall(SeededRandom& random)
             if (std::ranges::none_of(gates, [&](GridPosition gate) { return DistanceSquared(gate, tile) <= 2; }))
                 line.push_back(tile);
 
-    for (const GridPosition tile : gates) Place(Gate.Kind, Gate.Wood, Gate.Stone, tile, true, random);
-    for (int i = 0; i < Wall.Count; ++i)
-        Place(Wall.Kind, Wall.Wood, Wall.Stone, line[i], i < Wall.Count - Wall.Unfinished, random);
+    for (const GridPosition tile : gates) Place(Gate, tile, true, random);
+    for (int i = 0; i < Wall.Count; ++i) Place(Wall, line[i], i < Wall.Count - Wall.Unfinished, random);
 }
 
-void FullColonyMaker::Place(BuildingKind kind, int wood, int stone, GridPosition tile, bool isFinished,
-                            SeededRandom& random)
+void FullColonyMaker::Place(const KindInTown& kind, GridPosition tile, bool isFinished, SeededRandom& random)
 {
     const auto building = std::make_shared<BuildingSaveData>();
     const int id[] = {random.Next(), random.Next(), random.Next(), random.Next()};
     building->BuildingId = Fill("building_{0:x8}{1:x8}{2:x8}{3:x8}", id[0], id[1], id[2], id[3]);
-    building->Kind = kind;
+    building->Kind = kind.Kind;
     building->X = tile.X;
     building->Z = tile.Z;
     building->UsesFreePosition = true;
     // A wall runs along its line; everything else faces the centre.
     const int dx = Center - tile.X, dz = Center - tile.Z;
-    if (IsWallPiece(kind)) building->FacingQuarterTurns = std::abs(dx) > std::abs(dz);
+    if (IsWallPiece(kind.Kind)) building->FacingQuarterTurns = std::abs(dx) > std::abs(dz);
     else
     {
         building->PositionOffsetX = random.Range(-0.2f, 0.2f);
         building->PositionOffsetZ = random.Range(-0.2f, 0.2f);
         building->FacingQuarterTurns = std::abs(dx) > std::abs(dz) ? (dx > 0 ? 3 : 1) : (dz > 0 ? 2 : 0);
     }
-    building->Condition = random.Next(3) == 0 ? random.Range(55, 100) : 100;
+    building->Condition = isFinished && random.Next(3) == 0 ? random.Range(55, 100) : 100;
 
-    const float duration = std::clamp(5 + 0.24f * static_cast<float>(wood + stone), 7.0f, 20.0f);
-    building->ReservedWood = building->DeliveredWood = wood;
-    building->ReservedStone = building->DeliveredStone = stone;
+    const float duration = std::clamp(5 + 0.24f * static_cast<float>(kind.Wood + kind.Stone), 7.0f, 20.0f);
+    building->ReservedWood = building->DeliveredWood = kind.Wood;
+    building->ReservedStone = building->DeliveredStone = kind.Stone;
     building->ConstructionComplete = isFinished;
     building->ConstructionStartedUnix = Utc - (isFinished ? random.Next(86'400, 100 * 86'400) : random.Next(60, 900));
     building->ConstructionWork = isFinished ? duration : random.Range(0.1f, 0.9f) * duration;
     building->ConstructionProgress = isFinished ? 1 : 0.18f + 0.82f * building->ConstructionWork / duration;
-    building->StockpileLevel = kind == BuildingKind::Stockpile ? random.Next(1, 6) : 0;
+    building->StockpileLevel = kind.Kind == BuildingKind::Stockpile ? random.Next(1, 6) : 0;
 
     hasBuilding[WorldGrid::ToTileId(tile)] = true;
     Record.Buildings.push_back(building);

@@ -107,10 +107,13 @@ void FullColonyMaker::WorkTheSites()
         for (BuildingSaveData* site : BuildingsOf(kind))
         {
             site->ResourceSiteCycles = random.Next(60, 400);
-            site->ResourceSiteWork = random.Range(0, 1);
             // One rests, the others are worked.
             if (isFirst) site->ResourceSiteCooldownEndsUnix = Utc + random.Next(1, RecoverySeconds);
-            else site->AssignedResourceWorkerId = TakeWorker(duty);
+            else
+            {
+                site->ResourceSiteWork = random.Range(0, 1);
+                site->AssignedResourceWorkerId = TakeWorker(duty);
+            }
             isFirst = false;
             cycles += site->ResourceSiteCycles;
         }
