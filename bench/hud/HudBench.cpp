@@ -20,7 +20,7 @@
 #include <cstdio>
 #include <malloc.h>
 
-// What the interface in play costs: taskset -c 0 build/release/vantreth-bench --benchmark_filter=Hud
+// What the interface in play costs.
 namespace Vantreth
 {
 namespace
