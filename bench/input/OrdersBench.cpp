@@ -55,7 +55,7 @@ struct GrownColony : SmallColony
     {
         const VantrethSaveData colony = FullColony();
         Game.World->Object().Destroy();
-        Add<WorldGrid>(Game.World).Generate(colony);
+        Add<WorldGrid>(Game.World).Configure(Game, colony);
         ScriptedBuildings& buildings = Add<ScriptedBuildings>(Game.Buildings);
         for (const auto& record : colony.Buildings)
         {
@@ -211,7 +211,7 @@ void RoofWorkSearch(benchmark::State& state)
     record.Seed = 12345;
     for (int i = 0; i < 100; ++i) record.RoofPlans.push_back({WorldGrid::ToTileId({25 + i % 10, 25 + i / 10}), 0, {}});
     WorldGrid& world = colony.Add<WorldGrid>(colony.Game.World);
-    world.Generate(record);
+    world.Configure(colony.Game, record);
     // Outside a closed wall nothing can be reached.
     const bool isInside = state.range(0);
     for (int i = 20; i <= 39; ++i)
@@ -231,7 +231,7 @@ void AllSounds(benchmark::State& state)
     for (auto _ : state)
     {
         SceneObject& object = SceneObject::Create("Audio");
-        object.Add<VantrethAudio>().Configure();
+        object.Add<VantrethAudio>();
         object.Destroy();
     }
 }

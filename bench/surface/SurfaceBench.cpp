@@ -17,6 +17,7 @@
 #include "game/world/WorldTile.h"
 #include "tests/support/FullColony.h"
 #include "tests/support/ShownWorld.h"
+#include "tests/support/SmallColony.h"
 
 // What the land costs: at rest, when it is made, and when a season or the territory changes it.
 namespace Vantreth
@@ -73,8 +74,11 @@ void GenerateWorld(benchmark::State& state)
     record.Seed = Seed;
     for (auto _ : state)
     {
+        state.PauseTiming();
+        VantrethGame& game = SmallColony::CreateRoot();
+        state.ResumeTiming();
         WorldGrid& world = SceneObject::Create("World").Add<WorldGrid>();
-        world.Generate(record);
+        world.Configure(game, record);
         state.PauseTiming();
         Scene::Current().Clear();
         state.ResumeTiming();
@@ -195,7 +199,7 @@ void TerritoryExpansion(benchmark::State& state)
         state.PauseTiming();
         Scene::Current().Clear();
         WorldGrid& world = SceneObject::Create("World").Add<WorldGrid>();
-        world.Generate(record);
+        world.Configure(SmallColony::CreateRoot(), record);
         stock.Restore(1000, 1000, 0, 0, 0, 0, 0, 0);
         state.ResumeTiming();
         world.TryExpand(stock, message);

@@ -5,7 +5,14 @@
 #include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
+#include "engine/sound/SoundSource.h"
+#include "game/look/VantrethPalette.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/ColonyProgression.h"
+#include "game/root/VantrethGame.h"
+#include "game/save/VantrethSaveData.h"
 #include "game/world/GroundDistance.h"
+#include "game/world/WorldGrid.h"
 
 namespace Vantreth
 {
@@ -28,17 +35,59 @@ Vector3 ClampFocus(const Vector3& point, float height)
 }
 
 float NormalizeYaw(float degrees) { return std::isfinite(degrees) ? Remainder(degrees, 360) : 45; }
+
+CameraFrame StartingFrame(const VantrethGame& game, const VantrethSaveData& loaded)
+{
+    if (loaded.Version >= 151 &&
+        VantrethCameraController::IsSavedWorldFrameValid(loaded.HasCameraFrame, loaded.CameraFocusX,
+                                                         loaded.CameraFocusZ, loaded.CameraZoom, loaded.CameraYaw))
+        return {loaded.CameraFocusX, loaded.CameraFocusZ, loaded.CameraZoom, loaded.CameraYaw};
+
+    const int stage = ColonyProgression::CurrentStage(&game);
+    Vector3 focus = WorldGrid::CenterWorld();
+    const auto& residents = game.Settlers();
+    if (residents.size() >= 2 && residents[0] && residents[1])
+        focus = VantrethCameraController::StartingWorldFocusForStage(stage, focus, residents[0]->Object().Position(),
+                                                                     residents[1]->Object().Position());
+    return {focus.x, focus.z, VantrethCameraController::StartingWorldZoomForStage(stage), 45};
+}
 }
 
-void VantrethCameraController::Configure(const Vector3& startingFocus, float startingZoom, float startingYaw)
+void VantrethCameraController::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
+{
+    Object().SetTag(Camera::MainTag);
+    Camera& camera = Object().Add<Camera>();
+    camera.ClearColor = Hex("9EB2AD");
+    camera.Near = 0.1f;
+    camera.Far = 120;
+    Object().Add<SoundListener>();
+
+    const CameraFrame frame = StartingFrame(owner, loaded);
+    SetWorldFrame({frame.FocusX, WorldGrid::CenterWorld().y, frame.FocusZ}, frame.Zoom, frame.Yaw);
+    InspectionExited.Subscribe(owner, &VantrethGame::EndFocusedInspectionPresentation);
+    WorldFrameChanged.Subscribe(owner, &VantrethGame::RequestSave);
+}
+
+void VantrethCameraController::Capture(VantrethSaveData& record) const
+{
+    const std::optional<CameraFrame> frame = CaptureWorldFrame();
+    const CameraFrame written = frame.value_or(CameraFrame{});
+    record.HasCameraFrame = frame.has_value();
+    record.CameraFocusX = written.FocusX;
+    record.CameraFocusZ = written.FocusZ;
+    record.CameraZoom = written.Zoom;
+    record.CameraYaw = written.Yaw;
+}
+
+void VantrethCameraController::SetWorldFrame(const Vector3& newFocus, float newZoom, float newYaw)
 {
     colonyCamera = Object().Get<Camera>();
     if (!colonyCamera) return;
 
-    focus = desiredFocus = ClampFocus(startingFocus, startingFocus.y);
-    desiredZoom = ClampZoom(startingZoom);
+    focus = desiredFocus = ClampFocus(newFocus, newFocus.y);
+    desiredZoom = ClampZoom(newZoom);
     colonyCamera->Size = desiredZoom;
-    yaw = NormalizeYaw(startingYaw);
+    yaw = NormalizeYaw(newYaw);
     inspectionReturnFrame.reset();
     currentPitch = desiredPitch = WorldPitch;
     Place();

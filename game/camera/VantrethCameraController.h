@@ -13,6 +13,9 @@ class Camera;
 
 namespace Vantreth
 {
+class VantrethGame;
+struct VantrethSaveData;
+
 // Where the world view looks: what a save keeps of the camera.
 struct CameraFrame
 {
@@ -22,7 +25,7 @@ struct CameraFrame
     float Yaw = 45;
 };
 
-// Steers the one orthographic camera through which the colony is seen; it sits beside it on the object "Colony Camera".
+// Steers the one orthographic camera through which the colony is seen; it makes that camera beside itself.
 // In the world view the player drags, pinches and twists the map. The inspection view looks at one thing from low and
 // near, may follow it for a while, and gives the world frame back from which the first close-up started.
 //
@@ -46,7 +49,11 @@ public:
     static constexpr float FirstHourWorldZoom = 6.25f;
     static constexpr float EstablishedWorldZoom = 7.15f;
 
-    void Configure(const Vector3& startingFocus, float startingZoom, float startingYaw);
+    // Opens the frame of the last play, else one with both founders in sight.
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void Capture(VantrethSaveData& record) const;
+    // At once, without easing, from wherever the camera was.
+    void SetWorldFrame(const Vector3& newFocus, float newZoom, float newYaw);
 
     // ---- The player's gestures, in screen pixels, zoom units (positive zooms in) and degrees
     void Pan(float screenDeltaX, float screenDeltaY);

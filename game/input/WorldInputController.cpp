@@ -25,12 +25,11 @@ constexpr float ZoomPerNotch = 0.9f;
 constexpr float TurnPerSecond = 50;
 }
 
-void WorldInputController::Configure(VantrethGame& owner, Camera& targetCamera,
-                                     VantrethCameraController& targetController)
+void WorldInputController::Configure(VantrethGame& owner)
 {
     game = &owner;
-    colonyCamera = &targetCamera;
-    cameraController = &targetController;
+    colonyCamera = Camera::Main();
+    cameraController = game->CameraController;
 }
 
 void WorldInputController::OnUpdate()

@@ -47,7 +47,7 @@ public:
     static constexpr float GuidedTargetTouchAssistRadiusPixels = 112;
     static constexpr int ResourceTouchSearchRadiusTiles = 2;
 
-    void Configure(VantrethGame& owner, Camera& targetCamera, VantrethCameraController& targetController);
+    void Configure(VantrethGame& owner);
 
     // A finger or the mouse is down on the world while a building is being placed or moved.
     bool IsPlacementContactActive() const { return HasActivePlacementContact(pointerActive, pointerPlacementDrag); }

@@ -1,18 +1,11 @@
 #include "game/root/ColonyWiring.h"
 
-#include "engine/draw/Camera.h"
-#include "engine/draw/Light.h"
-#include "engine/sound/SoundSource.h"
 #include "engine/text/Text.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/WorldInputController.h"
-#include "game/look/VantrethPalette.h"
 #include "game/residents/GatherJobBoard.h"
-#include "game/residents/SettlerAgent.h"
-#include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
-#include "game/save/VantrethSaveData.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
@@ -20,149 +13,105 @@
 #include "game/world/RoofRoomSystem.h"
 #include "game/world/WorldGrid.h"
 
-#include <algorithm>
+#include <type_traits>
 
 namespace Vantreth
 {
 namespace
 {
-// ---- Places that are more than a system with its values
-
-void CreateSettlers(VantrethGame& game, const VantrethSaveData&) { SceneObject::Create("Settlers", &game.Object()); }
-
-void LightTheLand(VantrethGame&, const VantrethSaveData&)
-{
-    Surroundings::AmbientLight = Hex("A9B6A7");
-    Surroundings::HasFog = true;
-    Surroundings::FogColor = Hex("A9B9B2");
-    Surroundings::FogDensity = 0.011f;
-}
-
-// The sun and the clock of days that moves it.
-void CreateSun(VantrethGame& game, const VantrethSaveData& loaded)
-{
-    SceneObject& object = SceneObject::Create("Warm Sun", &game.Object());
-    object.SetLocalRotation(FromEuler(52, -34, 0));
-    Light& sun = object.Add<Light>();
-    sun.Kind = LightKind::Sun;
-    sun.Color = Hex("FFE2B8");
-    sun.Intensity = 1.15f;
-    sun.CastsShadows = true;
-    game.Atmosphere = &object.Add<VantrethAtmosphere>();
-    game.Atmosphere->Configure(&game, sun,
-                               loaded.Version >= 28 ? loaded.WorldTimeOfDay : VantrethAtmosphere::StartingTimeOfDay,
-                               std::max(1, loaded.ColonyDay));
-}
-
-void CaptureTimeOfDay(const VantrethGame& game, VantrethSaveData& record)
-{
-    record.ColonyDay = std::max(1, record.ColonyDay);
-    if (!game.Atmosphere) return;
-    record.WorldTimeOfDay = game.Atmosphere->TimeOfDay();
-    record.ColonyDay = game.Atmosphere->DayNumber();
-}
-
-void CaptureSeason(const VantrethGame& game, VantrethSaveData& record)
-{
-    record.Season = game.Seasons->Current();
-    record.SeasonStartedUnix = game.Seasons->StartedUnix();
-}
-
-// The frame of the last play, else both founders in sight.
-CameraFrame StartingFrame(const VantrethGame& game, const VantrethSaveData& loaded)
-{
-    if (loaded.Version >= 151 &&
-        VantrethCameraController::IsSavedWorldFrameValid(loaded.HasCameraFrame, loaded.CameraFocusX,
-                                                         loaded.CameraFocusZ, loaded.CameraZoom, loaded.CameraYaw))
-        return {loaded.CameraFocusX, loaded.CameraFocusZ, loaded.CameraZoom, loaded.CameraYaw};
-
-    const int stage = ColonyProgression::CurrentStage(&game);
-    Vector3 focus = WorldGrid::CenterWorld();
-    const auto& residents = game.Settlers();
-    if (residents.size() >= 2 && residents[0] && residents[1])
-        focus = VantrethCameraController::StartingWorldFocusForStage(stage, focus, residents[0]->Object().Position(),
-                                                                     residents[1]->Object().Position());
-    return {focus.x, focus.z, VantrethCameraController::StartingWorldZoomForStage(stage), 45};
-}
-
-void CreateCamera(VantrethGame& game, const VantrethSaveData& loaded)
-{
-    const CameraFrame frame = StartingFrame(game, loaded);
-    // At top level, since the root stands still; it ends with the root all the same.
-    SceneObject& object = SceneObject::Create("Colony Camera");
-    object.SetTag(Camera::MainTag);
-    Camera& camera = object.Add<Camera>();
-    camera.ClearColor = Hex("9EB2AD");
-    camera.Near = 0.1f;
-    camera.Far = 120;
-    camera.Size = frame.Zoom;
-    object.Add<SoundListener>();
-
-    auto& controller = object.Add<VantrethCameraController>();
-    controller.Configure({frame.FocusX, WorldGrid::CenterWorld().y, frame.FocusZ}, frame.Zoom, frame.Yaw);
-    controller.InspectionExited.Subscribe(game, &VantrethGame::EndFocusedInspectionPresentation);
-    controller.WorldFrameChanged.Subscribe(game, &VantrethGame::RequestSave);
-    game.CameraController = &controller;
-}
-
-void CaptureCamera(const VantrethGame& game, VantrethSaveData& record)
-{
-    const auto frame = game.CameraController ? game.CameraController->CaptureWorldFrame() : std::nullopt;
-    const CameraFrame written = frame.value_or(CameraFrame{});
-    record.HasCameraFrame = frame.has_value();
-    record.CameraFocusX = written.FocusX;
-    record.CameraFocusZ = written.FocusZ;
-    record.CameraZoom = written.Zoom;
-    record.CameraYaw = written.Yaw;
-}
-
-// ---- The kinds of place
-
-using ConfigureFunction = void (*)(VantrethGame&, const VantrethSaveData&);
-using CaptureFunction = void (*)(const VantrethGame&, VantrethSaveData&);
+// ---- The kinds of row. What a row needs of its system it finds by itself, when it is compiled.
 
 constexpr bool Needed = true;
 constexpr bool Optional = false;
 
-// A place whose system is built. Reference is the root's handle, such as &VantrethGame::JobBoard.
-template <auto Reference, class System>
-constexpr SystemPlace Built(BootStep step, const char* objectName, bool neededBySave,
-                            ConfigureFunction configure = nullptr, CaptureFunction capture = nullptr)
+// The class behind one of the root's references, such as &VantrethGame::Seasons.
+template <auto Reference>
+using SystemOf = std::remove_pointer_t<decltype((std::declval<VantrethGame&>().*Reference).Get())>;
+
+template <class System>
+concept RestoresValues = requires(System& system, VantrethGame& game, const VantrethSaveData& loaded)
 {
-    return {step,
-            objectName,
-            neededBySave,
-            [](VantrethGame& game, SceneObject& object) { game.*Reference = &object.Add<System>(); },
-            [](const VantrethGame& game) { return (game.*Reference).Get() != nullptr; },
-            configure,
-            capture};
+    system.Configure(game, loaded);
+};
+template <class System>
+concept CapturesValues = requires(const System& system, VantrethSaveData& record)
+{
+    system.Capture(record);
+};
+
+template <auto Reference>
+void Configure(VantrethGame& game, const VantrethSaveData& loaded)
+{
+    using System = SystemOf<Reference>;
+    static_assert(RestoresValues<System> == CapturesValues<System>,
+                  "Who restores values in Configure(VantrethGame&, const VantrethSaveData&) writes them back in "
+                  "Capture(VantrethSaveData&) const, and nobody else does.");
+    if constexpr (RestoresValues<System>) (game.*Reference)->Configure(game, loaded);
+    else (game.*Reference)->Configure(game);
 }
 
-// A point of the order at which something happens without a system of its own.
-constexpr SystemPlace Act(BootStep step, ConfigureFunction act, CaptureFunction capture = nullptr)
+template <auto Reference>
+void Capture(const VantrethGame& game, VantrethSaveData& record)
 {
-    return {step, nullptr, false, nullptr, nullptr, act, capture};
+    if constexpr (CapturesValues<SystemOf<Reference>>)
+        if (const auto* system = (game.*Reference).Get()) system->Capture(record);
 }
 
-// A place that waits for its system. Until then a save keeps the system's values as they were loaded.
+// Only makes the system: it has nothing to configure, or a later row does it.
+template <auto Reference>
+constexpr SystemPlace Created(BootStep step, const char* objectName, bool neededBySave)
+{
+    return {step, objectName, neededBySave,
+            [](VantrethGame& game, SceneObject& object) { game.*Reference = &object.Add<SystemOf<Reference>>(); },
+            [](const VantrethGame& game) { return (game.*Reference).Get() != nullptr; }};
+}
+
+// Configures the system that an earlier row has made.
+template <auto Reference>
+constexpr SystemPlace Configured(BootStep step)
+{
+    return {step, nullptr, Optional, nullptr, nullptr, Configure<Reference>, Capture<Reference>};
+}
+
+// Makes the system and configures it at once.
+template <auto Reference>
+constexpr SystemPlace System(BootStep step, const char* objectName, bool neededBySave)
+{
+    SystemPlace place = Created<Reference>(step, objectName, neededBySave);
+    place.Configure = Configure<Reference>;
+    place.Capture = Capture<Reference>;
+    return place;
+}
+
+// Waits for its system. Until then a save keeps the system's values as they were loaded.
 constexpr SystemPlace Open(BootStep step, const char* objectName, bool neededBySave)
 {
     return {step, objectName, neededBySave};
 }
 
+// Does something at this point of the order without a system of its own.
+constexpr SystemPlace Act(BootStep step, void (*configure)(VantrethGame&, const VantrethSaveData&),
+                          void (*capture)(const VantrethGame&, VantrethSaveData&) = nullptr)
+{
+    return {step, nullptr, Optional, nullptr, nullptr, configure, capture};
+}
+
+// The parent of all residents. They are no system: the root keeps their list.
+void CreateSettlers(VantrethGame& game, const VantrethSaveData&) { SceneObject::Create("Settlers", &game.Object()); }
+
 using enum BootStep;
 
 constexpr SystemPlace Table[] = {
-    Built<&VantrethGame::JobBoard, GatherJobBoard>(ColonySystems, "Gather Jobs", Optional),
+    System<&VantrethGame::World>(Land, "World", Needed),
+
+    Created<&VantrethGame::JobBoard>(ColonySystems, "Gather Jobs", Optional),
     Open(ColonySystems, "Building System", Optional),
     Open(ColonySystems, "Quest System", Needed),
-    // Created here, configured only after the saved buildings stand.
+    // Only created here.
     Open(ColonySystems, "Beginner Tutorial", Needed),
     Open(ColonySystems, "Family System", Needed),
-    // Here the saved buildings are placed, then the tutorial is configured.
-    Built<&VantrethGame::RoofRooms, RoofRoomSystem>(
-        ColonySystems, "Roof and Room System", Needed,
-        [](VantrethGame& game, const VantrethSaveData&) { game.RoofRooms->Configure(game); }),
+    // Here the saved buildings are placed, then the tutorial is configured, which counts them.
+    System<&VantrethGame::RoofRooms>(ColonySystems, "Roof and Room System", Needed),
     Open(ColonySystems, "Colony Logistics", Needed),
     Open(ColonySystems, "Colony Requests", Needed),
     Open(ColonySystems, "Beacon Network", Needed),
@@ -171,14 +120,9 @@ constexpr SystemPlace Table[] = {
     Open(ColonySystems, "Workshop Production", Needed),
     Open(ColonySystems, "Resident Extraction", Needed),
     Open(ColonySystems, "Colony Store", Needed),
-    // Created here, configured once the residents exist: its stage counts them.
+    // Only created here.
     Open(ColonySystems, "Colony Events", Needed),
-    Built<&VantrethGame::Seasons, SeasonSystem>(
-        ColonySystems, "Season Calendar", Needed,
-        [](VantrethGame& game, const VantrethSaveData& loaded) {
-            game.Seasons->Configure(game, loaded.Version, loaded.Season, loaded.SeasonStartedUnix);
-        },
-        CaptureSeason),
+    System<&VantrethGame::Seasons>(ColonySystems, "Season Calendar", Needed),
     Open(ColonySystems, "Agriculture System", Needed),
     Open(ColonySystems, "Colony Welfare", Needed),
     Open(ColonySystems, "Resident Cooking", Needed),
@@ -186,9 +130,9 @@ constexpr SystemPlace Table[] = {
     Open(ColonySystems, "Colony Hydration", Needed),
     Open(ColonySystems, "Colony Warmth", Needed),
 
-    // The parent of all residents, then the founders and whoever else was saved.
+    // The founders, then whoever else was saved.
     Act(Residents, CreateSettlers),
-    // Here the colony events are configured.
+    // Here the colony events are configured: their stage counts the residents.
     Open(Residents, "Resident Relationships", Needed),
     Open(Residents, "Colony Chronicle", Needed),
     Open(Residents, "Scout Expeditions", Needed),
@@ -198,25 +142,14 @@ constexpr SystemPlace Table[] = {
     Open(Frontier, "Frontier Threats", Needed),
     Open(Frontier, "Enemy Faction Incursions", Needed),
 
-    Act(Presentation, LightTheLand),
-    Act(Presentation, CreateSun, CaptureTimeOfDay),
-    Act(Presentation, CreateCamera, CaptureCamera),
-    Built<&VantrethGame::Weather, WeatherSystem>(Presentation, "Weather System", Optional,
-                                                 [](VantrethGame& game, const VantrethSaveData& loaded) {
-                                                     game.Weather->Configure(game, Camera::Main(), loaded.Seed);
-                                                 }),
-    Built<&VantrethGame::Audio, VantrethAudio>(
-        Presentation, "Vantreth Audio", Optional,
-        [](VantrethGame& game, const VantrethSaveData&) { game.Audio->Configure(); }),
+    System<&VantrethGame::Atmosphere>(Presentation, "Warm Sun", Optional),
+    System<&VantrethGame::CameraController>(Presentation, "Colony Camera", Optional),
+    System<&VantrethGame::Weather>(Presentation, "Weather System", Optional),
+    Created<&VantrethGame::Audio>(Presentation, "Vantreth Audio", Optional),
     Open(Presentation, "Resident Housing", Needed),
     Open(Presentation, "Colony Alert Center", Optional),
-    Built<&VantrethGame::Hud, VantrethHud>(
-        Presentation, "HUD", Optional, [](VantrethGame& game, const VantrethSaveData&) { game.Hud->Configure(game); }),
-    Built<&VantrethGame::WorldInput, WorldInputController>(Presentation, "World Input", Optional,
-                                                           [](VantrethGame& game, const VantrethSaveData&) {
-                                                               game.WorldInput->Configure(game, *Camera::Main(),
-                                                                                          *game.CameraController);
-                                                           }),
+    System<&VantrethGame::Hud>(Presentation, "HUD", Optional),
+    System<&VantrethGame::WorldInput>(Presentation, "World Input", Optional),
 };
 }
 

@@ -5,9 +5,14 @@
 
 #include <string_view>
 
-// The table of all colony systems in the order in which the boot creates them; the order carries weight. Each place
-// says how its system is made, how it takes its values from the loaded record and how it writes them into a new one.
-// The boot and the save only walk the table: whoever builds a system fills its place and changes neither.
+// The table of all colony systems in the order in which the boot creates them; the order carries weight. Whoever builds
+// a system fills its row in ColonyWiring.cpp with the root's reference and includes its header there; boot and save
+// only walk the table.
+//
+// All systems have one shape. Configure(VantrethGame&, const VantrethSaveData&) takes the system's own fields from the
+// loaded record and brings them into their limits; Capture(VantrethSaveData&) const writes the same fields back. The
+// record that Capture gets is a copy of the last one, so lists are replaced, never appended to. A system without saved
+// values has Configure(VantrethGame&) alone.
 namespace Vantreth
 {
 class VantrethGame;
@@ -15,6 +20,7 @@ struct VantrethSaveData;
 
 enum class BootStep
 {
+    Land,
     ColonySystems,
     Residents,
     Frontier,

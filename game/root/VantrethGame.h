@@ -178,7 +178,9 @@ public:
     bool IsFounder(const SettlerAgent* resident) const;
     bool HasResidentId(const std::string& residentId) const;
     bool HasSettlerNamed(const std::string& displayName, const SettlerAgent* except) const;
-    // Residents enter the colony only through these three. A refusal has changed nothing.
+    // Every resident comes into being here, below the object "Settlers" and at the end of the list.
+    SettlerAgent& AddResident(const SettlerSaveData& record, const Vector3& position);
+    // The ways into a running colony. A refusal has changed nothing.
     bool RecruitVisitor(int visitorSequence, const std::string& displayName, int appearanceSeed, float trust,
                         const Vector3& position, std::string& message);
     bool RecruitStoreSpecialist(const std::string& residentId, const std::string& displayName, int appearanceSeed,
@@ -234,7 +236,6 @@ public:
     void OnQuit() override;
     void OnLowMemory() override { HandleLowMemory(); }
     void OnDisabled() override;
-    void OnDestroyed() override;
 
 private:
     friend struct SmallColony;
@@ -244,7 +245,6 @@ private:
     Routine BootColony();
     void OpenColony();
     void RestoreLifetimeProgress();
-    void ConfigureWorld();
     void FinishBoot();
 
     void UpdateAutosave();
@@ -252,8 +252,6 @@ private:
     void SaveAndFlushToCloud();
     Routine RecoverFromLowMemory();
 
-    // Every resident comes into being here, below the object "Settlers" and at the end of the list.
-    SettlerAgent& AddResident(const SettlerSaveData& record, const Vector3& position);
     // None before the boot has come to the residents.
     SceneObject* SettlerRoot() const;
     int ResidentNumber(const SettlerAgent* resident) const;

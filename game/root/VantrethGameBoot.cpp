@@ -13,7 +13,6 @@
 #include "game/save/VantrethSaveService.h"
 #include "game/society/BeginnerTutorialSystem.h"
 #include "game/society/QuestSystem.h"
-#include "game/world/WorldGrid.h"
 
 #include <algorithm>
 
@@ -85,7 +84,7 @@ Routine VantrethGame::BootColony()
     }
     co_await NextFrame();
 
-    ConfigureWorld();
+    ColonyWiring::Run(BootStep::Land, *this, *loadedSave);
     say("Shaping rivers and frontier...");
     co_await NextFrame();
 
@@ -159,12 +158,6 @@ void VantrethGame::RestoreLifetimeProgress()
     if (save.QuestStage >= 1) raise(WoodGatheredLifetime, 20);
     if (save.QuestStage == 2) raise(StoneGatheredLifetime, save.QuestProgress);
     if (save.QuestStage >= 3) raise(StoneGatheredLifetime, 15);
-}
-
-void VantrethGame::ConfigureWorld()
-{
-    World = &SceneObject::Create("World", &Object()).Add<WorldGrid>();
-    World->Generate(*loadedSave);
 }
 
 void VantrethGame::FinishBoot()

@@ -1,6 +1,5 @@
 #include "engine/core/Application.h"
 #include "engine/core/Time.h"
-#include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/ColonyWiring.h"
@@ -8,7 +7,6 @@
 #include "game/root/VantrethSessionReset.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/save/VantrethSaveService.h"
-#include "game/world/WorldGrid.h"
 
 // When the colony is saved: two seconds after a change, at least every 45 seconds, and at once when the program may
 // end. All of it runs on unscaled time, so it goes on while the game is paused.
@@ -59,7 +57,7 @@ void VantrethGame::UpdateAutosave()
 
 bool VantrethGame::SaveNow()
 {
-    if (!isWired || !World || !Inventory || !ColonyWiring::IsReadyToSave(*this)) return false;
+    if (!isWired || !ColonyWiring::IsReadyToSave(*this)) return false;
 
     auto record = CaptureColony();
     savesAreFailing = !VantrethSaveService::Save(*record);
@@ -105,7 +103,6 @@ std::shared_ptr<VantrethSaveData> VantrethGame::CaptureColony() const
     record->HappinessBreaksLifetime = HappinessBreaksLifetime;
     record->FounderBond = founderBond;
 
-    World->Capture(*record);
     ColonyWiring::Capture(*this, *record);
     RetireOldFields(*record);
     return record;
@@ -139,12 +136,6 @@ void VantrethGame::OnDisabled()
     lowMemoryRecoveryRoutine = {};
     selectionRevealResident = nullptr;
     RestoreInspectionFoliage();
-}
-
-void VantrethGame::OnDestroyed()
-{
-    // It stands at top level but belongs to this play session.
-    if (CameraController) CameraController->Object().Destroy();
 }
 
 void VantrethGame::HandleLowMemory()

@@ -38,7 +38,7 @@ int StoredLevel(const char* preference, int otherwise)
 
 VantrethAudio* VantrethAudio::Instance() { return instance; }
 
-void VantrethAudio::Configure()
+void VantrethAudio::OnCreated()
 {
     static_assert(std::size(CueTones) == static_cast<std::size_t>(Cue::Count));
     instance = this;

@@ -7,7 +7,7 @@
 #include <array>
 #include <memory>
 
-// All that the game lets be heard: a quiet wind and nine short cues, computed once when it is configured. The root owns
+// All that the game lets be heard: a quiet wind and nine short cues, computed once when it is created. The root owns
 // it; anybody plays a cue through the root or through Instance.
 namespace Engine
 {
@@ -25,10 +25,10 @@ public:
     static constexpr std::array<float, 4> AmbienceVolumes = {0, 0.025f, 0.055f, 0.08f};
     static constexpr std::array<float, 4> EffectsVolumes = {0, 0.32f, 0.52f, 0.72f};
 
-    // The one that was configured last, or none.
+    // The one that was created last, or none.
     static VantrethAudio* Instance();
 
-    void Configure();
+    void OnCreated() override;
 
     void PlayUiTap();
     // Wood, stone and water can be heard; the other kinds are silent.

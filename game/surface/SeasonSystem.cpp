@@ -4,6 +4,7 @@
 #include "engine/text/Format.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
+#include "game/save/VantrethSaveData.h"
 #include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
 #include "game/sound/VantrethAudio.h"
@@ -56,15 +57,20 @@ std::string SeasonSystem::Countdown() const
     return Fill("{0:00}m {1:00}s", left / 60 % 60, left % 60);
 }
 
-void SeasonSystem::Configure(VantrethGame& owner, int saveVersion, SeasonKind savedSeason,
-                             std::int64_t savedStartedUnix)
+void SeasonSystem::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
 {
     game = &owner;
-    const bool hasCalendar = saveVersion >= 14;
-    current = hasCalendar ? savedSeason : SeasonKind::Spring;
-    startedUnix = hasCalendar && savedStartedUnix > 0 ? savedStartedUnix : Time::Utc();
+    const bool hasCalendar = loaded.Version >= 14;
+    current = hasCalendar ? loaded.Season : SeasonKind::Spring;
+    startedUnix = hasCalendar && loaded.SeasonStartedUnix > 0 ? loaded.SeasonStartedUnix : Time::Utc();
     CatchUp(false);
     if (game->World) game->World->ApplySeasonVisuals(current);
+}
+
+void SeasonSystem::Capture(VantrethSaveData& record) const
+{
+    record.Season = current;
+    record.SeasonStartedUnix = startedUnix;
 }
 
 void SeasonSystem::OnUpdate()

@@ -12,13 +12,15 @@
 namespace Vantreth
 {
 class VantrethGame;
+struct VantrethSaveData;
 
 class SeasonSystem final : public Component
 {
 public:
     static constexpr std::int64_t SeasonDurationSeconds = 720;
 
-    void Configure(VantrethGame& owner, int saveVersion, SeasonKind savedSeason, std::int64_t savedStartedUnix);
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void Capture(VantrethSaveData& record) const;
 
     // As it was saved, even if this build knows no such season; the next change leads back to one of the four.
     SeasonKind Current() const { return current; }

@@ -7,6 +7,7 @@
 #include "engine/math/Rotation.h"
 #include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
+#include "game/save/VantrethSaveData.h"
 #include "game/society/BeginnerTutorialSystem.h"
 #include "game/surface/SeasonSystem.h"
 
@@ -53,16 +54,27 @@ constexpr Color NightBackground = Hex("304A61");
 const DayColors& DayOf(SeasonKind season) { return IsKnown(season) ? Days[static_cast<int>(season)] : OtherDay; }
 }
 
-void VantrethAtmosphere::Configure(VantrethGame* owner, Light& sunlight, float startingTimeOfDay, int startingDay)
+void VantrethAtmosphere::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
 {
-    game = owner;
-    sun = &sunlight;
-    dayNumber = std::max(1, startingDay);
-    timeOfDay = IsHeldAtFirstDawn()                ? FirstDawnTimeOfDay
-                : std::isfinite(startingTimeOfDay) ? Remainder(startingTimeOfDay, 1)
-                                                   : StartingTimeOfDay;
+    game = &owner;
+    if (!sun) sun = &Object().Add<Light>();
+    sun->Kind = LightKind::Sun;
+    sun->CastsShadows = true;
+    Surroundings::HasFog = true;
+
+    const float saved = loaded.Version >= 28 ? loaded.WorldTimeOfDay : StartingTimeOfDay;
+    dayNumber = std::max(1, loaded.ColonyDay);
+    timeOfDay = IsHeldAtFirstDawn()    ? FirstDawnTimeOfDay
+                : std::isfinite(saved) ? Remainder(saved, 1)
+                                       : StartingTimeOfDay;
     nextTimeSave = Time::Unscaled() + TimeSaveInterval;
     ApplyLighting();
+}
+
+void VantrethAtmosphere::Capture(VantrethSaveData& record) const
+{
+    record.WorldTimeOfDay = timeOfDay;
+    record.ColonyDay = dayNumber;
 }
 
 const char* VantrethAtmosphere::PeriodName() const
@@ -79,7 +91,7 @@ bool VantrethAtmosphere::ShouldHoldFirstDawn(int tutorialStage)
 
 bool VantrethAtmosphere::IsHeldAtFirstDawn() const
 {
-    return game && game->Tutorial && ShouldHoldFirstDawn(game->Tutorial->Stage());
+    return game->Tutorial && ShouldHoldFirstDawn(game->Tutorial->Stage());
 }
 
 void VantrethAtmosphere::OnUpdate()
@@ -93,11 +105,11 @@ void VantrethAtmosphere::OnUpdate()
         if (timeOfDay < before)
         {
             if (dayNumber < std::numeric_limits<int>::max()) ++dayNumber;
-            if (game) game->RequestSave();
+            game->RequestSave();
         }
     }
     ApplyLighting();
-    if (!game || Time::Unscaled() < nextTimeSave) return;
+    if (Time::Unscaled() < nextTimeSave) return;
     nextTimeSave = Time::Unscaled() + TimeSaveInterval;
     game->RequestSave();
 }
@@ -134,6 +146,6 @@ void VantrethAtmosphere::Apply(const Lighting& lighting, Light& sun)
 
 void VantrethAtmosphere::ApplyLighting() const
 {
-    if (sun) Apply(LightingAt(timeOfDay, game && game->Seasons ? game->Seasons->Current() : SeasonKind::Spring), *sun);
+    Apply(LightingAt(timeOfDay, game->Seasons ? game->Seasons->Current() : SeasonKind::Spring), *sun);
 }
 }

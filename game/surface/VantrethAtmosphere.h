@@ -6,11 +6,12 @@
 #include "game/Engine.h"
 #include "game/surface/SeasonKind.h"
 
-// The colony's clock of day and night, six minutes of game time a day, and the light that follows from it. It sits on
-// the sun and writes sun, surroundings and the sky's colour every frame; the weather changes the fog after it.
+// The colony's clock of day and night, six minutes of game time a day, and the light that follows from it. It is the
+// sun and writes sun, surroundings and the sky's colour every frame; the weather changes the fog after it.
 namespace Vantreth
 {
 class VantrethGame;
+struct VantrethSaveData;
 
 class VantrethAtmosphere final : public Component
 {
@@ -21,8 +22,8 @@ public:
     static constexpr float FirstDawnTimeOfDay = 0.31f;
     static constexpr int FirstDawnReleaseTutorialStage = 6;
 
-    // Without an owner it is always spring and nothing is saved.
-    void Configure(VantrethGame* owner, Light& sunlight, float startingTimeOfDay, int startingDay);
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void Capture(VantrethSaveData& record) const;
 
     // 0..1.
     float TimeOfDay() const { return timeOfDay; }
@@ -44,12 +45,12 @@ public:
     };
     static Lighting LightingAt(float timeOfDay, SeasonKind season);
     static void Apply(const Lighting& lighting, Light& sun);
-    void ApplyLighting() const;
 
     void OnUpdate() override;
 
 private:
     bool IsHeldAtFirstDawn() const;
+    void ApplyLighting() const;
 
     Handle<VantrethGame> game;
     Handle<Light> sun;

@@ -11,6 +11,7 @@
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
 #include "game/surface/SeasonSystem.h"
+#include "game/world/WorldGrid.h"
 
 #include <algorithm>
 #include <cmath>
@@ -53,11 +54,11 @@ const WeatherLook& LookOf(WeatherKind weather)
 }
 }
 
-void WeatherSystem::Configure(VantrethGame& owner, Camera* targetCamera, int seed)
+void WeatherSystem::Configure(VantrethGame& owner)
 {
     game = &owner;
-    colonyCamera = targetCamera;
-    random = SeededRandom(seed ^ 0x2D741);
+    colonyCamera = Camera::Main();
+    random = SeededRandom(game->World->Seed() ^ 0x2D741);
     CreateRain();
     CreateSeasonMotes();
     nextWeatherChange = Time::Scaled() + FirstWeatherDelaySeconds;

@@ -30,7 +30,7 @@ public:
     // A young colony knows neither cold snaps nor heatwaves.
     static constexpr int SevereWeatherUnlockQuestStage = 3;
 
-    void Configure(VantrethGame& owner, Camera* targetCamera, int seed);
+    void Configure(VantrethGame& owner);
 
     WeatherKind Current() const { return current; }
     const char* DisplayName() const;

@@ -40,8 +40,9 @@ void AddPart(const std::string& name, SceneObject& roof, Mesh& mesh, const char*
 }
 }
 
-void RoofTileVisual::Configure(int id, bool plan)
+void RoofTileVisual::Configure(VantrethGame& owner, int id, bool plan)
 {
+    game = &owner;
     tileId = id;
     isPlan = plan;
     roofRenderers = Object().GetAll<MeshRenderer>(true);
@@ -55,9 +56,8 @@ void RoofTileVisual::Configure(int id, bool plan)
 void RoofTileVisual::RefreshStatus()
 {
     if (isPlan) return;
-    VantrethGame* game = VantrethGame::Instance();
     const RoofCoverageKind coverage =
-        game && game->RoofRooms ? game->RoofRooms->CoverageAt(Object().Position()) : RoofCoverageKind::Open;
+        game->RoofRooms ? game->RoofRooms->CoverageAt(Object().Position()) : RoofCoverageKind::Open;
     if (coverage == lastCoverage) return;
     lastCoverage = coverage;
     MaterialOverrides color;
@@ -76,8 +76,6 @@ void RoofTileVisual::OnUpdate()
 
 bool RoofTileVisual::IsSomebodyBelow() const
 {
-    const VantrethGame* game = VantrethGame::Instance();
-    if (!game) return false;
     if (const PlacedBuilding* selected = game->Hud ? game->Hud->SelectedBuilding() : nullptr;
         selected && selected->Tile && WorldGrid::ToTileId(selected->Tile->Grid()) == tileId)
         return true;
@@ -102,7 +100,7 @@ void WorldGrid::CreateRoofVisual(WorldTile& tile, int id)
         AddPart("Roof Beam", roof, Mesh::Cube(), "ZoneRoofBeam", Hex("3F3029"), {0, -0.045f, z},
                 {0.98f, 0.075f, 0.07f});
     RoofTileVisual& visual = roof.Add<RoofTileVisual>();
-    visual.Configure(id, false);
+    visual.Configure(*game, id, false);
     roofVisuals.push_back(&visual);
 }
 
@@ -118,7 +116,7 @@ void WorldGrid::CreateRoofPlanVisual(WorldTile& tile, const RoofPlanSaveData& pl
         AddPart(Fill("Planned Roof Plank {0}", i), site, Mesh::Cube(), i == 0 ? "RoofPlanMarker" : "RoofPlanFrame",
                 i == 0 ? VantrethPalette::Gold : Hex("8B653F"), {0.19f * static_cast<float>(i - 2), 1.12f, 0},
                 {0.17f, 0.045f, 0.94f});
-    site.Add<RoofTileVisual>().Configure(plan.Id, true);
+    site.Add<RoofTileVisual>().Configure(*game, plan.Id, true);
     roofPlanVisuals[plan.Id] = &site;
     RefreshRoofPlanVisual(plan.Id);
 }

@@ -15,16 +15,19 @@ class MeshRenderer;
 
 namespace Vantreth
 {
+class VantrethGame;
+
 class RoofTileVisual final : public Component
 {
 public:
-    void Configure(int id, bool plan);
+    void Configure(VantrethGame& owner, int id, bool plan);
     void RefreshStatus();
     void OnUpdate() override;
 
 private:
     bool IsSomebodyBelow() const;
 
+    Handle<VantrethGame> game;
     // Parts of the same model, which end with it.
     std::vector<MeshRenderer*> roofRenderers;
     std::vector<MeshRenderer*> plankRenderers;

@@ -6,6 +6,7 @@
 #include "engine/pick/Collider.h"
 #include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
+#include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/surface/GroundSurface.h"
 #include "game/surface/WaterSurface.h"
@@ -34,8 +35,9 @@ Vector3 TileCenter(GridPosition grid, float height)
 WorldGrid::WorldGrid() = default;
 WorldGrid::~WorldGrid() = default;
 
-void WorldGrid::Generate(const VantrethSaveData& loaded)
+void WorldGrid::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
 {
+    game = &owner;
     seed = loaded.Seed;
     unlockRadius = std::clamp(loaded.UnlockRadius, MinimumUnlockRadius, MaxUnlockRadius);
     tileRoot = &SceneObject::Create("Terrain", &Object());

@@ -33,6 +33,7 @@ class ResourceInventory;
 class ResourceNode;
 class RoofTileVisual;
 class SettlerAgent;
+class VantrethGame;
 class WaterSurface;
 class WaterSurfaceVisual;
 class WorldTile;
@@ -57,9 +58,8 @@ public:
     WorldGrid();
     ~WorldGrid() override;
 
-    // Once, with the record that the colony was loaded from.
-    void Generate(const VantrethSaveData& loaded);
-    // Writes the world's own fields.
+    // Once.
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
     void Capture(VantrethSaveData& record) const;
 
     int Size() const { return DefaultSize; }
@@ -179,6 +179,7 @@ private:
     void UpdateRegrowth();
     bool TryRespawnResource(ResourceKind kind);
 
+    Handle<VantrethGame> game;
     int seed = 0;
     int unlockRadius = MinimumUnlockRadius;
     TileMap map;

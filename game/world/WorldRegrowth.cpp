@@ -47,8 +47,6 @@ void WorldGrid::UpdateRegrowth()
     --(isWood ? pendingWoodRegrowth : pendingStoneRegrowth);
     nextRegrowthTime = now + RegrowthDelay;
 
-    VantrethGame* game = VantrethGame::Instance();
-    if (!game) return;
     if (game->Hud)
         game->Hud->ShowToast(isWood ? "A new grove has taken root beyond the town boundary."
                                     : "A new stone outcrop has surfaced in the wilderness.");
@@ -57,8 +55,7 @@ void WorldGrid::UpdateRegrowth()
 
 bool WorldGrid::TryRespawnResource(ResourceKind kind)
 {
-    const VantrethGame* game = VantrethGame::Instance();
-    const BuildingSystem* buildings = game ? game->Buildings.Get() : nullptr;
+    const BuildingSystem* buildings = game->Buildings;
     const int protectedRadius =
         buildings ? std::max(baseRadius,
                              buildings->AutomaticRegrowthProtectionRadius(baseCenter, baseRadius, MaxUnlockRadius))

@@ -22,11 +22,6 @@ namespace
 constexpr int FirstVersionWithRoofPlans = 42;
 // The last thousandth is not worth another swing of the hammer.
 constexpr float Complete = 0.999f;
-
-void RequestSave()
-{
-    if (VantrethGame* game = VantrethGame::Instance()) game->RequestSave();
-}
 }
 
 // ---- Saving
@@ -135,7 +130,7 @@ bool WorldGrid::TryAssignRoofPlan(const WorldTile* tile, const SettlerAgent* bui
     if (!CanAssignRoofPlan(tile, builder, plan, message)) return false;
 
     roofPlans.Find(plan.Id)->AssignedBuilderId = builder->SettlerId;
-    RequestSave();
+    game->RequestSave();
     message = builder->DisplayName + " will carry the reserved timber and build the roof.";
     return true;
 }
@@ -165,7 +160,7 @@ bool WorldGrid::TryClaimClosestRoofPlan(const SettlerAgent* builder, int& planId
     if (!approachTile) return false;
 
     roofPlans.Find(planId)->AssignedBuilderId = builder->SettlerId;
-    RequestSave();
+    game->RequestSave();
     return true;
 }
 
@@ -175,7 +170,7 @@ void WorldGrid::ReleaseRoofPlan(int planId, const SettlerAgent* builder)
     if (!builder || !plan || plan->AssignedBuilderId != builder->SettlerId) return;
 
     plan->AssignedBuilderId.clear();
-    RequestSave();
+    game->RequestSave();
 }
 
 // ---- Work
@@ -189,7 +184,7 @@ bool WorldGrid::ContributeRoofWork(int planId, const SettlerAgent* builder, floa
     const float before = plan->Work;
     plan->Work = Clamp01(before + effort / RoofBuildDuration);
     RefreshRoofPlanVisual(planId);
-    if (FloorToInt(before * 10) != FloorToInt(plan->Work * 10)) RequestSave();
+    if (FloorToInt(before * 10) != FloorToInt(plan->Work * 10)) game->RequestSave();
     if (plan->Work < Complete) return true;
 
     completed = true;
@@ -207,8 +202,6 @@ void WorldGrid::CompleteRoof(int planId, const SettlerAgent& builder)
         CreateRoofVisual(*tile, planId);
     }
 
-    VantrethGame* game = VantrethGame::Instance();
-    if (!game) return;
     if (game->RoofRooms) game->RoofRooms->Invalidate();
     if (game->Quests) game->Quests->NotifyZoneChanged();
     const std::size_t count = roofZoneIds.Count();

@@ -58,7 +58,7 @@ ShownWorld::ShownWorld(int seed) : ShownWorld(RecordOf(seed)) {}
 ShownWorld::ShownWorld(const VantrethSaveData& record) : game(CreateRoot(Clock))
 {
     game.World = &Create<WorldGrid>(game, "World");
-    game.World->Generate(record);
+    game.World->Configure(game, record);
     game.Seasons = &Create<SeasonSystem>(game, "Season Calendar");
     SetSeason(SeasonKind::Spring);
 
@@ -67,14 +67,10 @@ ShownWorld::ShownWorld(const VantrethSaveData& record) : game(CreateRoot(Clock))
     camera = &object.Add<Camera>();
     LookAt(0.5f, 0.5f, 7.15f);
 
-    Surroundings::HasFog = true;
-    Light& sun = Create<Light>(game, "Warm Sun");
-    sun.Kind = LightKind::Sun;
-    sun.CastsShadows = true;
-    game.Atmosphere = &sun.Object().Add<VantrethAtmosphere>();
+    game.Atmosphere = &Create<VantrethAtmosphere>(game, "Warm Sun");
     SetTimeOfDay(0.4f);
     game.Weather = &Create<WeatherSystem>(game, "Weather System");
-    game.Weather->Configure(game, camera, record.Seed);
+    game.Weather->Configure(game);
 }
 
 ShownWorld::~ShownWorld()
@@ -83,11 +79,18 @@ ShownWorld::~ShownWorld()
     Time::Restart();
 }
 
-void ShownWorld::SetSeason(SeasonKind season) { game.Seasons->Configure(game, 185, season, Time::Utc()); }
+void ShownWorld::SetSeason(SeasonKind season)
+{
+    VantrethSaveData record;
+    record.Season = season;
+    game.Seasons->Configure(game, record);
+}
 
 void ShownWorld::SetTimeOfDay(float timeOfDay)
 {
-    game.Atmosphere->Configure(&game, *game.Atmosphere->Object().Get<Light>(), timeOfDay, 1);
+    VantrethSaveData record;
+    record.WorldTimeOfDay = timeOfDay;
+    game.Atmosphere->Configure(game, record);
 }
 
 void ShownWorld::SetWeather(WeatherKind weather) { game.Weather->SetWeather(weather, Forever); }

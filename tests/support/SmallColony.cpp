@@ -184,20 +184,15 @@ SmallColony::SmallColony() : Game(CreateRoot())
     VantrethSaveData record;
     record.Seed = 12345;
     record.UnlockRadius = 7;
-    Add<WorldGrid>(Game.World).Generate(record);
+    Add<WorldGrid>(Game.World).Configure(Game, record);
     Add<GatherJobBoard>(Game.JobBoard);
 
-    SceneObject& camera = SceneObject::Create("Colony Camera");
-    camera.SetTag(Camera::MainTag);
-    View = &camera.Add<Camera>();
-    Game.CameraController = &camera.Add<VantrethCameraController>();
-    Game.CameraController->Configure(WorldGrid::CenterWorld(), 7.15f, 45);
-    Game.CameraController->InspectionExited.Subscribe(Game, &VantrethGame::EndFocusedInspectionPresentation);
-    Game.CameraController->WorldFrameChanged.Subscribe(Game, &VantrethGame::RequestSave);
+    Add<VantrethCameraController>(Game.CameraController).Configure(Game, record);
+    View = Camera::Main();
 
     // It speaks and remembers the selection, but shows no panels that could lie under a tap.
     Add<VantrethHud>(Game.Hud).Said.Subscribe(Game, [this](const std::string& text) { toast = text; });
-    Add<WorldInputController>(Game.WorldInput).Configure(Game, *View, *Game.CameraController);
+    Add<WorldInputController>(Game.WorldInput).Configure(Game);
     Frame();
     WantsSave();
     Toast();

@@ -1,7 +1,5 @@
-#include "engine/core/Time.h"
-#include "engine/draw/Light.h"
 #include "game/root/VantrethGame.h"
-#include "game/save/SaveText.h"
+#include "game/save/VantrethSaveData.h"
 #include "game/society/BeginnerTutorialSystem.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
@@ -32,8 +30,10 @@ Answer SetHour(Play& play)
     if (hour < 0 || hour > 1) Fail("a day goes from 0 to 1");
     if (game.Tutorial && VantrethAtmosphere::ShouldHoldFirstDawn(game.Tutorial->Stage()))
         Fail("the first dawn lasts until the tutorial's lesson about time");
-    game.Atmosphere->Configure(&game, *game.Atmosphere->Object().Get<Light>(), static_cast<float>(hour),
-                               game.Atmosphere->DayNumber());
+    VantrethSaveData record;
+    game.Atmosphere->Capture(record);
+    record.WorldTimeOfDay = static_cast<float>(hour);
+    game.Atmosphere->Configure(game, record);
     play.Run.Frame();
     return {};
 }
@@ -41,7 +41,9 @@ Answer SetHour(Play& play)
 Answer SetSeason(Play& play)
 {
     VantrethGame& game = OpenColony();
-    game.Seasons->Configure(game, SaveVersion, Named(play, SeasonNames), Time::Utc());
+    VantrethSaveData record;
+    record.Season = Named(play, SeasonNames);
+    game.Seasons->Configure(game, record);
     play.Run.Frame();
     return {};
 }

@@ -19,7 +19,7 @@ protected:
     {
         Time::Restart(&clock);
         Screen::SetSize(1000, 500);
-        controller.Configure({0, 0, 0}, 7, 0);
+        controller.SetWorldFrame({0, 0, 0}, 7, 0);
         controller.InspectionExited.Subscribe(controller, [this] { told += "exited "; });
         controller.WorldFrameChanged.Subscribe(controller, [this] { told += "changed "; });
     }
@@ -55,7 +55,7 @@ protected:
 
 TEST_F(CameraControllerTest, AStartingFrameIsKeptWithinTheMap)
 {
-    controller.Configure({30, 0, -40}, 20, -90);
+    controller.SetWorldFrame({30, 0, -40}, 20, -90);
     const std::optional<CameraFrame> frame = controller.CaptureWorldFrame();
     ASSERT_TRUE(frame);
     EXPECT_EQ(frame->FocusX, 24);
@@ -64,7 +64,7 @@ TEST_F(CameraControllerTest, AStartingFrameIsKeptWithinTheMap)
     EXPECT_EQ(frame->Yaw, 270);
     EXPECT_EQ(Told(), "");
 
-    controller.Configure({0, 0, 0}, 7, std::numeric_limits<float>::quiet_NaN());
+    controller.SetWorldFrame({0, 0, 0}, 7, std::numeric_limits<float>::quiet_NaN());
     EXPECT_EQ(controller.CaptureWorldFrame()->Yaw, 45);
 }
 

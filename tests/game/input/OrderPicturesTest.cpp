@@ -63,7 +63,7 @@ struct OrderPicturesTest : testing::Test, PlayedGame
 
     void LookAt(const Vector3& position, float zoom)
     {
-        Game->CameraController->Configure(position, zoom, 45);
+        Game->CameraController->SetWorldFrame(position, zoom, 45);
         Frame();
     }
     static Vector2 OnScreen(const Vector3& point) { return Vector2(Camera::Main()->ToScreen(point)); }

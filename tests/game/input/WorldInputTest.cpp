@@ -209,9 +209,9 @@ TEST_F(WorldInputTest, APinchZoomsAndTurnsAndNoTapFollows)
     const Vector2 middle(640, 360);
     Press(middle, 1);
     Press(middle + Vector2(100, 0), 2);
-    EXPECT_EQ(Frame().Zoom, 7.15f);
+    EXPECT_EQ(Frame().Zoom, 6.25f);
     Move(middle + Vector2(200, 0), 2);
-    EXPECT_NEAR(Frame().Zoom, 7.15f - 1.8f, 0.001);
+    EXPECT_NEAR(Frame().Zoom, 6.25f - 1.8f, 0.001);
     Move(middle + Vector2(0, 200), 2);
     EXPECT_NEAR(Frame().Yaw, 45 + 90 * 0.55f, 0.01);
     Release(middle + Vector2(0, 200), 2);
@@ -274,7 +274,7 @@ TEST_F(WorldInputTest, MouseAndKeysMoveTheViewToo)
     wheel.Wheel = 1;
     Input::Feed(wheel);
     SmallColony::Frame();
-    EXPECT_NEAR(Frame().Zoom, 7.15f - 0.9f, 0.001);
+    EXPECT_NEAR(Frame().Zoom, 6.25f - 0.9f, 0.001);
 
     InputEvent key;
     key.Kind = InputKind::KeyDown;

@@ -4,6 +4,7 @@
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/game/save/SaveFixture.h"
+#include "tests/support/SmallColony.h"
 
 #include <algorithm>
 #include <cmath>
@@ -102,7 +103,7 @@ TEST_F(FullColonyTest, LivesInItsWorld)
 {
     const VantrethSaveData colony = FullColony();
     WorldGrid& world = SceneObject::Create("World").Add<WorldGrid>();
-    world.Generate(colony);
+    world.Configure(SmallColony::CreateRoot(), colony);
     VantrethSaveData captured = FullColony();
     world.Capture(captured);
     EXPECT_EQ(WriteJson(captured), WriteJson(colony));

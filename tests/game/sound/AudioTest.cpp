@@ -34,12 +34,7 @@ protected:
         Sound::Close();
     }
 
-    static VantrethAudio& Configure()
-    {
-        VantrethAudio& audio = SceneObject::Create("Vantreth Audio").Add<VantrethAudio>();
-        audio.Configure();
-        return audio;
-    }
+    static VantrethAudio& Create() { return SceneObject::Create("Vantreth Audio").Add<VantrethAudio>(); }
 };
 }
 
@@ -72,7 +67,7 @@ TEST_F(AudioTest, TheWindNeverChangesAndNeverShouts)
 
 TEST_F(AudioTest, LevelsAreClampedKeptAndHeard)
 {
-    VantrethAudio& audio = Configure();
+    VantrethAudio& audio = Create();
     EXPECT_EQ(VantrethAudio::Instance(), &audio);
     EXPECT_STREQ(audio.AmbienceLabel(), "BALANCED");
     EXPECT_STREQ(audio.EffectsLabel(), "FULL");
@@ -85,18 +80,18 @@ TEST_F(AudioTest, LevelsAreClampedKeptAndHeard)
     EXPECT_STREQ(audio.EffectsLabel(), "OFF");
     Sound::Render(4096);
     EXPECT_EQ(Loudest(Sound::Render(44100)), 0);
-    EXPECT_EQ(Configure().EffectsLevel(), 0);
+    EXPECT_EQ(Create().EffectsLevel(), 0);
 
     Preferences::SetInteger(VantrethAudio::AmbiencePreference, 7);
     Preferences::SetInteger(VantrethAudio::EffectsPreference, -1);
-    EXPECT_EQ(Configure().AmbienceLevel(), 3);
-    EXPECT_EQ(Configure().EffectsLevel(), 0);
+    EXPECT_EQ(Create().AmbienceLevel(), 3);
+    EXPECT_EQ(Create().EffectsLevel(), 0);
 }
 
 TEST_F(AudioTest, EveryCueCanBeHeardAndOnlyThreeGoodsHaveOne)
 {
     Preferences::SetInteger(VantrethAudio::AmbiencePreference, 0);
-    VantrethAudio& audio = Configure();
+    VantrethAudio& audio = Create();
     const auto isHeard = [](auto play) {
         play();
         const bool heard = Loudest(Sound::Render(2048)) > 0.01f;

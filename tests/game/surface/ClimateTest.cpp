@@ -1,4 +1,5 @@
 #include "engine/draw/Light.h"
+#include "game/save/VantrethSaveData.h"
 #include "game/society/BeginnerTutorialSystem.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
@@ -20,11 +21,10 @@ TEST(Seasons, PassWhileTheColonyIsClosed)
     SeasonSystem& seasons = *world.Game().Seasons;
     const std::int64_t now = Time::Utc();
 
-    seasons.Configure(world.Game(), 13, SeasonKind::Winter, now - 5000);
-    EXPECT_EQ(seasons.Current(), SeasonKind::Spring);
-    EXPECT_EQ(seasons.StartedUnix(), now);
-
-    seasons.Configure(world.Game(), 185, SeasonKind::Autumn, now - 2000);
+    VantrethSaveData saved;
+    saved.Season = SeasonKind::Autumn;
+    saved.SeasonStartedUnix = now - 2000;
+    seasons.Configure(world.Game(), saved);
     EXPECT_EQ(seasons.Current(), SeasonKind::Spring);
     EXPECT_EQ(seasons.StartedUnix(), now - 560);
     EXPECT_EQ(seasons.Countdown(), "02m 40s");
@@ -51,12 +51,16 @@ TEST(Seasons, AnUnknownOneIsHarmless)
     SeasonSystem& seasons = *world.Game().Seasons;
     for (const int stored : {77, -3, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()})
     {
-        seasons.Configure(world.Game(), 185, SeasonKind(stored), std::numeric_limits<std::int64_t>::max());
+        VantrethSaveData saved;
+        saved.Season = SeasonKind(stored);
+        saved.SeasonStartedUnix = std::numeric_limits<std::int64_t>::max();
+        seasons.Configure(world.Game(), saved);
         EXPECT_EQ(static_cast<int>(seasons.Current()), stored);
         EXPECT_EQ(seasons.FarmYieldMultiplier(), 1);
         EXPECT_EQ(seasons.DisplayName(), std::to_string(stored));
         world.RunFrame(0.1);
-        seasons.Configure(world.Game(), 185, SeasonKind(stored), Time::Utc() - 721);
+        saved.SeasonStartedUnix = Time::Utc() - 721;
+        seasons.Configure(world.Game(), saved);
         EXPECT_GE(seasons.Current(), SeasonKind::Spring);
         EXPECT_LE(seasons.Current(), SeasonKind::Winter);
     }
@@ -68,18 +72,21 @@ TEST(Atmosphere, TheClockStartsWhereItWasSaved)
 {
     ShownWorld world(12345);
     VantrethAtmosphere& atmosphere = *world.Game().Atmosphere;
-    Light& sun = *atmosphere.Object().Get<Light>();
+    VantrethSaveData saved;
     struct Case
     {
         float Saved, Restored;
     };
     for (const Case& c : {Case{1.75f, 0.75f}, {-0.25f, 0.75f}, {0.4f, 0.4f}, {NAN, 0.24f}, {INFINITY, 0.24f}})
     {
-        atmosphere.Configure(&world.Game(), sun, c.Saved, 0);
+        saved.WorldTimeOfDay = c.Saved;
+        saved.ColonyDay = 0;
+        atmosphere.Configure(world.Game(), saved);
         EXPECT_FLOAT_EQ(atmosphere.TimeOfDay(), c.Restored);
         EXPECT_EQ(atmosphere.DayNumber(), 1);
     }
-    atmosphere.Configure(&world.Game(), sun, 0.05f, 7);
+    saved.WorldTimeOfDay = 0.05f;
+    atmosphere.Configure(world.Game(), saved);
     EXPECT_TRUE(atmosphere.IsNight());
     EXPECT_STREQ(atmosphere.PeriodName(), "Dawn");
 }

@@ -9,6 +9,8 @@
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldTile.h"
 
+#include "tests/support/SmallColony.h"
+
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -18,23 +20,15 @@ using namespace Vantreth;
 
 namespace
 {
-struct WorldGridTest : testing::Test
+struct WorldGridTest : testing::Test, PlayedGame
 {
-    WorldGridTest()
-    {
-        Time::Restart(&clock);
-        record.Seed = 12345;
-    }
-    ~WorldGridTest() override
-    {
-        Application::End();
-        Time::Restart();
-    }
+    WorldGridTest() { record.Seed = 12345; }
 
     WorldGrid& Generate()
     {
+        VantrethGame* game = VantrethGame::Instance();
         WorldGrid& world = SceneObject::Create("World").Add<WorldGrid>();
-        world.Generate(record);
+        world.Configure(game ? *game : SmallColony::CreateRoot(), record);
         return world;
     }
 
@@ -42,12 +36,11 @@ struct WorldGridTest : testing::Test
     {
         for (; seconds > 0; seconds -= 0.1)
         {
-            clock.Advance(0.1);
+            Clock.Advance(0.1);
             Application::RunFrame();
         }
     }
 
-    ManualClock clock;
     VantrethSaveData record;
 };
 

@@ -37,7 +37,7 @@ struct WorldRoofsTest : testing::Test, SmallColony
         record.RoofPlans = plans;
         record.RoofZoneIds = roofs;
         WorldGrid& world = Add<WorldGrid>(Game.World);
-        world.Generate(record);
+        world.Configure(Game, record);
         return world;
     }
 };
