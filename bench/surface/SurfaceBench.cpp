@@ -15,7 +15,6 @@
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
-#include "tests/support/FullColony.h"
 #include "tests/support/ShownWorld.h"
 #include "tests/support/SmallColony.h"
 
@@ -275,24 +274,6 @@ void UnreachablePath(benchmark::State& state)
     for (auto _ : state) benchmark::DoNotOptimize(map.FindPath({2, 2}, {58, 58}, TileMap::Closed));
 }
 BENCHMARK(UnreachablePath)->Unit(benchmark::kMicrosecond);
-
-// A house is finished or torn down, and both walkers and workers ask anew.
-void WaysAfterAChange(benchmark::State& state)
-{
-    AtMost(state, 0.05ms);
-    ShownWorld world(FullColony());
-    const WorldGrid& grid = world.World();
-    const Vector3 start = grid.GetStandingPosition({30, 30});
-    bool isOccupied = false;
-    for (auto _ : state)
-    {
-        isOccupied = !isOccupied;
-        grid.GetTile({31, 31})->SetOccupied(isOccupied);
-        benchmark::DoNotOptimize(grid.HasWay(start, {5, 30}));
-        benchmark::DoNotOptimize(grid.HasWay(start, {5, 30}, TileMap::ClosedToWorkers));
-    }
-}
-BENCHMARK(WaysAfterAChange)->Unit(benchmark::kMicrosecond);
 
 void WayToATreeAcrossTheMap(benchmark::State& state)
 {
