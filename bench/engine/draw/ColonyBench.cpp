@@ -62,6 +62,9 @@ BENCHMARK(ColonyWithoutGraphics)->Unit(benchmark::kMillisecond);
 void ColonySuppressAndRelease(benchmark::State& state)
 {
     AtMost(state, 0.5ms);
+    // The same figures in the same places in every run.
+    ManualClock clock;
+    Time::Restart(&clock);
     Display::Open(DisplayMode::Counting, 1280, 720);
     SyntheticColony colony;
     colony.Camera->Size = 40;
@@ -77,6 +80,7 @@ void ColonySuppressAndRelease(benchmark::State& state)
         sent += Display::Counts().BytesSent;
     }
     AtMost(state, "bytes", static_cast<double>(sent), 0);
+    Time::Restart();
 }
 BENCHMARK(ColonySuppressAndRelease)->Unit(benchmark::kMicrosecond);
 
