@@ -113,8 +113,9 @@ void VantrethHud::OnDestroyed() { Time::SetScale(1); }
 
 HudPanel* VantrethHud::FindPanel(const std::type_info& type) const
 {
+    // By address, for several parts ask several times a frame: within one program a class has one description only.
     for (const auto& panel : panels)
-        if (typeid(*panel) == type) return panel.get();
+        if (&typeid(*panel) == &type) return panel.get();
     return nullptr;
 }
 
