@@ -65,14 +65,9 @@ protected:
     // Nothing lies under the notch or leaves its panel, and every control fits a thumb.
     void CheckPlaces(const ScreenSize& size) const
     {
-        const UiDocument& document = *game->Hud->Object().Get<UiDocument>();
-        const float thumb = 42 * document.Scale() - 0.5f;
-        for (const VisibleText& text : VisibleTexts())
-        {
-            EXPECT_GE(text.Box.X, size.Notch) << text.Text;
-            if (!text.IsControl()) continue;
-            EXPECT_GE(std::min(text.Control.Width, text.Control.Height), thumb) << text.Text;
-        }
+        const UiDocument& document = *game->Hud->Document();
+        for (const VisibleText& text : VisibleTexts()) EXPECT_GE(text.Box.X, size.Notch) << text.Text;
+        CheckTouches(document, document.Root());
         for (const Label* label : document.Root().Labels())
         {
             if (!label->IsVisible()) continue;
@@ -80,6 +75,30 @@ protected:
             const Rect inside = Intersection(box, label->Parent()->DocumentBox());
             EXPECT_GE(std::min(inside.Width - box.Width, inside.Height - box.Height), -0.01f) << label->Text();
         }
+    }
+
+    // Around its middle each control answers to a touch as wide and high as a thumb, however small it is drawn.
+    static void CheckTouches(const UiDocument& document, const Element& element)
+    {
+        if (!element.IsVisible()) return;
+        for (const auto& child : element.Children()) CheckTouches(document, *child);
+
+        const Rect box = element.DocumentBox();
+        const Vector2 middle(box.X + box.Width / 2, box.Y + box.Height / 2);
+        // One that lies behind a page answers to nothing.
+        if (!element.IsControl() || ControlAt(document, middle) != &element) return;
+        constexpr float Reach = 20.9f;
+        for (const Vector2& way : {Vector2(-Reach, 0), Vector2(Reach, 0), Vector2(0, -Reach), Vector2(0, Reach)})
+            EXPECT_EQ(ControlAt(document, middle + way), &element)
+                << element.Name() << element.Tooltip() << " at " << middle.x << ", " << middle.y << " + " << way.x
+                << ", " << way.y;
+    }
+
+    static const Element* ControlAt(const UiDocument& document, const Vector2& point)
+    {
+        const Element* element = document.Pick(point);
+        while (element && !element->IsControl()) element = element->Parent();
+        return element;
     }
 
     const char* folder = std::getenv("VANTRETH_PICTURES");

@@ -63,6 +63,18 @@ TEST_F(HudWidgetsTest, SettersWriteOnlyWhatHasChanged)
     EXPECT_EQ(button.OwnPaint().BorderColors[0], HudColors::WarmEdgeColor);
     SetButtonColors(&button, VantrethPalette::Gold.WithAlpha(0.5f), VantrethPalette::Ink);
     EXPECT_EQ(button.OwnPaint().BorderColors[0], HudColors::ButtonEdgeColor);
+
+    button.SetAccentEdge(Side::Left, 6, VantrethPalette::Gold);
+    SetTabState(&button, true);
+    SetTabState(&button, false, true);
+    EXPECT_EQ(button.OwnPaint().BorderColors[0], VantrethPalette::Gold) << "an accent outlives every state";
+    EXPECT_EQ(button.OwnPaint().BorderColors[1], HudColors::LockedEdgeColor);
+    EXPECT_FALSE(button.IsEnabled());
+
+    HudShown<int, std::string> shown;
+    EXPECT_TRUE(shown.Changes(0, ""));
+    EXPECT_FALSE(shown.Changes(0, ""));
+    EXPECT_TRUE(shown.Changes(0, "wood"));
 }
 
 TEST_F(HudWidgetsTest, WhatIsBeingTypedOutlivesTheRebuildOfItsPage)
