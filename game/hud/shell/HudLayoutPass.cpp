@@ -3,7 +3,7 @@
 #include "engine/input/Screen.h"
 #include "engine/ui/UiDocument.h"
 #include "game/hud/shell/HudDisclosure.h"
-#include "game/hud/shell/HudOverlays.h"
+#include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/HudResources.h"
 #include "game/hud/shell/VantrethHud.h"
 
@@ -26,7 +26,7 @@ void HudLayoutPass::Refresh()
     Element& root = hud.Document()->Root();
     root.SetLeft(insets.Left).SetTop(insets.Top).SetRight(insets.Right).SetBottom(insets.Bottom);
     root.MarkForRepaint();
-    hud.Find<HudOverlays>()->FitMarginShade(insets);
+    hud.Find<HudPageStack>()->FitMarginShade(insets);
     rootWidth = static_cast<float>(canvas.Width) - insets.Left - insets.Right;
 }
 

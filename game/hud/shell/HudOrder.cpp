@@ -1,10 +1,10 @@
 #include "game/hud/shell/HudOrder.h"
 
+#include "game/hud/panels/HudOnlinePages.h"
 #include "game/hud/shell/HudBottomBar.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudLayoutPass.h"
-#include "game/hud/shell/HudOnlinePages.h"
-#include "game/hud/shell/HudOverlays.h"
+#include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/HudResourceBar.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/HudVoices.h"
@@ -26,7 +26,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         // ---- What the others build upon
         {"layout", New<HudLayoutPass>},
         {"disclosure", New<HudDisclosure>},
-        {"overlays", New<HudOverlays>},
+        {"page stack", New<HudPageStack>},
         {"time control", New<HudTimeControl>},
 
         // ---- Always on the screen, a later one above an earlier one

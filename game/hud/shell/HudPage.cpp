@@ -1,7 +1,7 @@
 #include "game/hud/shell/HudPage.h"
 
 #include "game/buildings/BuildingSystem.h"
-#include "game/hud/shell/HudOverlays.h"
+#include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
 
@@ -66,7 +66,10 @@ static_assert(IsInOrder(), "The frames follow the order of HudOverlay.");
 constexpr float NameEditorTop = 24;
 }
 
-HudPage::HudPage(VantrethHud& hud, HudOverlay kind) : HudPanel(hud), kind(kind) { hud.Find<HudOverlays>()->Add(*this); }
+HudPage::HudPage(VantrethHud& hud, HudOverlay kind) : HudPanel(hud), kind(kind)
+{
+    hud.Find<HudPageStack>()->Add(*this);
+}
 
 float HudPage::Dimming() const { return Frames[static_cast<std::size_t>(kind)].Alpha; }
 
@@ -114,7 +117,7 @@ void HudPage::Show(HudClears clears)
 
     isOpen = true;
     SetDisplay(layer, true);
-    hud.Find<HudOverlays>()->BringToFront(*this);
+    hud.Find<HudPageStack>()->BringToFront(*this);
     hud.AskForTexts();
     Refresh();
 }
@@ -131,7 +134,7 @@ void HudPage::Hide()
     if (!isOpen || !MayClose()) return;
     isOpen = false;
     SetDisplay(layer, false);
-    hud.Find<HudOverlays>()->RefreshMarginShade();
+    hud.Find<HudPageStack>()->RefreshMarginShade();
     OnClosed();
 }
 }

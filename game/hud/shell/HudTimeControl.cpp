@@ -2,7 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
-#include "game/hud/shell/HudOnlinePages.h"
+#include "game/hud/panels/HudOnlinePages.h"
 #include "game/hud/shell/HudWidgets.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"

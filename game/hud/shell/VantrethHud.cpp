@@ -7,8 +7,8 @@
 #include "engine/ui/UiDocument.h"
 #include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudOrder.h"
-#include "game/hud/shell/HudOverlays.h"
 #include "game/hud/shell/HudPage.h"
+#include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/HudStages.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/HudVoices.h"
@@ -149,24 +149,24 @@ bool VantrethHud::IsTutorialComplete() const { return !game || !game->Tutorial |
 
 void VantrethHud::Open(HudOverlay page)
 {
-    HudPage* const found = Find<HudOverlays>()->Find(page);
+    HudPage* const found = Find<HudPageStack>()->Find(page);
     if (found && document) found->Open();
 }
 
 void VantrethHud::Close(HudOverlay page)
 {
-    if (HudPage* const found = Find<HudOverlays>()->Find(page)) found->Close();
+    if (HudPage* const found = Find<HudPageStack>()->Find(page)) found->Close();
 }
 
-bool VantrethHud::Exists(HudOverlay page) const { return Find<HudOverlays>()->Find(page); }
+bool VantrethHud::Exists(HudOverlay page) const { return Find<HudPageStack>()->Find(page); }
 
 bool VantrethHud::IsOpen(HudOverlay page) const
 {
-    const HudPage* const found = Find<HudOverlays>()->Find(page);
+    const HudPage* const found = Find<HudPageStack>()->Find(page);
     return found && found->IsOpen();
 }
 
-bool VantrethHud::IsAnyPageOpen() const { return Find<HudOverlays>()->IsAnyOpen(); }
+bool VantrethHud::IsAnyPageOpen() const { return Find<HudPageStack>()->IsAnyOpen(); }
 
 void VantrethHud::OpenTradeCaravan() { Open(HudOverlay::Trade); }
 void VantrethHud::OpenVisitor() { Open(HudOverlay::Visitor); }

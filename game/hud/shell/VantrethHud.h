@@ -13,7 +13,6 @@
 
 namespace Engine
 {
-class Element;
 class UiDocument;
 }
 
@@ -62,7 +61,7 @@ public:
     }
     const std::vector<std::unique_ptr<HudPanel>>& Panels() const { return panels; }
 
-    // Whoever fills a list anew under a finger takes its press away.
+    // Whoever fills a list anew under a finger takes its press away: ask this first, then whether the list has changed.
     static bool IsFingerDown();
     // Texts that other systems compose are asked for only while this is true: ten times a second, and at once after a
     // tap, a new selection or the opening of a page.
@@ -76,6 +75,7 @@ public:
     bool IsOpen(HudOverlay page) const;
     bool IsAnyPageOpen() const;
 
+    // Through what stands in the world, and with the Escape key.
     void OpenTradeCaravan();
     void OpenVisitor();
     void OpenFamily();

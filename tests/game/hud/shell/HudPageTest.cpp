@@ -4,7 +4,7 @@
 #include "engine/ui/UiDocument.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
-#include "game/hud/shell/HudOverlays.h"
+#include "game/hud/shell/HudPageStack.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "tests/game/hud/shell/HudFixture.h"
 
@@ -170,7 +170,7 @@ TEST_F(HudPageTest, TheGateLiesInFrontOfEveryPageAndTheToastAboveAll)
 
     service.End(SIGTERM);
     Until([&] { return client->RequiresAccountGate(); });
-    const Element* gate = &hud.Find<HudOverlays>()->Find(HudOverlay::Online)->Layer();
+    const Element* gate = &hud.Find<HudPageStack>()->Find(HudOverlay::Online)->Layer();
     EXPECT_EQ(front(), gate);
     late.Open();
     EXPECT_EQ(front(), gate);

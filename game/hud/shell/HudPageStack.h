@@ -12,7 +12,7 @@ class HudPage;
 
 // What the pages share: which of them exist and are open, which lies in front, and the shade that continues their
 // dimming beside the notch.
-class HudOverlays final : public HudPanel
+class HudPageStack final : public HudPanel
 {
 public:
     using HudPanel::HudPanel;

@@ -1,9 +1,9 @@
-#include "game/hud/shell/HudOnlinePages.h"
+#include "game/hud/panels/HudOnlinePages.h"
 
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
-#include "game/hud/shell/HudOverlays.h"
+#include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
@@ -94,7 +94,7 @@ void HudOnlinePages::ShowAsGate()
 {
     activeOnlinePage = OnlinePage::Account;
     SetDisplay(onlineCloseButton, false);
-    if (IsOpen()) hud.Find<HudOverlays>()->BringToFront(*this);
+    if (IsOpen()) hud.Find<HudPageStack>()->BringToFront(*this);
     else Show(HudClears::Nothing);
 }
 

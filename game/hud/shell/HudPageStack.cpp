@@ -1,4 +1,4 @@
-#include "game/hud/shell/HudOverlays.h"
+#include "game/hud/shell/HudPageStack.h"
 
 #include "game/hud/shell/HudPage.h"
 #include "game/hud/shell/HudTimeControl.h"
@@ -9,13 +9,13 @@
 
 namespace Vantreth
 {
-void HudOverlays::Build(Element& root)
+void HudPageStack::Build(Element& root)
 {
     marginShade = &root.Add<Element>();
     marginShade->SetAbsolute().SetPickable(false).SetDisplayed(false);
 }
 
-void HudOverlays::FitMarginShade(const HudLayout::Insets& insets)
+void HudPageStack::FitMarginShade(const HudLayout::Insets& insets)
 {
     if (!marginShade) return;
     marginShade->SetLeft(-insets.Left).SetTop(-insets.Top).SetRight(-insets.Right).SetBottom(-insets.Bottom);
@@ -24,7 +24,7 @@ void HudOverlays::FitMarginShade(const HudLayout::Insets& insets)
     marginShade->SetBorder(Side::Right, insets.Right).SetBorder(Side::Bottom, insets.Bottom);
 }
 
-void HudOverlays::RefreshMarginShade()
+void HudPageStack::RefreshMarginShade()
 {
     float dimming = 0;
     for (const HudPage* page : pages)
@@ -32,14 +32,14 @@ void HudOverlays::RefreshMarginShade()
     marginShade->SetBorderColors(Color::Black().WithAlpha(dimming)).SetDisplayed(dimming > 0);
 }
 
-void HudOverlays::Add(HudPage& page) { pages[static_cast<std::size_t>(page.Kind())] = &page; }
+void HudPageStack::Add(HudPage& page) { pages[static_cast<std::size_t>(page.Kind())] = &page; }
 
-bool HudOverlays::IsAnyOpen() const
+bool HudPageStack::IsAnyOpen() const
 {
     return std::any_of(pages.begin(), pages.end(), [](const HudPage* page) { return page && page->IsOpen(); });
 }
 
-void HudOverlays::BringToFront(HudPage& page)
+void HudPageStack::BringToFront(HudPage& page)
 {
     page.Layer().BringToFront();
     if (hud.Find<HudTimeControl>()->IsAccountGateActive()) Find(HudOverlay::Online)->Layer().BringToFront();
