@@ -38,8 +38,7 @@ float NormalizeYaw(float degrees) { return std::isfinite(degrees) ? Remainder(de
 
 CameraFrame StartingFrame(const VantrethGame& game, const VantrethSaveData& loaded)
 {
-    if (loaded.Version >= 151 &&
-        VantrethCameraController::IsSavedWorldFrameValid(loaded.HasCameraFrame, loaded.CameraFocusX,
+    if (VantrethCameraController::IsSavedWorldFrameValid(loaded.HasCameraFrame, loaded.CameraFocusX,
                                                          loaded.CameraFocusZ, loaded.CameraZoom, loaded.CameraYaw))
         return {loaded.CameraFocusX, loaded.CameraFocusZ, loaded.CameraZoom, loaded.CameraYaw};
 

@@ -125,8 +125,7 @@ void VantrethGame::OpenColony()
 
     const VantrethSaveData& save = *loadedSave;
     Inventory = std::make_unique<ResourceInventory>();
-    Inventory->Restore(save.Wood, save.Stone, save.Food, save.IronOre, save.Iron, save.Embers,
-                       save.Version >= 26 ? save.Water : 18, save.Version >= 59 ? save.Gold : 5);
+    Inventory->Restore(save.Wood, save.Stone, save.Food, save.IronOre, save.Iron, save.Embers, save.Water, save.Gold);
     Inventory->Changed.Subscribe(*this, &VantrethGame::RequestSave);
     founderBond = std::clamp(save.FounderBond, 0.0f, 100.0f);
     RestoreLifetimeProgress();
@@ -145,19 +144,6 @@ void VantrethGame::RestoreLifetimeProgress()
     TigersDefeatedLifetime = std::max(0, save.TigersDefeatedLifetime);
     BoarsDefeatedLifetime = std::max(0, save.BoarsDefeatedLifetime);
     HappinessBreaksLifetime = std::max(0, save.HappinessBreaksLifetime);
-
-    // Tigers were once the only hostile animals.
-    if (save.Version < 38) TigersDefeatedLifetime = std::max(TigersDefeatedLifetime, HostileWildlifeDefeatedLifetime);
-
-    // The first save format had no counters: what must have been gathered follows from stock and quest.
-    if (save.Version > 1) return;
-    const auto raise = [](int& counter, int least) { counter = std::max(counter, least); };
-    raise(WoodGatheredLifetime, save.Wood);
-    raise(StoneGatheredLifetime, save.Stone);
-    if (save.QuestStage == 0) raise(WoodGatheredLifetime, save.QuestProgress);
-    if (save.QuestStage >= 1) raise(WoodGatheredLifetime, 20);
-    if (save.QuestStage == 2) raise(StoneGatheredLifetime, save.QuestProgress);
-    if (save.QuestStage >= 3) raise(StoneGatheredLifetime, 15);
 }
 
 void VantrethGame::FinishBoot()

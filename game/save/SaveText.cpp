@@ -96,6 +96,7 @@ SaveReading ReadSaveText(std::string_view text)
     if (failure.empty()) failure = FindImplausible(*record);
     if (failure.empty()) failure = MoveOntoTodaysWorld(*record);
     if (!failure.empty()) return {nullptr, failure};
+    ApplyRulesForOldSaves(*record);
     return {record, {}};
 }
 }

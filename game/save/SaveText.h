@@ -19,7 +19,8 @@ std::string WriteSaveText(VantrethSaveData& record);
 
 struct SaveReading
 {
-    // None unless the text has passed every check. Colonies from smaller worlds are then moved onto today's.
+    // None unless the text has passed every check. The colony then means what it would in today's version, in today's
+    // world; only its version tells that it is older.
     std::shared_ptr<VantrethSaveData> Record;
     // Empty when it has.
     std::string Failure;
@@ -29,7 +30,8 @@ struct SaveReading
 
 SaveReading ReadSaveText(std::string_view text);
 
-// Two steps of the reading. Each gives why the record is refused, or nothing.
+// The steps of the reading. The first two give why the record is refused, or nothing.
 std::string FindImplausible(const VantrethSaveData& record);
 std::string MoveOntoTodaysWorld(VantrethSaveData& record);
+void ApplyRulesForOldSaves(VantrethSaveData& record);
 }

@@ -60,9 +60,8 @@ std::string SeasonSystem::Countdown() const
 void SeasonSystem::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
 {
     game = &owner;
-    const bool hasCalendar = loaded.Version >= 14;
-    current = hasCalendar ? loaded.Season : SeasonKind::Spring;
-    startedUnix = hasCalendar && loaded.SeasonStartedUnix > 0 ? loaded.SeasonStartedUnix : Time::Utc();
+    current = loaded.Season;
+    startedUnix = loaded.SeasonStartedUnix > 0 ? loaded.SeasonStartedUnix : Time::Utc();
     CatchUp(false);
     if (game->World) game->World->ApplySeasonVisuals(current);
 }

@@ -62,11 +62,10 @@ void VantrethAtmosphere::Configure(VantrethGame& owner, const VantrethSaveData& 
     sun->CastsShadows = true;
     Surroundings::HasFog = true;
 
-    const float saved = loaded.Version >= 28 ? loaded.WorldTimeOfDay : StartingTimeOfDay;
     dayNumber = std::max(1, loaded.ColonyDay);
-    timeOfDay = IsHeldAtFirstDawn()    ? FirstDawnTimeOfDay
-                : std::isfinite(saved) ? Remainder(saved, 1)
-                                       : StartingTimeOfDay;
+    timeOfDay = IsHeldAtFirstDawn()                    ? FirstDawnTimeOfDay
+                : std::isfinite(loaded.WorldTimeOfDay) ? Remainder(loaded.WorldTimeOfDay, 1)
+                                                       : StartingTimeOfDay;
     nextTimeSave = Time::Unscaled() + TimeSaveInterval;
     ApplyLighting();
 }

@@ -19,7 +19,6 @@ namespace Vantreth
 {
 namespace
 {
-constexpr int FirstVersionWithRoofPlans = 42;
 // The last thousandth is not worth another swing of the hammer.
 constexpr float Complete = 0.999f;
 }
@@ -35,7 +34,6 @@ void WorldGrid::RestoreRoofs(const VantrethSaveData& loaded)
     for (const int id : loaded.RoofZoneIds)
         if (WorldTile* tile = dryTile(id); tile && roofZoneIds.Add(id)) CreateRoofVisual(*tile, id);
 
-    if (loaded.Version < FirstVersionWithRoofPlans) return;
     for (const RoofPlanSaveData& saved : loaded.RoofPlans)
     {
         WorldTile* tile = dryTile(saved.Id);

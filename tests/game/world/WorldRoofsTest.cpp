@@ -28,12 +28,11 @@ constexpr int Id(int x, int z) { return WorldGrid::ToTileId({x, z}); }
 struct WorldRoofsTest : testing::Test, SmallColony
 {
     // A world whose save holds these plans and roofs, in place of the first one.
-    WorldGrid& Load(const std::vector<RoofPlanSaveData>& plans, const std::vector<int>& roofs = {}, int version = 185)
+    WorldGrid& Load(const std::vector<RoofPlanSaveData>& plans, const std::vector<int>& roofs = {})
     {
         Game.World->Object().Destroy();
         VantrethSaveData record;
         record.Seed = 12345;
-        record.Version = version;
         record.RoofPlans = plans;
         record.RoofZoneIds = roofs;
         WorldGrid& world = Add<WorldGrid>(Game.World);
@@ -61,8 +60,6 @@ TEST_F(WorldRoofsTest, ASaveKeepsOnlyRoofsThatCanStand)
     EXPECT_EQ(captured[0].Work, 1);
     EXPECT_EQ(captured[0].AssignedBuilderId, "");
     EXPECT_EQ(captured[1].Work, 0.3f);
-
-    EXPECT_EQ(Load(plans, {}, 41).PendingRoofCount(), 0);
 }
 
 TEST_F(WorldRoofsTest, OneResidentBuildsAndItsWorkStaysWhenItLeaves)

@@ -1,0 +1,105 @@
+#include "game/save/SaveText.h"
+#include "game/save/VantrethSaveData.h"
+
+#include <algorithm>
+
+// What earlier versions of a saved colony mean today. Most rules say that a field did not exist yet: whatever stands
+// there is replaced by the value of a new colony, resident or building. Rules that only the running colony can decide
+// belong to their system, which finds the version in the record.
+namespace Vantreth
+{
+namespace
+{
+using Colony = VantrethSaveData;
+using Resident = SettlerSaveData;
+using Building = BuildingSaveData;
+
+template <class Value>
+void Renew(Colony& colony, Value Colony::*field)
+{
+    colony.*field = Colony().*field;
+}
+template <class Value>
+void Renew(Colony& colony, Value Resident::*field)
+{
+    for (const auto& resident : colony.Settlers) (*resident).*field = Resident().*field;
+}
+template <class Value>
+void Renew(Colony& colony, Value Building::*field)
+{
+    for (const auto& building : colony.Buildings) (*building).*field = Building().*field;
+}
+
+template <auto... Fields>
+void Missing(Colony& colony)
+{
+    (Renew(colony, Fields), ...);
+}
+
+// ---- Rules that calculate
+
+// There were no counters: what must have been gathered follows from stock and quest.
+void CountGatheredGoods(Colony& colony)
+{
+    const auto raise = [](int& counter, int least) { counter = std::max(counter, least); };
+    raise(colony.WoodGatheredLifetime, colony.Wood);
+    raise(colony.StoneGatheredLifetime, colony.Stone);
+    if (colony.QuestStage == 0) raise(colony.WoodGatheredLifetime, colony.QuestProgress);
+    if (colony.QuestStage >= 1) raise(colony.WoodGatheredLifetime, 20);
+    if (colony.QuestStage == 2) raise(colony.StoneGatheredLifetime, colony.QuestProgress);
+    if (colony.QuestStage >= 3) raise(colony.StoneGatheredLifetime, 15);
+}
+
+// Tigers were the only hostile animals.
+void CountTigers(Colony& colony)
+{
+    colony.TigersDefeatedLifetime = std::max(colony.TigersDefeatedLifetime, colony.HostileWildlifeDefeatedLifetime);
+}
+
+// ---- The table
+
+struct Rule
+{
+    // Holds for every record with a lower version.
+    int Before;
+    void (*Apply)(Colony& colony);
+};
+
+constexpr Rule Rules[] = {
+    {2, CountGatheredGoods},
+    {10, Missing<&Colony::ActiveCraftRecipe>},
+    {11, Missing<&Colony::ActiveColonyEvent>},
+    {12, Missing<&Colony::ActiveExpeditionDestination>},
+    {14, Missing<&Colony::Season, &Colony::SeasonStartedUnix>},
+    {26, Missing<&Colony::Water, &Resident::Thirst>},
+    {27, Missing<&Resident::Warmth>},
+    {28, Missing<&Colony::WorldTimeOfDay>},
+    {29, Missing<&Resident::Illness, &Resident::IllnessSeverity, &Resident::IllnessStartedUnix>},
+    {30, Missing<&Resident::Memories>},
+    {31, Missing<&Resident::IllnessProtectionEndsUnix>},
+    {38, CountTigers},
+    {41, Missing<&Resident::CarriedGameFood, &Resident::CarriedGameName>},
+    {42, Missing<&Colony::RoofPlans>},
+    {43, Missing<&Resident::ScheduleBlocks, &Resident::JobPriorities, &Resident::RoutineCustomized>},
+    {46, Missing<&Resident::Comfort, &Resident::SocialNeed, &Resident::Safety>},
+    {46, Missing<&Resident::MealsEnjoyed, &Resident::FavoriteMealsServed, &Resident::PoorMealsEaten>},
+    {46, Missing<&Resident::LastMealQuality, &Resident::LastMealName, &Resident::LastMealUnix>},
+    {47, Missing<&Resident::CarriedResourceKind, &Resident::CarriedResourceAmount>},
+    {49, Missing<&Resident::CarriedFoodIsCrop>},
+    {50, Missing<&Resident::ParentOneId, &Resident::ParentTwoId, &Resident::Generation>},
+    {55, Missing<&Colony::ChildNameConfirmed, &Resident::NameChangeUsed>},
+    {58, Missing<&Resident::HomeBuildingId, &Resident::HomeSlotIndex>},
+    {59, Missing<&Colony::Gold>},
+    {59, Missing<&Resident::IsCaptured, &Resident::CapturedByFactionId, &Resident::CapturedUnix>},
+    {91, Missing<&Building::UsesFreePosition, &Building::PositionOffsetX, &Building::PositionOffsetZ>},
+    {126, Missing<&Colony::CraftedIronSwords, &Resident::HasIronSword>},
+    {151, Missing<&Colony::HasCameraFrame>},
+};
+}
+
+void ApplyRulesForOldSaves(VantrethSaveData& record)
+{
+    for (const Rule& rule : Rules)
+        if (record.Version < rule.Before) rule.Apply(record);
+}
+}
