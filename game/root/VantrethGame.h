@@ -67,8 +67,8 @@ struct VantrethSaveData;
 // list of all residents and the colony's lifetime counters, and saves. Every other system reaches the rest of the game
 // through it. A reference reads as none until its step of the boot has run; only the boot sets it.
 //
-// One source file for each topic: Boot, Lifecycle (saving, events of the platform), Wiring (the table of systems),
-// ColonyServices, ColonyResidents, SocialActions, ResidentInspection.
+// One source file for each topic: VantrethGameBoot, VantrethGameSaving (and the events of the platform), ColonyReports
+// (what the systems report), ColonyResidents, SocialActions, ResidentInspection.
 class VantrethGame : public Component
 {
 public:
@@ -160,6 +160,8 @@ public:
     void RequestSave();
     // False when the boot has not created every system yet, or when the save service refused or failed.
     bool SaveNow();
+    // Writes the running colony into the record, which keeps whatever nobody writes.
+    void Capture(VantrethSaveData& record) const;
     // Saves before a sign-out; true without saving while the boot is unfinished.
     bool SaveBeforeAccountExit();
     // The last step of a sign-out: everything is destroyed and a fresh root boots at the login screen.

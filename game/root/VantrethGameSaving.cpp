@@ -80,32 +80,37 @@ std::shared_ptr<VantrethSaveData> VantrethGame::CaptureColony() const
 {
     // The values of systems that are not built pass through as they were loaded.
     auto record = std::make_shared<VantrethSaveData>(*loadedSave);
-    record->LastSaveUnix = Time::Utc();
-
-    record->Wood = Inventory->Get(ResourceKind::Wood);
-    record->Stone = Inventory->Get(ResourceKind::Stone);
-    record->Food = Inventory->Get(ResourceKind::Food);
-    record->IronOre = Inventory->Get(ResourceKind::IronOre);
-    record->Iron = Inventory->Get(ResourceKind::Iron);
-    record->Embers = Inventory->Get(ResourceKind::Embers);
-    record->Water = Inventory->Get(ResourceKind::Water);
-    record->Gold = Inventory->Get(ResourceKind::Gold);
-
-    record->WoodGatheredLifetime = WoodGatheredLifetime;
-    record->StoneGatheredLifetime = StoneGatheredLifetime;
-    record->WildlifeDefeatedLifetime = WildlifeDefeatedLifetime;
-    record->HostileWildlifeDefeatedLifetime = HostileWildlifeDefeatedLifetime;
-    record->ChickensHuntedLifetime = ChickensHuntedLifetime;
-    record->RabbitsHuntedLifetime = RabbitsHuntedLifetime;
-    record->DeerHuntedLifetime = DeerHuntedLifetime;
-    record->TigersDefeatedLifetime = TigersDefeatedLifetime;
-    record->BoarsDefeatedLifetime = BoarsDefeatedLifetime;
-    record->HappinessBreaksLifetime = HappinessBreaksLifetime;
-    record->FounderBond = founderBond;
-
-    ColonyWiring::Capture(*this, *record);
-    RetireOldFields(*record);
+    Capture(*record);
     return record;
+}
+
+void VantrethGame::Capture(VantrethSaveData& record) const
+{
+    record.LastSaveUnix = Time::Utc();
+
+    record.Wood = Inventory->Get(ResourceKind::Wood);
+    record.Stone = Inventory->Get(ResourceKind::Stone);
+    record.Food = Inventory->Get(ResourceKind::Food);
+    record.IronOre = Inventory->Get(ResourceKind::IronOre);
+    record.Iron = Inventory->Get(ResourceKind::Iron);
+    record.Embers = Inventory->Get(ResourceKind::Embers);
+    record.Water = Inventory->Get(ResourceKind::Water);
+    record.Gold = Inventory->Get(ResourceKind::Gold);
+
+    record.WoodGatheredLifetime = WoodGatheredLifetime;
+    record.StoneGatheredLifetime = StoneGatheredLifetime;
+    record.WildlifeDefeatedLifetime = WildlifeDefeatedLifetime;
+    record.HostileWildlifeDefeatedLifetime = HostileWildlifeDefeatedLifetime;
+    record.ChickensHuntedLifetime = ChickensHuntedLifetime;
+    record.RabbitsHuntedLifetime = RabbitsHuntedLifetime;
+    record.DeerHuntedLifetime = DeerHuntedLifetime;
+    record.TigersDefeatedLifetime = TigersDefeatedLifetime;
+    record.BoarsDefeatedLifetime = BoarsDefeatedLifetime;
+    record.HappinessBreaksLifetime = HappinessBreaksLifetime;
+    record.FounderBond = founderBond;
+
+    ColonyWiring::Capture(*this, record);
+    RetireOldFields(record);
 }
 
 bool VantrethGame::SaveBeforeAccountExit() { return !bootstrapComplete || SaveNow(); }

@@ -7,6 +7,7 @@
 #include <functional>
 #include <limits>
 #include <string>
+#include <vector>
 
 namespace Vantreth
 {
@@ -43,6 +44,23 @@ inline std::string WithOtherValues(const std::string& text, const NewNumber& new
         else changed += text[at++];
     }
     return changed;
+}
+
+template <class Record>
+std::string TextOf(const Engine::JsonField& field, const Record& record)
+{
+    Engine::JsonWriter writer;
+    field.Write(writer, reinterpret_cast<const char*>(&record) + field.Offset);
+    return writer.Take();
+}
+
+// The names of the top-level fields that differ.
+inline std::vector<std::string> Differences(const VantrethSaveData& a, const VantrethSaveData& b)
+{
+    std::vector<std::string> names;
+    for (const Engine::JsonField& field : VantrethSaveData::JsonFields())
+        if (TextOf(field, a) != TextOf(field, b)) names.emplace_back(field.Name);
+    return names;
 }
 
 // A colony with one record of every kind at least, in which every field of every record has a value of its own.

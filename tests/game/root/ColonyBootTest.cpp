@@ -7,8 +7,6 @@
 #include "tests/support/BootedColony.h"
 #include "tests/support/OtherValues.h"
 
-#include <map>
-
 namespace Vantreth
 {
 namespace
@@ -19,22 +17,6 @@ protected:
     static std::shared_ptr<VantrethSaveData> Saved()
     {
         return ReadSaveText(Files::ReadText(Service::SavePath())).Record;
-    }
-
-    // The names of the top-level fields that differ.
-    static std::vector<std::string> Differences(const VantrethSaveData& a, const VantrethSaveData& b)
-    {
-        std::vector<std::string> names;
-        for (const JsonField& field : VantrethSaveData::JsonFields())
-            if (TextOf(field, a) != TextOf(field, b)) names.emplace_back(field.Name);
-        return names;
-    }
-
-    static std::string TextOf(const JsonField& field, const VantrethSaveData& record)
-    {
-        JsonWriter writer;
-        field.Write(writer, reinterpret_cast<const char*>(&record) + field.Offset);
-        return writer.Take();
     }
 
     static std::string Trees(const VantrethGame& game)
@@ -70,60 +52,6 @@ TEST_F(ColonyBootTest, ANewColonyOpensIsSavedAndComesBackTheSame)
     // Day and night go on.
     std::erase(differences, "WorldTimeOfDay");
     EXPECT_EQ(differences, expected);
-}
-
-TEST_F(ColonyBootTest, ValuesOfSystemsThatDoNotExistYetPassThrough)
-{
-    VantrethSaveData colony = ColonyOfOtherValues();
-    colony.Version = 185;
-    colony.SaveSchemaMarker = "VANTRETH_COLONY";
-    colony.WorldSize = 60;
-    colony.UnlockRadius = 9;
-    colony.BaseRadius = 6;
-    // A tree that grew back stands where no seeded one does.
-    colony.DynamicResources = {{32 + 60 * 31, ResourceKind::Wood, 3}};
-    colony.DepletedResourceIds.push_back(colony.DynamicResources[0].Id);
-    colony.RoofPlans = {{28 + 60 * 28, 0.5f, ""}};
-    ASSERT_TRUE(Service::Save(colony)) << Service::LastFailureReason();
-
-    VantrethGame& game = Open();
-    ASSERT_TRUE(game.SaveNow()) << Service::LastFailureReason();
-    const auto saved = Saved();
-    ASSERT_TRUE(saved);
-
-    // What a system that is built owns or fixes may differ, and nothing else.
-    const std::map<std::string, std::string> owned = {{"SaveSequence", "header"},
-                                                      {"IntegrityHash", "header"},
-                                                      {"LastSaveUnix", "header"},
-                                                      {"WorldTimeOfDay", "day and night"},
-                                                      {"HasCameraFrame", "camera"},
-                                                      {"CameraFocusX", "camera"},
-                                                      {"CameraFocusZ", "camera"},
-                                                      {"CameraZoom", "camera"},
-                                                      {"CameraYaw", "camera"},
-                                                      {"HasGatherArea", "world: never on"},
-                                                      {"GatherX", "world"},
-                                                      {"GatherZ", "world"},
-                                                      {"GatherRadius", "world"},
-                                                      {"HasBaseCenter", "world"},
-                                                      {"BaseX", "world"},
-                                                      {"BaseZ", "world"},
-                                                      {"FounderBond", "clamped"},
-                                                      {"Season", "the calendar went on"},
-                                                      {"SeasonStartedUnix", "the calendar"},
-                                                      {"RaidModeStartedUnix", "retired"},
-                                                      {"RaidModeEndsUnix", "retired"},
-                                                      {"RaidWins", "retired"},
-                                                      {"RaidLosses", "retired"},
-                                                      {"RaidAttempts", "retired"},
-                                                      {"RaidDefenseWins", "retired"},
-                                                      {"RaidDefenseLosses", "retired"},
-                                                      {"RaidDefenseAttempts", "retired"},
-                                                      {"NextIncomingRaidUnix", "retired"},
-                                                      {"LastRaidDefenseMessage", "retired"},
-                                                      {"WellNextProductionUnix", "retired"},
-                                                      {"WellNextManualDrawUnix", "retired"}};
-    for (const std::string& name : Differences(colony, *saved)) EXPECT_TRUE(owned.contains(name)) << name;
 }
 
 TEST_F(ColonyBootTest, NoSavedNumberDoesHarm)

@@ -1,0 +1,176 @@
+#include "tests/support/BootedColony.h"
+#include "tests/support/OtherValues.h"
+
+#include <set>
+#include <sstream>
+
+// Whether every field of a saved colony has a system that writes it.
+namespace Vantreth
+{
+namespace
+{
+// What no system writes yet, by its row in the table of systems. Whoever fills a row takes its line out here, and a
+// field that is then forgotten fails the test.
+constexpr const char* Waiting[][2] = {
+    {"Building System", "Buildings"},
+    {"Quest System", "QuestStage QuestProgress"},
+    {"Beginner Tutorial", "TutorialStage TutorialResidentIntroductionAcknowledged TutorialDirectCareObserved "
+                          "TutorialTimeControlObserved TutorialTasksOpenedObserved"},
+    {"Family System",
+     "FamilyStage FamilyStageStartedUnix FamilyNextStageUnix ChildName ChildNameConfirmed ChildAppearanceSeed "
+     "ChildNutrition ChildComfort ChildLearning ChildFamilyBond ChildLastNeedsUnix ChildNextCareUnix "
+     "ChildCareActionsLifetime ChildFeedActions ChildComfortActions ChildPlayActions ChildTeachActions "
+     "ChildDevelopmentTotal ChildDevelopmentAssessments"},
+    {"Colony Requests", "RequestCycleNumber RequestCycleStartedUnix ColonyRequests"},
+    {"Beacon Network",
+     "HasBeaconGuild BeaconGuildName BeaconLevel BeaconProgress GuildAidCycle GuildAidFulfilledMask GuildFavor "
+     "GuildAidContributions GuildAidNextRefreshUnix GuildAidRequestReadyUnix GuildRallyCycle GuildRallyDamage "
+     "GuildRallyContributions GuildRallyEndsUnix GuildRallyLastStrikeUnix GuildRallyRewardClaimed "
+     "GuildMobilizationCycle GuildMobilizationKind GuildMobilizationTarget GuildMobilizationStartValue "
+     "GuildMobilizationEndsUnix GuildMobilizationRewardClaimed GuildMobilizationsClaimed"},
+    {"Trade Caravan",
+     "CaravanCycle CaravanNextRefreshUnix CaravanPurchasedMask CaravanReputation CaravanTradesCompleted"},
+    {"Research System", "ResearchInsight ResearchActivityProgress ResearchCompletedMask ActiveResearchProject "
+                        "ActiveResearchWork ActiveResearchWorkerId ResearchProjectsCompleted"},
+    {"Workshop Production",
+     "CraftedTimberParts CraftedStoneBricks CraftedToolKits CraftedMedicinePacks CraftedHuntingBows "
+     "CraftedIronSwords CraftedPaddedArmor ActiveCraftRecipe ActiveCraftEndsUnix ActiveCraftWork "
+     "ActiveCraftWorkerId WorkshopLaborActions WorkshopProjectsCompleted CraftQueue"},
+    {"Resident Extraction", "ResourceSiteLaborActions LumberCampCycles QuarryCycles"},
+    {"Colony Store", "PremiumSpecialistMask OwnedStoreSettlers HarvestBoostEndsUnix WorkshopBoostEndsUnix "
+                     "FrontierWardEndsUnix DailyGiftLastClaimDay DailyGiftStreak DailyGiftsClaimed"},
+    {"Colony Events", "ActiveColonyEvent ColonyEventSequence NextColonyEventUnix ColonyEventsResolved"},
+    {"Agriculture System", "FarmCrop FarmNextHarvestUnix FarmHarvestsCompleted FarmFoodHarvestedLifetime "
+                           "FarmAutoReplant FarmLaborActions"},
+    {"Colony Welfare", "ColonyRations ColonyMealsServed ColonyMealMenuIndex ColonyPreparedMealsServed "
+                       "ColonyFavoriteMealsServed ColonyPoorMealsServed"},
+    {"Resident Cooking",
+     "KitchenPreparedServings ActiveCookingMenu ActiveCookingWork ActiveCookId ActiveCookingReservedFood "
+     "CookingLaborActions CookingBatchesCompleted CookingPaused CookingTargetServings"},
+    {"Colony Services", "CommunalSuppers ClinicPatientsTreated NextCommunalSupperUnix"},
+    {"Colony Hydration", "WellWaterProduced WellWaterLaborActions WellDrawsCompleted"},
+    {"Colony Warmth", "HearthFuelEndsUnix HearthsStoked"},
+    {"Settlers", "Settlers"},
+    {"Resident Relationships", "ResidentRelationships"},
+    {"Colony Chronicle", "ChronicleEntries"},
+    {"Scout Expeditions", "ActiveExpeditionDestination ExpeditionSettlerId ExpeditionStartedUnix ExpeditionEndsUnix "
+                          "ExpeditionsCompleted"},
+    {"Trail Watch", "VisitorSequence HasActiveVisitor VisitorName VisitorAppearanceSeed VisitorSpecialty VisitorTrust "
+                    "VisitorArrivedUnix VisitorExpiresUnix NextVisitorUnix"},
+    {"Wildlife System", "Wildlife WildlifeCarcasses"},
+    {"Frontier Threats", "FrontierNextIncursionUnix FrontierIncursionsStarted FrontierPressure"},
+    {"Enemy Faction Incursions",
+     "RaiderNextEventUnix RaiderEventsStarted RaiderEventsRepelled RaiderEventsLost RaiderSuppliesStolen "
+     "RaiderCaptures RaiderRescues RaiderFactionCycle RaiderLastOutcome Raiders"},
+};
+
+// What no system will ever write: the save service does, or nobody.
+constexpr const char* Nobodys = "Version SaveSchemaMarker SaveSequence IntegrityHash Seed RoofPlans.AssignedBuilderId";
+
+using Names = std::set<std::string>;
+
+void Add(Names& names, const std::string& words)
+{
+    std::istringstream stream(words);
+    for (std::string word; stream >> word;) names.insert(word);
+}
+
+Names WaitingNames()
+{
+    Names names;
+    for (const auto& [row, fields] : Waiting) Add(names, fields);
+    return names;
+}
+
+// Another colony than the one of other values, but one that can be opened.
+VantrethSaveData ColonyToOpen()
+{
+    VantrethSaveData colony = ColonyOfOtherValues();
+    colony.WorldSize = 60;
+    colony.UnlockRadius = 9;
+    colony.BaseRadius = 7;
+    // A stone that grew back stands where no seeded one does.
+    colony.DynamicResources = {{32 + 60 * 31, ResourceKind::Stone, 3}};
+    colony.DepletedResourceIds.push_back(colony.DynamicResources[0].Id);
+    colony.RoofPlans = {{28 + 60 * 28, 0.5f, "ada"}};
+    return colony;
+}
+
+template <class Record>
+const Record& Held(const Record& record)
+{
+    return record;
+}
+template <class Record>
+const Record& Held(const std::shared_ptr<Record>& record)
+{
+    return *record;
+}
+
+// A list is made anew at every save. What a record in it still has in common with an empty one, nobody has written.
+template <class Element>
+void AddUnwritten(Names& names, const std::string& list, const std::vector<Element>& elements)
+{
+    if (names.contains(list)) return;
+    EXPECT_FALSE(elements.empty()) << "The opened colony needs something in " << list << ", or its fields go untested.";
+    if (elements.empty()) return;
+    using Record = std::remove_cvref_t<decltype(Held(elements[0]))>;
+    for (const JsonField& field : Record::JsonFields())
+        if (std::ranges::all_of(elements,
+                                [&](const Element& e) { return TextOf(field, Held(e)) == TextOf(field, Record()); }))
+            names.insert(list + "." + std::string(field.Name));
+}
+
+// Written into two records that have no value in common, a colony makes them equal but for what it leaves out.
+Names UnwrittenBy(const VantrethGame& game)
+{
+    VantrethSaveData other = ColonyOfOtherValues();
+    VantrethSaveData empty;
+    game.Capture(other);
+    game.Capture(empty);
+
+    const std::vector<std::string> differences = Differences(other, empty);
+    Names names(differences.begin(), differences.end());
+    AddUnwritten(names, "OwnedStoreSettlers", empty.OwnedStoreSettlers);
+    AddUnwritten(names, "Buildings", empty.Buildings);
+    AddUnwritten(names, "Settlers", empty.Settlers);
+    AddUnwritten(names, "ResidentRelationships", empty.ResidentRelationships);
+    AddUnwritten(names, "DynamicResources", empty.DynamicResources);
+    AddUnwritten(names, "Wildlife", empty.Wildlife);
+    AddUnwritten(names, "WildlifeCarcasses", empty.WildlifeCarcasses);
+    AddUnwritten(names, "RoofPlans", empty.RoofPlans);
+    AddUnwritten(names, "Raiders", empty.Raiders);
+    AddUnwritten(names, "ColonyRequests", empty.ColonyRequests);
+    AddUnwritten(names, "ChronicleEntries", empty.ChronicleEntries);
+    return names;
+}
+
+using ColonyCaptureTest = BootedColony;
+
+TEST_F(ColonyCaptureTest, EveryFieldIsWrittenOrWaitsForItsSystem)
+{
+    VantrethSaveData colony = ColonyToOpen();
+    ASSERT_TRUE(Service::Save(colony)) << Service::LastFailureReason();
+    const Names unwritten = UnwrittenBy(Open());
+
+    Names expected = WaitingNames();
+    Add(expected, Nobodys);
+    for (const std::string& name : unwritten)
+        EXPECT_TRUE(expected.contains(name)) << name << " is written by nobody. Has its system's Capture forgotten it?";
+    for (const std::string& name : expected)
+        EXPECT_TRUE(unwritten.contains(name)) << name << " is written now. Take it out of the list in this file.";
+}
+
+TEST_F(ColonyCaptureTest, WhatWaitsForItsSystemPassesThrough)
+{
+    VantrethSaveData colony = ColonyToOpen();
+    ASSERT_TRUE(Service::Save(colony)) << Service::LastFailureReason();
+    ASSERT_TRUE(Open().SaveNow()) << Service::LastFailureReason();
+    const auto saved = ReadSaveText(Files::ReadText(Service::SavePath())).Record;
+    ASSERT_TRUE(saved);
+
+    const Names waiting = WaitingNames();
+    for (const std::string& name : Differences(*saved, colony)) EXPECT_FALSE(waiting.contains(name)) << name;
+}
+}
+}
