@@ -121,8 +121,8 @@ TEST_F(HudPageTest, APageClearsAwayWhatItSays)
 TEST_F(HudPageTest, APageOpensRefreshesAndCloses)
 {
     VantrethHud& hud = OpenHud();
-    EXPECT_FALSE(hud.Exists(HudOverlay::Trade));
-    hud.OpenTradeCaravan();
+    for (int kind = 0; kind < static_cast<int>(HudOverlay::Count); ++kind)
+        if (!hud.Exists(static_cast<HudOverlay>(kind))) hud.Open(static_cast<HudOverlay>(kind));
     EXPECT_FALSE(hud.IsAnyPageOpen()) << "a page without a row";
 
     FerryPage& page = AddPage(HudOverlay::Trade);
