@@ -104,7 +104,8 @@ Answer SetFields(Play& play)
     ReadJson(colony.dump(), record);
     const Json changed = Json::parse(WriteSaveText(record));
     for (const auto& [field, wanted] : changes)
-        if (!Holds(changed[PlaceOf(field)], wanted)) Fail(field + " cannot be " + wanted.dump());
+        if (const auto place = PlaceOf(field); !changed.contains(place) || !Holds(changed.at(place), wanted))
+            Fail(field + " cannot be " + wanted.dump());
     RestartWith(play, std::move(record));
 }
 
