@@ -26,18 +26,13 @@ void HudPageStack::FitMarginShade(const HudLayout::Insets& insets)
 
 void HudPageStack::RefreshMarginShade()
 {
-    float dimming = 0;
+    dimming = 0;
     for (const HudPage* page : pages)
         if (page && page->IsOpen()) dimming = std::max(dimming, page->Dimming());
     marginShade->SetBorderColors(Color::Black().WithAlpha(dimming)).SetDisplayed(dimming > 0);
 }
 
 void HudPageStack::Add(HudPage& page) { pages[static_cast<std::size_t>(page.Kind())] = &page; }
-
-bool HudPageStack::IsAnyOpen() const
-{
-    return std::any_of(pages.begin(), pages.end(), [](const HudPage* page) { return page && page->IsOpen(); });
-}
 
 void HudPageStack::BringToFront(HudPage& page)
 {

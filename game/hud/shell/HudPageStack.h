@@ -25,13 +25,15 @@ public:
     void Add(HudPage& page);
     // None while the page has no row.
     HudPage* Find(HudOverlay kind) const { return pages[static_cast<std::size_t>(kind)]; }
-    bool IsAnyOpen() const;
+    bool IsAnyOpen() const { return dimming > 0; }
 
     // The last page that opened lies above the others, the account gate above every page, and the toast above all.
     void BringToFront(HudPage& page);
 
 private:
     Element* marginShade = nullptr;
+    // Of the darkest open page.
+    float dimming = 0;
     std::array<HudPage*, static_cast<std::size_t>(HudOverlay::Count)> pages{};
 };
 }

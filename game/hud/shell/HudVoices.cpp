@@ -25,9 +25,7 @@ void HudVoices::Refresh()
     const double now = Time::Unscaled();
     if (now >= toastUntil) SetDisplay(toastPanel, false);
     if (now >= ambientUpdateUntil || !hud.IsTutorialComplete()) SetDisplay(ambientUpdatePanel, false);
-
-    const HudLayout::TopPlaces places = hud.Find<HudLayoutPass>()->PlacesBelowResourceBar();
-    ambientUpdatePanel->SetLeft(places.AmbientLeft).SetTop(places.AmbientTop);
+    if (ambientUpdatePanel->IsDisplayed()) PlaceAmbientUpdate();
 }
 
 // ---- The toast
@@ -94,6 +92,13 @@ void HudVoices::CreateAmbientUpdate(Element& root)
     ambientUpdateLabel->SetSingleLine().SetWidth(Percent(100)).SetTextAlignment(TextAlignment::MiddleCenter);
 }
 
+void HudVoices::PlaceAmbientUpdate()
+{
+    if (!ambientUpdatePanel) return;
+    const HudLayout::TopPlaces places = hud.Find<HudLayoutPass>()->PlacesBelowResourceBar();
+    ambientUpdatePanel->SetLeft(places.AmbientLeft).SetTop(places.AmbientTop);
+}
+
 std::string HudVoices::CompactAmbientUpdateText(std::string_view message)
 {
     if (IsBlank(message)) return {};
@@ -114,6 +119,7 @@ void HudVoices::ShowAmbientUpdate(std::string_view message)
     ambientUpdateUntil = Time::Unscaled() + AmbientUpdateVisibleSeconds;
     SetTextIfChanged(ambientUpdateLabel, line);
     SetDisplay(ambientUpdatePanel, true);
+    PlaceAmbientUpdate();
     hud.Said.Raise(line);
 }
 

@@ -70,6 +70,7 @@ private:
     };
 
     void CreateAmbientUpdate(Element& root);
+    void PlaceAmbientUpdate();
     void CreateToast(Element& root);
     const ResourceGainPulse* ActiveResourceGain(ResourceKind kind) const;
 
