@@ -1,10 +1,12 @@
 #include "game/surface/WaterSurfaceVisual.h"
 
 #include "engine/core/Time.h"
+#include "engine/draw/Display.h"
 #include "engine/math/Numbers.h"
 #include "game/look/VantrethPalette.h"
 
 #include <cmath>
+#include <utility>
 
 namespace Vantreth
 {
@@ -61,11 +63,18 @@ void WaterSurfaceVisual::SetBaseColors(const std::vector<Color>& newColors)
 
 void WaterSurfaceVisual::OnUpdate()
 {
-    if (!mesh || Time::Unscaled() < nextUpdate) return;
-    const double now = Time::Unscaled();
-    nextUpdate = now + UpdateInterval;
+    if (!mesh) return;
+    if (Time::Unscaled() >= nextUpdate)
+    {
+        due = Time::Unscaled();
+        nextUpdate = *due + UpdateInterval;
+    }
+    if (due && Display::Mode() != DisplayMode::None) ShowWave(*std::exchange(due, std::nullopt));
+}
 
-    const Beat slow(0.72 * now), longer(0.36 * now), pulse(0.48 * now);
+void WaterSurfaceVisual::ShowWave(double moment)
+{
+    const Beat slow(0.72 * moment), longer(0.36 * moment), pulse(0.48 * moment);
     for (std::size_t i = 0; i < vertices.size(); ++i)
     {
         const Vertex& vertex = vertices[i];

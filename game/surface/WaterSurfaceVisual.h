@@ -4,10 +4,12 @@
 #include "engine/draw/Mesh.h"
 #include "game/Engine.h"
 
+#include <optional>
 #include <vector>
 
 // Lets the water's surface rise, fall and shimmer six times a second, also while the colony is paused. Waves are
-// weakest at the shore.
+// weakest at the shore. While there is no display it only keeps the beat: the first picture then shows the wave that is
+// due.
 namespace Vantreth
 {
 class WaterSurfaceVisual final : public Component
@@ -28,6 +30,8 @@ public:
     static float WaveWeightForTriangleUseCount(int count);
 
 private:
+    void ShowWave(double moment);
+
     // Sine and cosine of the vertex's place in each of the three rhythms, so that a step needs no trigonometry of its
     // own.
     struct Vertex
@@ -43,5 +47,7 @@ private:
     std::vector<Vector3> basePositions, positions;
     std::vector<Color> baseColors, colors;
     double nextUpdate = 0;
+    // When the wave that is due began; none while it is shown.
+    std::optional<double> due;
 };
 }
