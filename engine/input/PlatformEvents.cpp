@@ -145,7 +145,7 @@ void HandleWindow(const SDL_WindowEvent& window)
     }
 }
 
-void Handle(const SDL_Event& event)
+void Deliver(const SDL_Event& event)
 {
     switch (event.type)
     {
@@ -185,7 +185,7 @@ void PumpPlatformEvents()
     SDL_Event event;
     if (Application::IsPaused() && !Application::IsQuitRequested() &&
         SDL_WaitEventTimeout(&event, PausedWaitMilliseconds))
-        Handle(event);
-    while (SDL_PollEvent(&event)) Handle(event);
+        Deliver(event);
+    while (SDL_PollEvent(&event)) Deliver(event);
 }
 }
