@@ -1,9 +1,7 @@
 #include "bench/AllocationCount.h"
 #include "bench/Limits.h"
-#include "engine/core/Application.h"
 #include "engine/data/Http.h"
 #include "engine/draw/Display.h"
-#include "engine/input/Screen.h"
 #include "engine/ui/UiDocument.h"
 #include "game/economy/ResourceKind.h"
 #include "game/hud/shell/HudPanel.h"
@@ -11,7 +9,7 @@
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/save/VantrethSaveService.h"
 #include "tests/support/FullColony.h"
-#include "tests/support/PrivateFolder.h"
+#include "tests/support/PlayedGame.h"
 #include "tests/support/SmallColony.h"
 #include "tests/support/ThreadSeconds.h"
 #include "tests/support/TinyHttpServer.h"
@@ -44,19 +42,22 @@ std::string AnswerOf(const std::string& request)
 // Time runs, but the calendar stands still: nothing changes that the interface shows.
 struct StillCalendar final : ClockSource
 {
-    double Seconds = 0;
-    double RealSeconds() const override { return Seconds; }
+    explicit StillCalendar(const ManualClock& clock) : clock(clock) {}
+    double RealSeconds() const override { return clock.RealSeconds(); }
     std::int64_t UtcSeconds() const override { return 1'700'000'000; }
+
+private:
+    const ManualClock& clock;
 };
 
 // The full colony in play, with an interface whose update is called by hand.
-struct RunningHud
+struct RunningHud : PlayedGame
 {
-    RunningHud() : server(AnswerOf)
+    RunningHud() : PlayedGame(1'700'000'000, PrivateFolder::InMemory), server(AnswerOf)
     {
-        Time::Restart(&clock);
-        Screen::SetSize(1920, 1080);
+        Time::Restart(&calendar);
         Display::Open(DisplayMode::Counting, 1920, 1080);
+        SetScreen(1920, 1080);
         VantrethOnlineSystem::UseService(server.Address(""));
 
         Game = &SmallColony::CreateRoot();
@@ -69,26 +70,19 @@ struct RunningHud
         VantrethSaveService::Save(colony);
         SmallColony::Boot(*Game);
         while (!Game->BootstrapComplete()) Frame();
-        for (int frame = 0; frame < 300; ++frame) Frame();
+        Frames(300);
         Rest();
         Hud = Game->Hud;
         Hud->SetUpdating(false);
         Document = Hud->Object().Get<UiDocument>();
     }
-    ~RunningHud()
+    ~RunningHud() override
     {
-        Application::End();
-        Time::Restart();
+        End();
         Display::Close();
         VantrethOnlineSystem::UseService("");
     }
 
-    void Frame()
-    {
-        clock.Seconds += 1 / 60.0;
-        Application::RunFrame();
-        Display::Present();
-    }
     void Rest()
     {
         do Frame();
@@ -107,8 +101,7 @@ struct RunningHud
 
 private:
     TinyHttpServer server;
-    StillCalendar clock;
-    PrivateFolder folder{PrivateFolder::InMemory};
+    StillCalendar calendar{Clock};
 };
 
 // A whole frame of the game, drawn by a device that only counts.

@@ -1,7 +1,5 @@
 #include "bench/Limits.h"
-#include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
-#include "engine/core/Time.h"
 #include "engine/data/Hash.h"
 #include "engine/data/Http.h"
 #include "engine/data/Preferences.h"
@@ -13,13 +11,11 @@
 #include "game/online/VantrethStartupAccountScreen.h"
 #include "game/save/VantrethSaveService.h"
 #include "tests/support/FullColony.h"
-#include "tests/support/PrivateFolder.h"
+#include "tests/support/PlayedGame.h"
 #include "tests/support/ThreadSeconds.h"
 #include "tests/support/TinyHttpServer.h"
 
-#include <chrono>
 #include <filesystem>
-#include <thread>
 
 namespace Vantreth
 {
@@ -38,34 +34,17 @@ std::string AnswerOf(const std::string& request, int revision)
     return TinyHttpServer::Answer("200 OK", body);
 }
 
-// The program on a clock of its own and in a folder that needs no device.
-struct Program
+struct Program : PlayedGame
 {
-    Program()
-    {
-        Time::Restart(&Clock);
-        Screen::SetSize(1920, 1080);
-    }
-    ~Program()
-    {
-        Application::End();
-        Time::Restart();
-    }
+    Program() : PlayedGame(1'700'000'000, PrivateFolder::InMemory) { SetScreen(1920, 1080); }
 
     // The main thread's milliseconds for one frame.
-    double Frame()
+    double MeasureFrame()
     {
-        if (HttpCall::CountUnderWay() > 0) std::this_thread::sleep_for(std::chrono::microseconds(200));
-        else Clock.Advance(1 / 60.0);
         const double start = ThreadSeconds();
-        Application::RunFrame();
+        Frame();
         return (ThreadSeconds() - start) * 1000;
     }
-
-    ManualClock Clock;
-
-private:
-    PrivateFolder folder{PrivateFolder::InMemory};
 };
 }
 
@@ -80,7 +59,7 @@ void CloudCheckWithUpload(benchmark::State& state)
     client.Configure(nullptr);
     const auto rest = [&] {
         double longest = 0;
-        do longest = std::max(longest, program.Frame());
+        do longest = std::max(longest, program.MeasureFrame());
         while (client.IsBusy() || client.State() == OnlineConnectionState::Connecting);
         return longest;
     };
@@ -96,7 +75,7 @@ void CloudCheckWithUpload(benchmark::State& state)
         VantrethSaveService::Save(colony);
         Preferences::SetInteger("Vantreth.Online.CloudRevision.bench", revision);
         client.NotifyLocalSave(colony.SaveSequence);
-        while (!client.IsBusy()) longest.push_back(program.Frame());
+        while (!client.IsBusy()) longest.push_back(program.MeasureFrame());
         state.ResumeTiming();
         longest.push_back(rest());
         if (client.StatusMessage() != "Colony backed up to the cloud.") state.SkipWithError("Nothing was uploaded.");
@@ -136,7 +115,7 @@ void OpeningFrame(benchmark::State& state)
     Program program;
     Display::Open(DisplayMode::None, 1920, 1080);
     VantrethLoadingScreen::Create();
-    for (auto _ : state) program.Frame();
+    for (auto _ : state) program.MeasureFrame();
     Display::Close();
 }
 BENCHMARK(OpeningFrame)->Unit(benchmark::kMillisecond);
@@ -147,7 +126,7 @@ void GatewayFrame(benchmark::State& state)
     Program program;
     Display::Open(DisplayMode::None, 1920, 1080);
     VantrethStartupAccountScreen::Create(nullptr);
-    for (auto _ : state) program.Frame();
+    for (auto _ : state) program.MeasureFrame();
     Display::Close();
 }
 BENCHMARK(GatewayFrame)->Unit(benchmark::kMillisecond);

@@ -1,5 +1,5 @@
 #include "bench/Limits.h"
-#include "tests/support/RunningService.h"
+#include "tests/support/ServiceDevice.h"
 
 #include <algorithm>
 #include <atomic>

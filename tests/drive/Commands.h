@@ -1,6 +1,7 @@
 #pragma once
 
-#include "tests/drive/Player.h"
+#include "tests/drive/GameRun.h"
+#include "tests/support/Player.h"
 #include "tests/support/Table.h"
 
 #include <string>
@@ -13,6 +14,8 @@ namespace Vantreth
 class SettlerAgent;
 class VantrethGame;
 }
+
+using Engine::Player;
 
 [[noreturn]] void Fail(const std::string& why);
 

@@ -7,21 +7,19 @@
 #include "engine/data/Http.h"
 #include "engine/data/WebPage.h"
 #include "engine/draw/Display.h"
-#include "engine/input/Screen.h"
 #include "engine/math/Random.h"
 #include "engine/text/Format.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
 #include "tests/drive/LocalService.h"
-#include "tests/engine/draw/DrawingScene.h"
-#include "tests/engine/gui/GuiScene.h"
-#include "tests/engine/ui/InterfaceScene.h"
+#include "tests/support/DrawingScene.h"
+#include "tests/support/GuiScene.h"
+#include "tests/support/InterfaceScene.h"
 #include "tests/support/ThreadSeconds.h"
 
 #include <algorithm>
 #include <chrono>
-#include <cmath>
 #include <ctime>
 #include <fstream>
 #include <numeric>
@@ -46,12 +44,13 @@ int MemoryMb()
 }
 }
 
-GameRun::GameRun(Settings& settings) : settings(settings), clock(settings.Utc < 0 ? std::time(nullptr) : settings.Utc)
+GameRun::GameRun(Settings& settings)
+    : PlayedProgram(settings.Utc < 0 ? std::time(nullptr) : settings.Utc), settings(settings)
 {
+    Step = settings.Step;
     SetLogListener([this](LogLevel level, const std::string& text) {
         if (level == LogLevel::Error) errors.push_back(text);
     });
-    Time::Restart(&clock);
     Random::Seed(settings.Random);
     Files::SetFolder(settings.Data);
     // A script has no browser; the game is told that the page is open.
@@ -60,8 +59,7 @@ GameRun::GameRun(Settings& settings) : settings(settings), clock(settings.Utc < 
     const DisplayMode mode = settings.HasGraphics ? DisplayMode::Offscreen : DisplayMode::None;
     if (!Display::Open(mode, settings.Width, settings.Height)) std::exit(1);
     Display::DrawOnlyWhenRead(true);
-    Screen::SetSize(settings.Width, settings.Height);
-    Screen::SetSafeInsets(settings.Safe[0], settings.Safe[1], settings.Safe[2], settings.Safe[3]);
+    SetScreen(settings.Width, settings.Height, settings.Safe);
 
     Application::WatchSteps([this](FrameStep step) {
         const double now = ThreadSeconds();
@@ -102,8 +100,8 @@ void GameRun::BuildScene()
 
 void GameRun::SynchronizeService()
 {
-    SetServiceClock(settings, clock.UtcSeconds());
-    synchronizedUtc = clock.UtcSeconds();
+    SetServiceClock(settings, Clock.UtcSeconds());
+    synchronizedUtc = Clock.UtcSeconds();
 }
 
 // ---- Frames
@@ -113,15 +111,12 @@ void GameRun::Frame()
     using RealClock = std::chrono::steady_clock;
     const RealClock::time_point start = RealClock::now();
     const double cpu = markedCpu = ThreadSeconds();
-    // The last picture was kept until now, in case somebody wanted to look at it. A pause leaves it as it is.
-    if (hasFrame && !Application::IsPaused()) Display::Present();
+    Present();
     costs.Drawing += ThreadSeconds() - markedCpu;
     markedCpu = ThreadSeconds();
 
-    clock.Advance(settings.Step);
-    if (clock.UtcSeconds() - synchronizedUtc >= SecondsBetweenClocks) SynchronizeService();
-    Application::RunFrame();
-    hasFrame = true;
+    if (Clock.UtcSeconds() - synchronizedUtc >= SecondsBetweenClocks) SynchronizeService();
+    RunFrame(Step);
     costs.Frames.push_back(ThreadSeconds() - cpu);
     ListenToVoices();
 
@@ -130,19 +125,9 @@ void GameRun::Frame()
         std::this_thread::sleep_for(std::chrono::microseconds(200));
 }
 
-void GameRun::Run(double seconds)
-{
-    for (auto left = std::llround(seconds / settings.Step); left > 0; --left) Frame();
-}
-
 bool GameRun::Until(const std::function<bool()>& condition, double seconds)
 {
-    for (auto left = std::llround(seconds / settings.Step); !condition(); --left)
-    {
-        if (left <= 0 || !Fault().empty()) return false;
-        Frame();
-    }
-    return true;
+    return PlayedProgram::Until([&] { return condition() || !Fault().empty(); }, seconds) && condition();
 }
 
 // ---- Ends and new starts
@@ -152,7 +137,7 @@ void GameRun::End()
     if (hasEnded) return;
     hasEnded = true;
     scene.reset();
-    Application::End();
+    PlayedProgram::End();
     Display::Close();
 }
 
@@ -166,13 +151,13 @@ void GameRun::Kill()
 {
     // The new program knows nothing of this one's log.
     if (!Fault().empty()) throw std::runtime_error(Fault());
-    settings.Utc = clock.UtcSeconds();
+    settings.Utc = Clock.UtcSeconds();
     settings.StartAnew();
 }
 
 void GameRun::SkipUtc(std::int64_t seconds)
 {
-    clock.SkipUtc(seconds);
+    Clock.SkipUtc(seconds);
     SynchronizeService();
 }
 
@@ -198,9 +183,7 @@ void GameRun::SetScreen(int width, int height, const float (&safe)[4])
     settings.Width = width;
     settings.Height = height;
     std::ranges::copy(safe, settings.Safe);
-    Display::Resize(width, height);
-    Screen::SetSize(width, height);
-    Screen::SetSafeInsets(safe[0], safe[1], safe[2], safe[3]);
+    PlayedProgram::SetScreen(width, height, {safe[0], safe[1], safe[2], safe[3]});
 }
 
 // ---- Reports

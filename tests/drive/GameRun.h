@@ -1,30 +1,26 @@
 #pragma once
 
 #include "engine/core/Component.h"
-#include "engine/core/Time.h"
 #include "tests/drive/Settings.h"
+#include "tests/support/PlayedProgram.h"
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
-// The running game between two commands: the shipped program's code with a clock of its own, which only frames move on.
-class GameRun
+// The running game between two commands: the shipped program's code, watched, with the driver's own service.
+class GameRun final : public Engine::PlayedProgram
 {
 public:
     explicit GameRun(Settings& settings);
-    ~GameRun();
-    GameRun(const GameRun&) = delete;
-    GameRun& operator=(const GameRun&) = delete;
+    ~GameRun() override;
 
-    void Frame();
-    void Run(double seconds);
-    // Until it holds. False when that much unscaled time has passed first.
-    bool Until(const std::function<bool()>& condition, double seconds);
+    // Waits for each answer, so that it takes as many frames on every machine.
+    void Frame() override;
+    // An error in the log ends it, too.
+    bool Until(const std::function<bool()>& condition, double seconds) override;
 
-    // As the platform would end it.
-    void End();
+    void End() override;
     // Both never return; the script goes on in the new game.
     [[noreturn]] void Restart();
     [[noreturn]] void Kill();
@@ -61,7 +57,6 @@ private:
     };
 
     Settings& settings;
-    Engine::ManualClock clock;
     std::shared_ptr<void> scene;
     std::vector<std::string> errors;
     std::vector<std::string> voices;
@@ -70,6 +65,5 @@ private:
     bool isServiceStopped = false;
     Costs costs;
     double markedCpu = 0;
-    bool hasFrame = false;
     bool hasEnded = false;
 };

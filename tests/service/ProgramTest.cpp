@@ -1,4 +1,4 @@
-#include "tests/support/RunningService.h"
+#include "tests/support/ServiceDevice.h"
 
 #include <atomic>
 #include <chrono>
@@ -18,7 +18,7 @@ namespace
 int ExitCode(const std::string& options, const std::filesystem::path& output)
 {
     return WEXITSTATUS(
-        std::system((RunningService::Program() + " " + options + " >'" + output.string() + "' 2>&1").c_str()));
+        std::system((ServiceProcess::Program() + " " + options + " >'" + output.string() + "' 2>&1").c_str()));
 }
 
 }

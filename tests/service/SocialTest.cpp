@@ -1,4 +1,4 @@
-#include "tests/support/RunningService.h"
+#include "tests/support/ServiceDevice.h"
 
 #include <gtest/gtest.h>
 

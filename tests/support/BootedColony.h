@@ -1,69 +1,33 @@
 #pragma once
 
-#include "engine/core/Application.h"
-#include "engine/core/Scene.h"
-#include "engine/core/Time.h"
-#include "engine/draw/Display.h"
-#include "game/Engine.h"
-#include "game/online/VantrethLoadingScreen.h"
-#include "game/online/VantrethOnlineSystem.h"
+#include "engine/core/Log.h"
 #include "game/root/VantrethGame.h"
-#include "tests/game/save/SaveFixture.h"
-#include "tests/support/SmallColony.h"
+#include "tests/support/PlayedGame.h"
+#include "tests/support/SavedColonies.h"
+
+#include <functional>
+#include <string>
+#include <vector>
 
 namespace Vantreth
 {
-// The real root on a clock of its own and without a service; its account gate stays closed.
-class BootedColony : public SaveFixture
+// The real colony as its boot sets it up, without an account gate, opened as often as a test likes.
+class BootedColony : public PlayedGame, public SavedColonies
 {
-protected:
-    static constexpr double Step = 0.05;
+public:
+    BootedColony();
 
-    BootedColony()
-    {
-        VantrethOnlineSystem::UseService("http://127.0.0.1:1");
-        Time::Restart(&clock);
-    }
-    ~BootedColony() override
-    {
-        Application::End();
-        Time::Restart();
-    }
-
-    VantrethGame& Open()
-    {
-        VantrethLoadingScreen::SkipOpeningCinematicOnce();
-        VantrethGame::CreateRuntime();
-        VantrethGame& game = *VantrethGame::Instance();
-        SmallColony::Boot(game);
-        for (int frame = 0; frame < 20 && !game.BootstrapComplete(); ++frame) Frame();
-        return game;
-    }
-
-    void Close()
-    {
-        Application::End();
-        Time::Restart(&clock);
-    }
-
+    // What the account's file holds, or a new colony.
+    VantrethGame& Open();
     // As if the program had been ended and started again.
-    VantrethGame& Reopen()
-    {
-        Close();
-        return Open();
-    }
+    VantrethGame& Reopen();
 
-    void Frame()
-    {
-        clock.Advance(Step);
-        Display::Present();
-        Application::RunFrame();
-    }
-    void Run(double seconds)
-    {
-        for (double passed = 0; passed < seconds; passed += Step) Frame();
-    }
+    // Whether these fields are kept: play changes them, the colony is saved and opened again, and each must be as it
+    // was. The answer tells which are not, also those that play has left as they were. Empty when all is well:
+    //
+    //     EXPECT_EQ(Loses({"CaravanCycle", "CaravanReputation"}, [](VantrethGame& game) { … }), "");
+    std::string Loses(const std::vector<std::string>& fields, const std::function<void(VantrethGame& game)>& change);
 
-    ManualClock clock{1'700'000'000};
+    LogCapture log;
 };
 }

@@ -1,21 +1,17 @@
 #include "tests/support/ShownWorld.h"
 
-#include "engine/core/Application.h"
-#include "engine/core/Scene.h"
-#include "engine/data/Files.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
 #include "engine/math/Rotation.h"
-#include "game/online/VantrethLoadingScreen.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/surface/WeatherSystem.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
+#include "tests/support/SmallColony.h"
 
 #include <algorithm>
-#include <filesystem>
 
 namespace Vantreth
 {
@@ -23,21 +19,6 @@ namespace
 {
 constexpr float CameraDistance = 32;
 constexpr double Forever = 1e9;
-
-// The root starts its boot when it is created, but an inactive object runs no routines.
-VantrethGame& CreateRoot(const ClockSource& clock)
-{
-    Time::Restart(&clock);
-    // The root keeps its preferences beside the saves; these here are nobody's.
-    Files::SetFolder((std::filesystem::temp_directory_path() / "vantreth-shown-world").string());
-    SceneObject& object = SceneObject::Create("Vantreth");
-    object.SetActive(false);
-    VantrethGame& game = object.Add<VantrethGame>();
-    for (SceneObject* child : object.Children()) child->Destroy();
-    if (VantrethLoadingScreen* opening = Scene::First<VantrethLoadingScreen>(true)) opening->Object().Destroy();
-    object.SetActive(true);
-    return game;
-}
 
 template <class System>
 System& Create(VantrethGame& game, const char* name)
@@ -55,7 +36,7 @@ VantrethSaveData RecordOf(int seed)
 
 ShownWorld::ShownWorld(int seed) : ShownWorld(RecordOf(seed)) {}
 
-ShownWorld::ShownWorld(const VantrethSaveData& record) : game(CreateRoot(Clock))
+ShownWorld::ShownWorld(const VantrethSaveData& record) : game(SmallColony::CreateRoot())
 {
     game.World = &Create<WorldGrid>(game, "World");
     game.World->Configure(game, record);
@@ -71,12 +52,6 @@ ShownWorld::ShownWorld(const VantrethSaveData& record) : game(CreateRoot(Clock))
     SetTimeOfDay(0.4f);
     game.Weather = &Create<WeatherSystem>(game, "Weather System");
     game.Weather->Configure(game);
-}
-
-ShownWorld::~ShownWorld()
-{
-    Application::End();
-    Time::Restart();
 }
 
 void ShownWorld::SetSeason(SeasonKind season)
@@ -131,17 +106,15 @@ Vector2 ShownWorld::FindVariedPlace() const
 
 void ShownWorld::RunFrame(double seconds)
 {
-    Clock.Advance(seconds);
-    Application::RunFrame();
-    Display::Present();
+    PlayedGame::RunFrame(seconds);
+    Present();
 }
 
 Picture ShownWorld::Take(double seconds)
 {
-    Clock.Advance(seconds);
-    Application::RunFrame();
+    PlayedGame::RunFrame(seconds);
     Picture picture = Display::Read();
-    Display::Present();
+    Present();
     return picture;
 }
 }

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "engine/core/Time.h"
 #include "engine/draw/Picture.h"
-#include "game/Engine.h"
 #include "game/root/VantrethGame.h"
 #include "game/surface/SeasonKind.h"
 #include "game/surface/WeatherKind.h"
+#include "tests/support/PlayedGame.h"
 
 namespace Engine
 {
@@ -15,14 +14,12 @@ class Camera;
 // The real land of a seed with its light, seasons and weather, without an account, a colony or an interface.
 namespace Vantreth
 {
-class ShownWorld
+class ShownWorld : public PlayedGame
 {
 public:
     explicit ShownWorld(int seed);
     // Of a saved colony only the world counts.
     explicit ShownWorld(const VantrethSaveData& record);
-    ~ShownWorld();
-    ShownWorld(const ShownWorld&) = delete;
 
     VantrethGame& Game() const { return game; }
     WorldGrid& World() const { return *game.World; }
@@ -38,9 +35,8 @@ public:
     // The middle of a view with meadow, wood, rock and water in it.
     Vector2 FindVariedPlace() const;
 
+    // Presented at once.
     void RunFrame(double seconds);
-    ManualClock Clock;
-
     // The next frame as a person would see it; none without drawing.
     Picture Take(double seconds = 1.0 / 30);
 

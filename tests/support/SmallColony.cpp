@@ -1,9 +1,7 @@
 #include "tests/support/SmallColony.h"
 
-#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Camera.h"
-#include "engine/input/Input.h"
 #include "engine/input/Screen.h"
 #include "engine/pick/Collider.h"
 #include "engine/text/Format.h"
@@ -98,68 +96,6 @@ void ScriptedRelationships::Tell(const char* what, float amount)
     told += std::string(what) + " " + NumberText(amount) + ", ";
 }
 
-// ---- The game and its player
-
-namespace
-{
-InputEvent Finger(InputKind kind, const Vector2& position, int finger)
-{
-    InputEvent event;
-    event.Kind = kind;
-    event.Position = position;
-    event.Finger = finger;
-    return event;
-}
-}
-
-PlayedGame::PlayedGame()
-{
-    Time::Restart(&Clock);
-    Input::Reset();
-    Screen::SetSize(1280, 720);
-}
-
-PlayedGame::~PlayedGame()
-{
-    Application::End();
-    Input::Reset();
-    Time::Restart();
-}
-
-void PlayedGame::Play(double seconds)
-{
-    const int frames = std::max(1, static_cast<int>(seconds * 60 + 0.5));
-    for (int i = 0; i < frames; ++i)
-    {
-        Clock.Advance(1.0 / 60);
-        Application::RunFrame();
-    }
-}
-
-void PlayedGame::Press(const Vector2& position, int finger)
-{
-    Input::Feed(Finger(InputKind::Press, position, finger));
-    Frame();
-}
-
-void PlayedGame::Move(const Vector2& position, int finger)
-{
-    Input::Feed(Finger(InputKind::Move, position, finger));
-    Frame();
-}
-
-void PlayedGame::Release(const Vector2& position, int finger)
-{
-    Input::Feed(Finger(InputKind::Release, position, finger));
-    Frame();
-}
-
-void PlayedGame::Tap(const Vector2& position)
-{
-    Press(position);
-    Release(position);
-}
-
 // ---- The colony
 
 VantrethGame& SmallColony::CreateRoot()
@@ -210,7 +146,14 @@ ScriptedResident& SmallColony::AddResident(const std::string& name, const Vector
     return resident;
 }
 
-Vector2 SmallColony::ScreenOf(const Vector3& point) const { return Vector2(View->ToScreen(point)); }
+SmallColony::Point SmallColony::ScreenOf(const Vector3& point) const
+{
+    const Vector3 position = View->ToScreen(point);
+    return {position.x, static_cast<float>(Screen::Height()) - position.y};
+}
 
-void SmallColony::TapNow(const Vector2& position) { Game.WorldInput->Tap(position); }
+void SmallColony::TapNow(Point position)
+{
+    Game.WorldInput->Tap({position.x, static_cast<float>(Screen::Height()) - position.y});
+}
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/SceneObject.h"
-#include "engine/core/Time.h"
 #include "game/Engine.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
@@ -10,7 +9,7 @@
 #include "game/save/VantrethSaveData.h"
 #include "game/society/BeginnerTutorialSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
-#include "tests/support/PrivateFolder.h"
+#include "tests/support/PlayedGame.h"
 
 #include <string>
 #include <vector>
@@ -139,35 +138,11 @@ private:
     std::string told;
 };
 
-// A game under a clock that a test advances, and the player's hands on it.
-struct PlayedGame
-{
-    // With an empty private folder and nobody signed in.
-    PlayedGame();
-    ~PlayedGame();
-    PlayedGame(const PlayedGame&) = delete;
-
-    // Frames of a sixtieth of a second.
-    void Play(double seconds);
-    void Frame() { Play(0); }
-
-    // In pixels from the lower left.
-    void Press(const Vector2& position, int finger = 0);
-    void Move(const Vector2& position, int finger = 0);
-    void Release(const Vector2& position, int finger = 0);
-    void Tap(const Vector2& position);
-
-    ManualClock Clock;
-
-private:
-    PrivateFolder folder;
-};
-
 struct SmallColony : PlayedGame
 {
     SmallColony();
 
-    // The root alone. Its boot waits for an account; this one never starts.
+    // The root alone, without its online client: a colony without an account stands still. Its own boot never starts.
     static VantrethGame& CreateRoot();
     // The whole colony from the private folder, with all that its boot sets up, as if the account gate had just opened.
     static void Boot(VantrethGame& game);
@@ -187,9 +162,10 @@ struct SmallColony : PlayedGame
     std::string Toast() { return std::exchange(toast, ""); }
     float& FounderBond() { return Game.founderBond; }
 
-    Vector2 ScreenOf(const Vector3& point) const;
+    // Where to tap it, as for all hands in pixels from the top left corner.
+    Point ScreenOf(const Vector3& point) const;
     // Without the frames around it.
-    void TapNow(const Vector2& position);
+    void TapNow(Point position);
 
     VantrethGame& Game;
     Engine::Camera* View = nullptr;

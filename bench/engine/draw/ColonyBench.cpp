@@ -3,6 +3,7 @@
 #include "bench/engine/draw/SyntheticColony.h"
 #include "bench/engine/ui/SyntheticInterface.h"
 #include "engine/core/Time.h"
+#include "tests/support/PlayedProgram.h"
 
 namespace Engine
 {
@@ -13,17 +14,14 @@ constexpr int MostCalls = 210;
 
 void RunFrames(benchmark::State& state, DisplayMode mode, float size)
 {
-    ManualClock clock;
-    Time::Restart(&clock);
+    PlayedProgram program;
     SyntheticInterface hud;
     SyntheticColony colony;
     Display::Open(mode, 1280, 720);
     colony.Camera->Size = size;
     const auto frame = [&] {
-        clock.Advance(1.0 / 60);
         hud.ComposeAsBefore();
-        Application::RunFrame();
-        Display::Present();
+        program.Frame();
     };
     for (int i = 0; i < 60; ++i) frame();
 
@@ -34,7 +32,6 @@ void RunFrames(benchmark::State& state, DisplayMode mode, float size)
     AtMost(state, "calls", Display::Counts().Calls, MostCalls);
     state.counters["instances"] = Display::Counts().Instances;
     state.counters["bytes"] = static_cast<double>(Display::Counts().BytesSent);
-    Time::Restart();
 }
 
 void ColonyWidestView(benchmark::State& state)
@@ -63,8 +60,7 @@ void ColonySuppressAndRelease(benchmark::State& state)
 {
     AtMost(state, 0.5ms);
     // The same figures in the same places in every run.
-    ManualClock clock;
-    Time::Restart(&clock);
+    PlayedProgram program;
     Display::Open(DisplayMode::Counting, 1280, 720);
     SyntheticColony colony;
     colony.Camera->Size = 40;
@@ -80,7 +76,6 @@ void ColonySuppressAndRelease(benchmark::State& state)
         sent += Display::Counts().BytesSent;
     }
     AtMost(state, "bytes", static_cast<double>(sent), 0);
-    Time::Restart();
 }
 BENCHMARK(ColonySuppressAndRelease)->Unit(benchmark::kMicrosecond);
 

@@ -5,8 +5,8 @@
 #include "game/save/VantrethSaveData.h"
 #include "game/save/VantrethSaveService.h"
 #include "tests/drive/Commands.h"
-#include "tests/drive/SignIn.h"
 #include "tests/support/FullColony.h"
+#include "tests/support/SignIn.h"
 
 #include <algorithm>
 #include <nlohmann/json.hpp>

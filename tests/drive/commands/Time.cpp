@@ -10,7 +10,7 @@ Answer Frames(Play& play)
 
 Answer RunOn(Play& play)
 {
-    play.Run.Run(play.Words.Seconds());
+    play.Run.Play(play.Words.Seconds());
     return {};
 }
 

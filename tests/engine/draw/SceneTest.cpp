@@ -7,8 +7,8 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Quality.h"
 #include "engine/math/Rotation.h"
-#include "tests/engine/draw/DrawingScene.h"
 #include "tests/engine/draw/PictureFixture.h"
+#include "tests/support/DrawingScene.h"
 
 #include <filesystem>
 

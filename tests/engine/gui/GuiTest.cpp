@@ -1,5 +1,5 @@
-#include "tests/engine/gui/GuiScene.h"
 #include "tests/engine/ui/InterfaceFixture.h"
+#include "tests/support/GuiScene.h"
 
 #include "engine/ui/Label.h"
 #include "engine/ui/UiDocument.h"
@@ -16,7 +16,7 @@ struct GuiPage : InterfaceFixture
     GuiScene& page = SceneObject::Create("page").Add<GuiScene>();
     GuiPage() { Frame(); }
 
-    void Tap(const Rect& place) { InterfaceFixture::Tap(place.X + place.Width / 2, place.Y + place.Height / 2); }
+    void Tap(const Rect& place) { Player::Tap({place.X + place.Width / 2, place.Y + place.Height / 2}); }
 };
 }
 
@@ -25,14 +25,14 @@ TEST_F(GuiPage, AButtonFiresOnceWhenItIsReleasedInside)
     Tap(page.OpenButton);
     EXPECT_EQ(page.Clicks, 1);
     EXPECT_EQ(page.Presses, 1);
-    Feed(InputKind::Press, 400, 440);
-    Feed(InputKind::Release, 400, 600);
+    Touch({400, 440});
+    Lift({400, 600});
     Tap(page.BusyButton);
     EXPECT_EQ(page.Clicks, 1);
     // The edges on the left and above belong to it, the others do not.
-    InterfaceFixture::Tap(page.OpenButton.X, page.OpenButton.Y);
+    Player::Tap({page.OpenButton.X, page.OpenButton.Y});
     EXPECT_EQ(page.Clicks, 2);
-    InterfaceFixture::Tap(page.OpenButton.Right(), page.OpenButton.Y);
+    Player::Tap({page.OpenButton.Right(), page.OpenButton.Y});
     EXPECT_EQ(page.Clicks, 2);
 }
 
@@ -54,7 +54,7 @@ TEST_F(GuiPage, TheSmallerDepthLiesInFrontOfEverything)
     Tap(page.OpenButton);
     EXPECT_EQ(page.Clicks, 1);
     EXPECT_EQ(front.Clicks, 1);
-    InterfaceFixture::Tap(20, 20);
+    Player::Tap({20, 20});
     EXPECT_EQ(behind, 1);
 }
 
@@ -64,15 +64,15 @@ TEST_F(GuiPage, FieldsAreTypedIntoByName)
     Tap(page.NameField);
     EXPECT_EQ(Gui::FocusedName(), "name");
     EXPECT_TRUE(Input::IsTyping());
-    Press(Key::End);
+    PressKey(Key::End);
     Type(" Ł");
     EXPECT_EQ(page.Name, "Zoë Ł");
-    Press(Key::A, true);
+    PressKey(Key::A, true);
     Type("A text of more than twenty-four characters");
     EXPECT_EQ(page.Name, "A text of more than twen");
 
     Tap(page.PasswordField);
-    Press(Key::End);
+    PressKey(Key::End);
     Type("!");
     EXPECT_EQ(page.Password, "secret!");
     for (const VisibleText& text : VisibleTexts()) EXPECT_EQ(text.Text.find("secret"), std::string::npos);
@@ -91,7 +91,7 @@ TEST_F(GuiPage, ScriptsCanReadBothInterfaces)
     row.SetAbsolute().SetLeft(40).SetTop(30).SetSize(100, 50).SetClips().OnClick([] {});
     row.Add<Label>("Resident 1").SetHeight(40).SetShrink(0);
     row.Add<Label>("scrolled away").SetHeight(40).SetMargin(Side::Top, 20);
-    Screen::SetSize(2560, 1440);
+    SetScreen(2560, 1440);
     Frame();
     const std::vector<VisibleText> texts = VisibleTexts();
     const auto find = [&](const std::string& text) {

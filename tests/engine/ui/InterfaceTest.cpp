@@ -1,6 +1,6 @@
 #include "tests/engine/draw/PictureFixture.h"
-#include "tests/engine/gui/GuiScene.h"
-#include "tests/engine/ui/InterfaceScene.h"
+#include "tests/support/GuiScene.h"
+#include "tests/support/InterfaceScene.h"
 
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"

@@ -153,7 +153,7 @@ TEST_F(Layout, TheReferenceSizeAlwaysFitsTheScreen)
 {
     Frame();
     EXPECT_EQ(document.Scale(), 1);
-    Screen::SetSize(2048, 1536);
+    SetScreen(2048, 1536);
     Frame();
     EXPECT_FLOAT_EQ(document.Scale(), 1.6f);
     EXPECT_FLOAT_EQ(document.Root().ResolvedWidth(), 1280);

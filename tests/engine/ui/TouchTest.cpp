@@ -1,5 +1,5 @@
 #include "tests/engine/ui/InterfaceFixture.h"
-#include "tests/engine/ui/InterfaceScene.h"
+#include "tests/support/InterfaceScene.h"
 
 using namespace Engine;
 
@@ -15,7 +15,7 @@ struct Touching : InterfaceFixture
         const Rect box = element.DocumentBox();
         return {box.X + box.Width / 2, box.Y + box.Height / 2};
     }
-    void Tap(const Element& element) { InterfaceFixture::Tap(Middle(element).x, Middle(element).y); }
+    void Tap(const Element& element) { Player::Tap(Middle(element)); }
 };
 
 // Answers up to 10 units outside its box.
@@ -32,23 +32,23 @@ struct GrownButton : Element
 TEST_F(Touching, ATapClicksAndTheWorldNeverHearsOfIt)
 {
     const Element& button = *Root().Find("Count");
-    Feed(InputKind::Press, Middle(button).x, Middle(button).y);
+    Touch(Middle(button));
     EXPECT_TRUE(Input::Touches().at(0).BeganOverUi);
-    Feed(InputKind::Release, Middle(button).x, Middle(button).y);
+    Lift(Middle(button));
     EXPECT_EQ(scene.Counter->Text(), "1");
 
     // Away from the button the release does nothing; a tap beside everything belongs to the world.
-    Feed(InputKind::Press, Middle(button).x, Middle(button).y);
-    Feed(InputKind::Release, 30, 300);
+    Touch(Middle(button));
+    Lift({30, 300});
     EXPECT_EQ(scene.Clicks, 1);
-    Feed(InputKind::Press, 1270, 30);
+    Touch({1270, 30});
     EXPECT_FALSE(Input::Touches().at(0).BeganOverUi);
-    Feed(InputKind::Release, 1270, 30);
+    Lift({1270, 30});
 
     Root().Find("Count")->SetEnabled(false);
-    Feed(InputKind::Press, Middle(button).x, Middle(button).y);
+    Touch(Middle(button));
     EXPECT_TRUE(Input::Touches().at(0).BeganOverUi);
-    Feed(InputKind::Release, Middle(button).x, Middle(button).y);
+    Lift(Middle(button));
     EXPECT_EQ(scene.Clicks, 1);
 }
 
@@ -88,7 +88,7 @@ TEST_F(Touching, AListThatIsThrownGlidesOnUntilItIsTouched)
     for (int i = 0; i < 6; ++i) Frame();
     const float gliding = scene.List->ScrollOffset();
     EXPECT_GT(gliding, thrown + 20);
-    InterfaceFixture::Tap(button.x, button.y);
+    Player::Tap(button);
     EXPECT_EQ(scene.Clicks, 0);
     const float stopped = scene.List->ScrollOffset();
     for (int i = 0; i < 10; ++i) Frame();
@@ -168,19 +168,19 @@ TEST_F(Touching, FieldsTakeTextsKeysAndTheClipboard)
     EXPECT_EQ(field.Text(), "Zoë");
     Tap(field);
     EXPECT_TRUE(field.IsFocused() && Input::IsTyping());
-    Press(Key::End);
+    PressKey(Key::End);
     Type("-Łucja");
     EXPECT_EQ(told, "Zoë-Łucja");
-    Press(Key::Backspace);
-    Press(Key::Left, false, true);
-    Press(Key::X, true);
+    PressKey(Key::Backspace);
+    PressKey(Key::Left, false, true);
+    PressKey(Key::X, true);
     EXPECT_EQ(field.Text(), "Zoë-Łuc");
     EXPECT_EQ(Input::Clipboard(), "j");
     Type("\U0001F33E and a long rest");
     EXPECT_EQ(field.Text(), "Zoë-Łuc\U0001F33E and a lo");
-    Press(Key::Z, true);
+    PressKey(Key::Z, true);
     EXPECT_EQ(field.Text(), "Zoë-Łuc");
-    Press(Key::Return);
+    PressKey(Key::Return);
     EXPECT_EQ(returns, 1);
 
     told.clear();
@@ -193,9 +193,9 @@ TEST_F(Touching, FieldsTakeTextsKeysAndTheClipboard)
     // A masked field gives nothing away.
     Tap(*scene.PasswordField);
     EXPECT_FALSE(field.IsFocused());
-    Press(Key::A, true);
-    Press(Key::C, true);
-    Press(Key::X, true);
+    PressKey(Key::A, true);
+    PressKey(Key::C, true);
+    PressKey(Key::X, true);
     EXPECT_EQ(Input::Clipboard(), "j");
     EXPECT_EQ(scene.PasswordField->Text(), "secret");
     Tap(*Root().Find("Count"));
@@ -214,12 +214,12 @@ TEST_F(Touching, ScheduledStepsRunOnceByTheRealClock)
     passing.Remove();
     Time::SetScale(0);
     Root().SetDisplayed(false);
-    Frame(0.049);
+    RunFrame(0.049);
     EXPECT_EQ(runs, 0);
-    Frame(0.001);
+    RunFrame(0.001);
     EXPECT_EQ(runs, 1);
-    Frame(0.5);
-    Frame(0.5);
+    RunFrame(0.5);
+    RunFrame(0.5);
     EXPECT_EQ(runs, 11);
     Time::SetScale(1);
 }

@@ -1,8 +1,7 @@
-#include "engine/core/Application.h"
 #include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
-#include "engine/input/Screen.h"
 #include "game/camera/VantrethCameraController.h"
+#include "tests/support/PlayedProgram.h"
 
 #include <gtest/gtest.h>
 
@@ -12,31 +11,16 @@ using namespace Vantreth;
 
 namespace
 {
-class CameraControllerTest : public testing::Test
+struct CameraControllerTest : testing::Test, PlayedProgram
 {
-protected:
     CameraControllerTest()
     {
-        Time::Restart(&clock);
-        Screen::SetSize(1000, 500);
+        SetScreen(1000, 500);
         controller.SetWorldFrame({0, 0, 0}, 7, 0);
         controller.InspectionExited.Subscribe(controller, [this] { told += "exited "; });
         controller.WorldFrameChanged.Subscribe(controller, [this] { told += "changed "; });
     }
-    ~CameraControllerTest() override
-    {
-        Application::End();
-        Time::Restart();
-    }
 
-    void Run(double seconds)
-    {
-        for (int i = 0; i < seconds * 50; ++i)
-        {
-            clock.Advance(0.02);
-            Application::RunFrame();
-        }
-    }
     std::string Told() { return std::exchange(told, ""); }
     // Where the middle of the picture meets the ground.
     Vector3 LookedAt() const
@@ -45,7 +29,6 @@ protected:
         return position - forward * (position.y / forward.y);
     }
 
-    ManualClock clock;
     SceneObject& object = SceneObject::Create("Colony Camera");
     Camera& camera = object.Add<Camera>();
     VantrethCameraController& controller = object.Add<VantrethCameraController>();
@@ -91,11 +74,11 @@ TEST_F(CameraControllerTest, AChainOfCloseUpsReturnsToTheFrameBeforeTheFirst)
     SceneObject& walker = SceneObject::Create("Walker");
     walker.SetPosition({5, 0, 5});
     controller.FocusOn(&walker, 1.13f, 12);
-    Run(3);
+    Play(3);
     EXPECT_NEAR(camera.Size, 1.13f, 0.02);
     controller.Rotate(80);
     controller.FocusOn(Vector3(-3, 0, 2), 2);
-    Run(1);
+    Play(1);
     EXPECT_TRUE(controller.IsInspectionViewActive());
     // What is saved meanwhile is the world frame.
     EXPECT_EQ(controller.CaptureWorldFrame()->Zoom, 7);
@@ -104,7 +87,7 @@ TEST_F(CameraControllerTest, AChainOfCloseUpsReturnsToTheFrameBeforeTheFirst)
 
     EXPECT_TRUE(controller.ExitInspectionToWorld());
     EXPECT_EQ(Told(), "exited changed ");
-    Run(3);
+    Play(3);
     EXPECT_EQ(camera.Size, 7);
     EXPECT_NEAR(LookedAt().x, 0, 0.01);
     EXPECT_NEAR(LookedAt().z, 0, 0.01);
@@ -115,7 +98,7 @@ TEST_F(CameraControllerTest, AChainOfCloseUpsReturnsToTheFrameBeforeTheFirst)
 TEST_F(CameraControllerTest, ADragLeavesACloseUpWithTheOldZoomWhereItIs)
 {
     controller.FocusOn(Vector3(10, 0, 0), 1.13f);
-    Run(3);
+    Play(3);
     controller.Pan(0, 0);
     EXPECT_EQ(camera.Size, 7);
     EXPECT_EQ(Told(), "exited changed ");
@@ -129,12 +112,12 @@ TEST_F(CameraControllerTest, ItFollowsForAWhileAndStaysWhenItsTargetIsGone)
     // It follows even while the game is paused.
     Time::SetScale(0);
     controller.FocusOn(&walker, 2, 5);
-    Run(1);
+    Play(1);
     walker.SetPosition({6, 0, 0});
-    Run(3);
+    Play(3);
     EXPECT_NEAR(LookedAt().x, 6, 0.05);
     walker.Destroy();
-    Run(1);
+    Play(1);
     EXPECT_TRUE(controller.IsInspectionViewActive());
     EXPECT_NEAR(LookedAt().x, 6, 0.05);
     EXPECT_EQ(Told(), "");
@@ -148,7 +131,7 @@ TEST_F(CameraControllerTest, FramesAPairByItsDistance)
     target.SetPosition({-2, 3, 0});
     controller.FrameInteraction(&actor, &target);
     EXPECT_EQ(Told(), "changed ");
-    Run(3);
+    Play(3);
     EXPECT_NEAR(camera.Size, 4 * 0.38f + 4.8f, 0.001);
     controller.FrameInteraction(&actor, nullptr);
     EXPECT_EQ(Told(), "");

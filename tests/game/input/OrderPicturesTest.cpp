@@ -1,4 +1,3 @@
-#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
@@ -30,6 +29,7 @@ struct OrderPicturesTest : testing::Test, PlayedGame
     OrderPicturesTest()
     {
         Display::Open(DisplayMode::Offscreen, 1280, 720);
+        Display::DrawOnlyWhenRead(true);
         VantrethSaveData record;
         record.Seed = 12345;
         VantrethSaveService::Save(record);
@@ -42,18 +42,14 @@ struct OrderPicturesTest : testing::Test, PlayedGame
     {
         Game->Object().Destroy();
         Frame();
+        Display::DrawOnlyWhenRead(false);
         Display::Close();
     }
 
-    // Only this frame is drawn: those played before were never presented.
     Picture Look()
     {
-        Display::Present();
-        Clock.Advance(1.0 / 60);
-        Application::RunFrame();
-        Picture picture = Display::Read();
-        Display::Present();
-        return picture;
+        Frame();
+        return Display::Read();
     }
     static void Keep(const Picture& picture, const std::string& name)
     {

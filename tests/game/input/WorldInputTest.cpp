@@ -1,7 +1,6 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/WorldText.h"
-#include "engine/input/Input.h"
 #include "engine/pick/Collider.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/frontier/WildlifeAgent.h"
@@ -60,7 +59,7 @@ struct WorldInputTest : testing::Test, SmallColony
         return label;
     }
     SettlerAgent* Selected() const { return Game.Hud->SelectedSettler(); }
-    CameraFrame Frame() const { return *Game.CameraController->CaptureWorldFrame(); }
+    CameraFrame WorldFrame() const { return *Game.CameraController->CaptureWorldFrame(); }
 };
 }
 
@@ -158,7 +157,7 @@ TEST_F(WorldInputTest, ASleeperIsFoundThroughItsRoofFromFurtherAway)
     buildings.Add(BuildingKind::Shelter, {0.5f, 0, 0.5f});
     ScriptedResident& ada = AddResident("Ada", {0.5f, 0, 0.5f});
     const Vector2 feet = OnScreen(ada);
-    const Vector2 wall = feet + Vector2(0, 50);
+    const Vector2 wall = feet - Vector2(0, 50);
     Tap(wall);
     EXPECT_EQ(Selected(), nullptr);
     EXPECT_NE(Game.Hud->SelectedBuilding(), nullptr);
@@ -186,20 +185,20 @@ TEST_F(WorldInputTest, OnlyAPointerThatStaysIsATap)
     ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
     Game.Hud->SelectSettler(&ada);
     const Vector2 ground = OnScreen(Vector3(0.5f, 0, 0.5f));
-    const float before = Frame().FocusX;
-    Press(ground);
+    const float before = WorldFrame().FocusX;
+    Touch(ground);
     Move(ground + Vector2(18, 0));
-    Release(ground + Vector2(18, 0));
+    Lift(ground + Vector2(18, 0));
     EXPECT_EQ(ada.Told(), "move");
-    EXPECT_EQ(Frame().FocusX, before);
+    EXPECT_EQ(WorldFrame().FocusX, before);
 
-    Press(ground);
+    Touch(ground);
     Move(ground + Vector2(18.1f, 0));
     Move(ground);
     Move(ground + Vector2(40, 0));
-    Release(ground + Vector2(40, 0));
+    Lift(ground + Vector2(40, 0));
     EXPECT_EQ(ada.Told(), "");
-    EXPECT_NE(Frame().FocusX, before);
+    EXPECT_NE(WorldFrame().FocusX, before);
 }
 
 TEST_F(WorldInputTest, APinchZoomsAndTurnsAndNoTapFollows)
@@ -207,15 +206,15 @@ TEST_F(WorldInputTest, APinchZoomsAndTurnsAndNoTapFollows)
     ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
     Game.Hud->SelectSettler(&ada);
     const Vector2 middle(640, 360);
-    Press(middle, 1);
-    Press(middle + Vector2(100, 0), 2);
-    EXPECT_EQ(Frame().Zoom, 6.25f);
+    Touch(middle, 1);
+    Touch(middle + Vector2(100, 0), 2);
+    EXPECT_EQ(WorldFrame().Zoom, 6.25f);
     Move(middle + Vector2(200, 0), 2);
-    EXPECT_NEAR(Frame().Zoom, 6.25f - 1.8f, 0.001);
-    Move(middle + Vector2(0, 200), 2);
-    EXPECT_NEAR(Frame().Yaw, 45 + 90 * 0.55f, 0.01);
-    Release(middle + Vector2(0, 200), 2);
-    Release(middle, 1);
+    EXPECT_NEAR(WorldFrame().Zoom, 6.25f - 1.8f, 0.001);
+    Move(middle - Vector2(0, 200), 2);
+    EXPECT_NEAR(WorldFrame().Yaw, 45 + 90 * 0.55f, 0.01);
+    Lift(middle - Vector2(0, 200), 2);
+    Lift(middle, 1);
     EXPECT_EQ(ada.Told(), "");
 }
 
@@ -223,25 +222,25 @@ TEST_F(WorldInputTest, ABuildingIsPlacedWhereTheFingerLetsGo)
 {
     const Vector2 start = OnScreen(Vector3(0.5f, 0, 0.5f)), end = OnScreen(Vector3(2.5f, 0, 0.5f));
     buildings.Select(BuildingKind::Farm);
-    const CameraFrame before = Frame();
-    Press(start);
+    const CameraFrame before = WorldFrame();
+    Touch(start);
     EXPECT_TRUE(Game.WorldInput->IsPlacementContactActive());
     buildings.Told();
     Move(end);
     EXPECT_EQ(buildings.Told(), "preview 32,30; ");
-    Release(end);
+    Lift(end);
     EXPECT_EQ(buildings.Told(), "place 32,30; ");
     EXPECT_EQ(Toast(), "Placed.");
-    EXPECT_EQ(Frame().FocusX, before.FocusX);
+    EXPECT_EQ(WorldFrame().FocusX, before.FocusX);
     // A touch does not move the mouse: the preview stays where the finger left it.
-    SmallColony::Frame();
+    Frame();
     EXPECT_EQ(buildings.Told(), "preview 32,30; ");
 
     buildings.Select(BuildingKind::WoodenWall);
-    Press(start);
+    Touch(start);
     Move(end);
     buildings.Told();
-    Release(end);
+    Lift(end);
     EXPECT_EQ(buildings.Told(), "wall 30,30 to 32,30; ");
     Tap(start);
     EXPECT_NE(buildings.Told().find("place 30,30; "), std::string::npos);
@@ -267,21 +266,11 @@ TEST_F(WorldInputTest, AGuidesLabelCountsAsItsTarget)
 
 TEST_F(WorldInputTest, MouseAndKeysMoveTheViewToo)
 {
-    Move({640, 360}, InputEvent::Mouse);
-    InputEvent wheel;
-    wheel.Kind = InputKind::Wheel;
-    wheel.Position = {640, 360};
-    wheel.Wheel = 1;
-    Input::Feed(wheel);
-    SmallColony::Frame();
-    EXPECT_NEAR(Frame().Zoom, 6.25f - 0.9f, 0.001);
+    Wheel(1, {640, 360});
+    EXPECT_NEAR(WorldFrame().Zoom, 6.25f - 0.9f, 0.001);
 
-    InputEvent key;
-    key.Kind = InputKind::KeyDown;
-    key.Key = Key::E;
-    Input::Feed(key);
-    Play(1);
-    EXPECT_NEAR(Frame().Yaw, 95, 1);
+    HoldKey(Key::E, 1);
+    EXPECT_NEAR(WorldFrame().Yaw, 95, 1);
 }
 
 TEST_F(WorldInputTest, WhoeverIsGoneCannotBeTapped)

@@ -33,8 +33,8 @@ TEST_F(AccountFlowsTest, ANewPlayerReachesTheColony)
     EXPECT_TRUE(client->ColonyReady() && client->IsOnline() && client->PlaySessionActive());
     EXPECT_FALSE(client->RequiresAccountGate());
     EXPECT_EQ(client->StatusMessage(), "Account ready. A new colony will be created.");
-    EXPECT_EQ(Requests(), Lines({"GET /v1/client-config", "GET /v1/auth/providers", "POST /v1/auth/register",
-                                 "POST /v1/play-session/acquire", "GET /v1/cloud-save/metadata"}));
+    EXPECT_EQ(tester.Requests(), Lines({"GET /v1/client-config", "GET /v1/auth/providers", "POST /v1/auth/register",
+                                        "POST /v1/play-session/acquire", "GET /v1/cloud-save/metadata"}));
 }
 
 TEST_F(AccountFlowsTest, ARememberedLoginNeedsNoPassword)
@@ -54,7 +54,7 @@ TEST_F(AccountFlowsTest, ARememberedLoginNeedsNoPassword)
 
     // The service has ended the session: the token is thrown away, the name stays.
     SignIn("Rowan");
-    Answer("GET", "/v1/me", 401);
+    tester.Answer("GET", "/v1/me", 401);
     StartOn("phone");
     EXPECT_EQ(client->StatusMessage(), "Create an Vantreth account or sign in before entering the colony.");
     EXPECT_EQ(client->RememberedUsername(), "Rowan");
@@ -102,7 +102,7 @@ TEST_F(AccountFlowsTest, AFailedStepLeavesItsSentenceAndAWayOn)
     };
     for (const Case& one : cases)
     {
-        Answer(one.Method, one.Path, one.Status, "It snows.");
+        tester.Answer(one.Method, one.Path, one.Status, "It snows.");
         StartOn("phone");
         EXPECT_EQ(client->State(), OnlineConnectionState::Offline) << one.Path;
         EXPECT_EQ(client->StatusMessage(), one.Sentence) << one.Path;
@@ -113,7 +113,7 @@ TEST_F(AccountFlowsTest, AFailedStepLeavesItsSentenceAndAWayOn)
     }
 
     // The provider list alone is not worth a stop.
-    Answer("GET", "/v1/auth/providers", 500);
+    tester.Answer("GET", "/v1/auth/providers", 500);
     StartOn("phone");
     EXPECT_TRUE(client->ColonyReady());
 }
@@ -236,16 +236,16 @@ TEST_F(AccountFlowsTest, TheBrowserFinishesASignIn)
     const auto begin = [&](OnlineCompletion done) { client->BeginBrowserProviderSignIn(std::move(done)); };
 
     // A lost poll is no reason to stop.
-    Drop("POST", "/v1/auth/device/status");
+    tester.Drop("POST", "/v1/auth/device/status");
     std::string answer;
     begin([&](bool success, const std::string& sentence) { answer = (success ? "yes: " : "no: ") + sentence; });
     Until([&] { return !opened.empty(); });
     EXPECT_TRUE(opened.starts_with(service.Address())) << opened;
     const std::string status = client->StatusMessage(), start = "Finish sign-in in your browser. Code: ";
     ASSERT_TRUE(status.starts_with(start)) << status;
-    Run(5);
+    Play(5);
     EXPECT_EQ(answer, "");
-    AnswerAgain();
+    tester.AnswerAgain();
     tester.Post("/test/lease", {{"account", "rowan"}});
     tester.Post("/test/handoff", {{"userCode", status.substr(start.size())}, {"account", "rowan"}});
     Until([&] { return !answer.empty(); });
@@ -253,7 +253,7 @@ TEST_F(AccountFlowsTest, TheBrowserFinishesASignIn)
     EXPECT_EQ(client->RememberedUsername(), "rowan");
 
     // None of the ways to fail leaves the client connecting.
-    const auto fail = [&](const Online::Json& hook, const std::string& sentence) {
+    const auto fail = [&](const Online::TestRecord& hook, const std::string& sentence) {
         StartOn("desktop");
         tester.Post("/test/answer", hook);
         EXPECT_EQ(Do(begin), "no: " + sentence);
@@ -288,7 +288,7 @@ TEST_F(AccountFlowsTest, TwoSignInsAtOnceNeverMixTheirColonies)
     CreateAccount("rowan");
     Do([&](OnlineCompletion done) { client->SignIn("rowan", Password, false, std::move(done)); });
     const std::string text = SaveColony(5);
-    Run(9);
+    Play(9);
     // Played on, but not on the service yet.
     SaveColony(6);
     tester.Register("ada");
@@ -306,7 +306,7 @@ TEST_F(AccountFlowsTest, TwoSignInsAtOnceNeverMixTheirColonies)
     client->SignIn("ada", Password);
     Until([&] { return client->StatusMessage() == "Checking your cloud colony..."; });
     tester.Post("/test/handoff", {{"userCode", code}, {"account", "rowan"}});
-    clock.Advance(3);
+    Clock.Advance(3);
     Until([&] { return !answer.empty() && IsAtRest(); });
     SetWebPageOpener({});
 
@@ -320,10 +320,10 @@ TEST_F(AccountFlowsTest, SigningOutKeepsTheColonyAndForgetsTheLogin)
     StartOn("phone");
     CreateAccount("rowan");
     const std::string text = SaveColony(77);
-    Requests();
+    tester.Requests();
 
     // Nobody leaves while the service could not take the colony.
-    Answer("PUT", "/v1/cloud-save", 500, "It snows.");
+    tester.Answer("PUT", "/v1/cloud-save", 500, "It snows.");
     client->SignOut();
     Until([this] { return IsAtRest(); });
     EXPECT_EQ(client->StatusMessage(), "It snows.");
@@ -333,7 +333,7 @@ TEST_F(AccountFlowsTest, SigningOutKeepsTheColonyAndForgetsTheLogin)
     Until([this] { return IsAtRest(); });
     EXPECT_EQ(client->StatusMessage(), "Signed out safely. Returning to secure login...");
     EXPECT_FALSE(client->HasAccount() || client->ColonyReady() || client->PlaySessionActive());
-    EXPECT_EQ(Requests().back(), "POST /v1/auth/logout");
+    EXPECT_EQ(tester.Requests().back(), "POST /v1/auth/logout");
     EXPECT_EQ(client->RememberedUsername(), "rowan");
 
     // The lease went with it, so another device can play on at once.

@@ -69,12 +69,12 @@ TEST_F(CloudSaveTest, PlayGoesOnFromDeviceToDevice)
     StartOn("phone");
     CreateAccount("rowan");
     const std::string text = SaveColony(31);
-    Requests();
+    tester.Requests();
     // A save brings the check forward to eight seconds; the profile waits for a colony.
-    Run(7.5);
-    EXPECT_EQ(Requests(), Lines());
-    Run(1);
-    EXPECT_EQ(Requests(), Lines({"GET /v1/cloud-save/metadata", "PUT /v1/cloud-save"}));
+    Play(7.5);
+    EXPECT_EQ(tester.Requests(), Lines());
+    Play(1);
+    EXPECT_EQ(tester.Requests(), Lines({"GET /v1/cloud-save/metadata", "PUT /v1/cloud-save"}));
     EXPECT_EQ(client->StatusMessage(), "Colony backed up to the cloud.");
     EXPECT_EQ(client->Cloud()->checksum, Sha256::HexOf(text));
 
@@ -88,7 +88,7 @@ TEST_F(CloudSaveTest, PlayGoesOnFromDeviceToDevice)
     Until([this] { return IsAtRest(); });
     EXPECT_EQ(WoodOfColony(), 31);
     SaveColony(32);
-    Run(9);
+    Play(9);
 
     // Back on the phone, whose own colony is now the older one.
     tester.Post("/test/lease", {{"account", "rowan"}});
@@ -128,23 +128,23 @@ TEST_F(CloudSaveTest, ALostConnectionClosesTheGateAndARefreshOpensIt)
 {
     StartOn("phone");
     CreateAccount("rowan");
-    Drop("POST", "/v1/presence/heartbeat");
-    Run(31);
+    tester.Drop("POST", "/v1/presence/heartbeat");
+    Play(31);
     EXPECT_EQ(client->State(), OnlineConnectionState::Offline);
     EXPECT_TRUE(client->RequiresAccountGate());
     EXPECT_FALSE(client->PlaySessionActive());
-    Requests();
-    Run(200);
-    EXPECT_EQ(Requests(), Lines());
+    tester.Requests();
+    Play(200);
+    EXPECT_EQ(tester.Requests(), Lines());
 
-    AnswerAgain();
+    tester.AnswerAgain();
     client->RefreshOnlineData();
     Until([this] { return IsAtRest(); });
     EXPECT_FALSE(client->RequiresAccountGate());
 
     // A single 500 pauses the colony as well; 401 asks for a new sign-in.
-    Answer("POST", "/v1/presence/heartbeat", 401);
-    Run(31);
+    tester.Answer("POST", "/v1/presence/heartbeat", 401);
+    Play(31);
     EXPECT_TRUE(client->HasAccount() && client->RequiresAccountGate());
 }
 }

@@ -27,7 +27,7 @@ struct ColonyOnlineTest : OnlineFixture
         PlayOn("phone");
         CreateAccount("rowan");
         EnterColony();
-        Requests();
+        tester.Requests();
     }
 
     // Refused saves are part of the game here.
@@ -51,26 +51,26 @@ TEST_F(ColonyOnlineTest, ANewColonyIsBackedUpAndShownToFriends)
 {
     EXPECT_FALSE(client->RequiresAccountGate());
     EXPECT_EQ(client->StatusMessage(), "Online account and cloud save are synchronized.");
-    Run(11);
-    EXPECT_EQ(Requests(), Lines({"GET /v1/cloud-save/metadata", "PUT /v1/cloud-save"}));
+    Play(11);
+    EXPECT_EQ(tester.Requests(), Lines({"GET /v1/cloud-save/metadata", "PUT /v1/cloud-save"}));
     const OnlinePublicColony& shown = *client->Account()->publicColony;
     EXPECT_EQ(shown.name, "rowan's Colony");
     EXPECT_EQ(shown.season, "Spring");
     EXPECT_EQ(shown.daysSurvived, 1);
 
     // An unchanged profile stays where it is; the heartbeat goes on.
-    Run(25);
-    EXPECT_EQ(Requests(), Lines({"POST /v1/presence/heartbeat"}));
+    Play(25);
+    EXPECT_EQ(tester.Requests(), Lines({"POST /v1/presence/heartbeat"}));
 }
 
 TEST_F(ColonyOnlineTest, TheLastSaveReachesTheServiceWhileTheGameIsPaused)
 {
-    Run(11);
-    Requests();
+    Play(11);
+    tester.Requests();
     // It may end without ever waking again.
     Application::SetPaused(true);
     Until([this] { return !client->IsBusy(); });
-    EXPECT_EQ(Requests(), Lines({"GET /v1/cloud-save/metadata", "PUT /v1/cloud-save"}));
+    EXPECT_EQ(tester.Requests(), Lines({"GET /v1/cloud-save/metadata", "PUT /v1/cloud-save"}));
     EXPECT_EQ(client->Cloud()->sequence, VantrethSaveService::Load()->SaveSequence);
 }
 
@@ -78,12 +78,12 @@ TEST_F(ColonyOnlineTest, TheRefreshReadsEverythingInItsOrder)
 {
     tester.Post("/test/account", {{"account", "rowan"}, {"gold", 500}});
     Do([&](OnlineCompletion done) { client->CreateClan("Oak", "By the river.", std::move(done)); });
-    Requests();
+    tester.Requests();
     client->RefreshOnlineData();
     // The next request leaves as soon as an answer is there: the first frame without one is the end.
     Until([this] { return !client->IsBusy(); });
     EXPECT_EQ(client->StatusMessage(), "Online account and cloud save are synchronized.");
-    const Lines seen = Requests();
+    const Lines seen = tester.Requests();
     const std::string clan = "GET /v1/clans/" + client->Clan()->clan->id + "/messages?limit=40";
     EXPECT_EQ(Lines(seen.begin(), seen.begin() + 10),
               Lines({"GET /v1/me", "GET /v1/store/settlers", "GET /v1/announcements", "GET /v1/settlers/owned",
@@ -94,15 +94,15 @@ TEST_F(ColonyOnlineTest, TheRefreshReadsEverythingInItsOrder)
 
 TEST_F(ColonyOnlineTest, AnotherDevicesColonyWaitsForTheNextStart)
 {
-    Run(10);
+    Play(10);
     StoreElsewhere(777);
     // This device has played on and saved more often.
     for (int i = 0; i < 5; ++i) ASSERT_TRUE(game->SaveNow());
-    Run(9);
+    Play(9);
     EXPECT_EQ(client->StatusMessage(), Restart);
     EXPECT_TRUE(client->RequiresAccountGate());
     EXPECT_FALSE(game->SaveNow());
-    Requests();
+    tester.Requests();
 
     // Nothing opens the gate again, and nothing is sent.
     client->RefreshOnlineData();
@@ -115,8 +115,8 @@ TEST_F(ColonyOnlineTest, AnotherDevicesColonyWaitsForTheNextStart)
               std::string("no: ") + Restart);
     EXPECT_EQ(SignIn("rowan"), std::string("no: ") + RestartBeforeAccountChange);
     EXPECT_EQ(CreateAccount("ada"), std::string("no: ") + RestartBeforeAccountChange);
-    Run(100);
-    EXPECT_EQ(Requests(), Lines());
+    Play(100);
+    EXPECT_EQ(tester.Requests(), Lines());
     EXPECT_EQ(client->StatusMessage(), Restart);
     EXPECT_TRUE(client->RequiresAccountGate());
 
@@ -130,8 +130,8 @@ TEST_F(ColonyOnlineTest, NoOtherAccountGetsTheRunningColony)
 {
     tester.Register("ada");
     const std::string account = VantrethSaveService::ActiveAccountId();
-    Answer("POST", "/v1/presence/heartbeat", 401);
-    Run(31);
+    tester.Answer("POST", "/v1/presence/heartbeat", 401);
+    Play(31);
     EXPECT_EQ(client->State(), OnlineConnectionState::Offline);
     EXPECT_EQ(SignIn("ada"), std::string("no: ") + RestartBeforeAccountChange);
     EXPECT_EQ(CreateAccount("bo"), std::string("no: ") + RestartBeforeAccountChange);
@@ -158,11 +158,11 @@ TEST_F(ColonyOnlineTest, NoOtherAccountGetsTheRunningColony)
 
 TEST_F(ColonyOnlineTest, ChecksAndUploadsNeverOverlap)
 {
-    Run(11);
+    Play(11);
     // Uploads take their time. Meanwhile the player sends a ticket, whose refresh ends with a check of its own.
     tester.Post("/test/answer", {{"method", "PUT"}, {"path", "/v1/cloud-save"}, {"times", 0}, {"delayMs", 200}});
     ASSERT_TRUE(game->SaveNow());
-    Requests();
+    tester.Requests();
     Until([this] { return client->IsBusy(); });
     int answers = 0;
     client->CreateSupportTicket("Rain", "It rains.", [&](bool success, const std::string&) { answers += success; });
@@ -170,7 +170,7 @@ TEST_F(ColonyOnlineTest, ChecksAndUploadsNeverOverlap)
     Until([&] { return answers == 1; });
 
     Lines checks;
-    for (const std::string& line : Requests())
+    for (const std::string& line : tester.Requests())
         if (line.find("cloud-save") != std::string::npos) checks.push_back(line);
     const Lines check = {"GET /v1/cloud-save/metadata", "PUT /v1/cloud-save"};
     EXPECT_EQ(checks, Lines({check[0], check[1], check[0], check[1]}));
@@ -179,10 +179,10 @@ TEST_F(ColonyOnlineTest, ChecksAndUploadsNeverOverlap)
 
 TEST_F(ColonyOnlineTest, AnUploadWhoseAnswerIsLostIsNoConflict)
 {
-    Run(11);
+    Play(11);
     tester.Post("/test/answer", {{"method", "PUT"}, {"path", "/v1/cloud-save"}, {"carryOut", true}, {"drop", true}});
     ASSERT_TRUE(game->SaveNow());
-    Run(9);
+    Play(9);
     EXPECT_EQ(client->StatusMessage(), "Connection lost. Your colony is paused until you reconnect.");
     // Checkpoints go on while the colony waits.
     ASSERT_TRUE(game->SaveNow());
@@ -194,7 +194,7 @@ TEST_F(ColonyOnlineTest, AnUploadWhoseAnswerIsLostIsNoConflict)
     // Nor is it one when the program ends meanwhile.
     tester.Post("/test/answer", {{"method", "PUT"}, {"path", "/v1/cloud-save"}, {"carryOut", true}, {"drop", true}});
     ASSERT_TRUE(game->SaveNow());
-    Run(9);
+    Play(9);
     game->Inventory->Add(ResourceKind::Wood, 7, true);
     const int wood = game->Inventory->Get(ResourceKind::Wood);
     PlayOn("phone");

@@ -1,4 +1,3 @@
-#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/data/WebPage.h"
 #include "engine/gui/Gui.h"
@@ -9,33 +8,10 @@
 #include "game/online/VantrethStartupAccountScreen.h"
 #include "tests/game/hud/shell/HudFixture.h"
 
-#include <algorithm>
-
 namespace Vantreth
 {
-// A player before the account gateway, with eyes and a finger.
 struct GatewayTest : HudFixture
 {
-    void Press(const std::string& caption)
-    {
-        const auto button = Find(caption);
-        ASSERT_TRUE(button && button->IsEnabled) << caption;
-        Tap(caption);
-    }
-    // The field stands right below its label.
-    void Fill(const std::string& label, const std::string& value)
-    {
-        const auto row = Find(label);
-        ASSERT_TRUE(row) << label;
-        TapAt({row->Box.X + 60, row->Box.Bottom() + 20});
-        EXPECT_TRUE(Sees("TYPING")) << label;
-        InputEvent event;
-        event.Kind = InputKind::Text;
-        event.Text = value;
-        Input::Feed(event);
-        Frames(1);
-    }
-
     // No text lies on another or leaves the screen.
     static void ExpectTidy(const std::string& where)
     {
@@ -63,31 +39,31 @@ TEST_F(GatewayTest, ANewPlayerWalksThroughItIntoTheColony)
     VantrethGame::CreateRuntime();
     game = VantrethGame::Instance();
     client = game->Online;
-    Frames(2);
+    Play(0.05);
     EXPECT_TRUE(Sees("THE NIGHT THE SKY CHANGED"));
-    Run(6);
+    Play(6);
     EXPECT_TRUE(Sees("A NEW HOME BEGINS HERE"));
     EXPECT_FALSE(Scene::First<VantrethStartupAccountScreen>());
-    Run(1);
+    Play(1);
     EXPECT_TRUE(Sees("WELCOME BACK"));
 
-    Press("CREATE ACCOUNT");
+    Tap("CREATE ACCOUNT");
     EXPECT_TRUE(Sees("BEGIN YOUR LEGACY"));
-    Fill("DISPLAY NAME", "Rowan");
-    Fill("EMAIL ADDRESS", "rowan@frontier.example");
-    Fill("USERNAME", "rowan");
-    Fill("PASSWORD", "too short");
-    Press("CREATE MY ACCOUNT");
+    FillIn("DISPLAY NAME", "Rowan");
+    FillIn("EMAIL ADDRESS", "rowan@frontier.example");
+    FillIn("USERNAME", "rowan");
+    FillIn("PASSWORD", "too short");
+    Tap("CREATE MY ACCOUNT");
     EXPECT_TRUE(Sees("Use 12+ characters with upper-case, lower-case, and a number."));
-    Fill("PASSWORD", " Winter is 1 long road");
-    Press("CREATE MY ACCOUNT");
+    FillIn("PASSWORD", Password);
+    Tap("CREATE MY ACCOUNT");
     EXPECT_TRUE(Sees("Verifying your account and cloud colony..."));
     EXPECT_TRUE(Find("CONNECTING...").has_value() && !Find("CONNECTING...")->IsEnabled);
 
     Until([&] { return client->ColonyReady(); });
     EXPECT_TRUE(Sees("YOUR COLONY IS VERIFIED"));
     EnterColony();
-    Run(0.4);
+    Play(0.4);
     EXPECT_FALSE(Scene::First<VantrethStartupAccountScreen>());
     EXPECT_FALSE(Scene::First<VantrethLoadingScreen>());
     EXPECT_EQ(client->Account()->displayName, "Rowan");
@@ -117,13 +93,13 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
         Scene::First<VantrethLoadingScreen>()->Object().Destroy();
 
         auto* const gateway = VantrethStartupAccountScreen::Create(client);
-        Frames(2);
+        Frames();
         ExpectTidy(where + " sign-in");
-        Press("CREATE ACCOUNT");
+        Tap("CREATE ACCOUNT");
         ExpectTidy(where + " new account");
         EXPECT_TRUE(Sees("RETRY CONNECTION") && Sees("NO OFFLINE PLAY")) << where;
-        Press("SIGN IN");
-        Press("FORGOT YOUR PASSWORD?");
+        Tap("SIGN IN");
+        Tap("FORGOT YOUR PASSWORD?");
         EXPECT_TRUE(Sees("RESET YOUR PASSWORD"));
         ExpectTidy(where + " lost password");
 
@@ -134,8 +110,8 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
         ExpectTidy(where + " verification");
         // The page that the player chose comes back afterwards.
         tester.Post("/test/account", {{"account", "ada" + where}, {"emailVerified", true}});
-        Answer("POST", "/v1/play-session/acquire", 500);
-        Press("I VERIFIED IT  /  CHECK AGAIN");
+        tester.Answer("POST", "/v1/play-session/acquire", 500);
+        Tap("I VERIFIED IT  /  CHECK AGAIN");
         Until([this] { return IsAtRest(); });
         Frames(1);
         EXPECT_TRUE(Sees("RESET YOUR PASSWORD"));
@@ -162,8 +138,8 @@ TEST_F(GatewayTest, ThePlayerSeesTheCodeToCompareInTheBrowser)
     });
     StartOn("phone");
     VantrethStartupAccountScreen::Create(client);
-    Frames(2);
-    Press("CONTINUE WITH GOOGLE");
+    Frames();
+    Tap("CONTINUE WITH GOOGLE");
     Until([&] { return !opened.empty(); });
     Frames(1);
     EXPECT_TRUE(Sees("Code: " + opened.substr(opened.find("code=") + 5))) << opened;
@@ -174,17 +150,17 @@ TEST_F(GatewayTest, ATapBesideTheFieldsClosesTheKeyboard)
 {
     StartOn("phone");
     VantrethStartupAccountScreen::Create(client);
-    Frames(2);
-    Fill("USERNAME OR VERIFIED EMAIL", "row");
-    Fill("PASSWORD", "secret");
+    Frames();
+    FillIn("USERNAME OR VERIFIED EMAIL", "row");
+    FillIn("PASSWORD", "secret");
     EXPECT_EQ(Gui::FocusedName(), "vantreth-password");
-    TapAt({20, 20});
+    Tap({20, 20});
     EXPECT_EQ(Gui::FocusedName(), "");
     EXPECT_FALSE(Sees("TYPING"));
     EXPECT_FALSE(Input::IsTyping());
 
     // A wrong password stays to be mended; the page says what the service said.
-    Press("OPEN MY COLONY");
+    Tap("OPEN MY COLONY");
     EXPECT_TRUE(Sees("Enter the password for this Vantreth account."));
 }
 

@@ -1,35 +1,26 @@
 #include "tests/game/online/OnlineFixture.h"
 
-#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
-#include "engine/data/Http.h"
 #include "game/online/VantrethStartupAccountScreen.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/save/VantrethSaveService.h"
 
-#include <chrono>
-#include <thread>
+#include <ctime>
 
 namespace Vantreth
 {
-OnlineFixture::OnlineFixture() : tester(service, "tester"), clock(std::time(nullptr))
-{
-    Time::Restart(&clock);
-    VantrethOnlineSystem::UseService(service.Address());
-    tester.VersionCode = "999";
-}
+OnlineFixture::OnlineFixture() : PlayedGame(std::time(nullptr)) { VantrethOnlineSystem::UseService(service.Address()); }
 
 OnlineFixture::~OnlineFixture()
 {
     CloseProgram();
     VantrethOnlineSystem::UseService("");
-    Time::Restart();
 }
 
 void OnlineFixture::TakeUp(const std::string& device)
 {
     CloseProgram();
-    Files::SetFolder(folder.Path + "/" + device);
+    Files::SetFolder(Folder.Path + "/" + device);
 }
 
 void OnlineFixture::StartOn(const std::string& device)
@@ -58,27 +49,14 @@ void OnlineFixture::EnterColony()
 
 void OnlineFixture::CloseProgram()
 {
-    Application::End();
+    End();
     // Another process would know nothing of the last account.
     VantrethSaveService::SetAccountScope("nobody");
 }
 
 void OnlineFixture::Until(const std::function<bool()>& condition)
 {
-    for (int frame = 0; frame < 60000 && !condition(); ++frame)
-    {
-        // Time stands still while an answer is on its way.
-        if (HttpCall::CountUnderWay() > 0) std::this_thread::sleep_for(std::chrono::microseconds(300));
-        else clock.Advance(1 / 60.0);
-        Application::RunFrame();
-    }
-    ASSERT_TRUE(condition()) << "The client rests with: " << (client ? client->StatusMessage() : "");
-}
-
-void OnlineFixture::Run(double seconds)
-{
-    const double end = clock.RealSeconds() + seconds;
-    Until([&] { return clock.RealSeconds() >= end; });
+    ASSERT_TRUE(Until(condition, 1000)) << "The client rests with: " << (client ? client->StatusMessage() : "");
 }
 
 std::string OnlineFixture::Do(const Operation& operation)
@@ -118,27 +96,5 @@ int OnlineFixture::WoodOfColony()
 {
     const auto colony = VantrethSaveService::Load();
     return colony ? colony->Wood : -1;
-}
-
-std::vector<std::string> OnlineFixture::Requests()
-{
-    std::vector<std::string> lines;
-    const Online::Reply seen = tester.Get("/test/requests");
-    for (const auto& request : seen.Record["requests"])
-        lines.push_back(request["method"].get<std::string>() + " " + request["path"].get<std::string>());
-    tester.Delete("/test/requests");
-    return lines;
-}
-
-void OnlineFixture::Answer(const std::string& method, const std::string& path, int status, const std::string& message,
-                           int times)
-{
-    tester.Post("/test/answer",
-                {{"method", method}, {"path", path}, {"status", status}, {"message", message}, {"times", times}});
-}
-
-void OnlineFixture::Drop(const std::string& method, const std::string& path)
-{
-    tester.Post("/test/answer", {{"method", method}, {"path", path}, {"times", 0}, {"drop", true}});
 }
 }

@@ -1,23 +1,21 @@
 #pragma once
 
-#include "engine/core/Time.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
-#include "tests/support/PrivateFolder.h"
+#include "tests/support/PlayedGame.h"
 #include "tests/support/RunningService.h"
+#include "tests/support/ServiceTester.h"
 
-#include <functional>
 #include <gtest/gtest.h>
-#include <string>
 
 // The real client, played against the real service on the same machine. A device is a private data folder; the test may
 // change from one to another as if the player took another phone.
 namespace Vantreth
 {
-class OnlineFixture : public testing::Test
+class OnlineFixture : public testing::Test, public PlayedGame
 {
 protected:
-    static constexpr const char* Password = Online::Device::Password;
+    static constexpr const char* Password = Online::TestPassword;
 
     OnlineFixture();
     ~OnlineFixture() override;
@@ -32,9 +30,9 @@ protected:
     void EnterColony();
     void CloseProgram();
 
-    // Runs frames until it holds; a test that waits for more than ten seconds fails.
+    using PlayedGame::Until;
+    // The test fails if it never comes to hold.
     void Until(const std::function<bool()>& condition);
-    void Run(double seconds);
     bool IsAtRest() const { return !client->IsBusy() && client->State() != OnlineConnectionState::Connecting; }
 
     // Each waits for its one answer and returns it as "yes: SENTENCE" or "no: SENTENCE".
@@ -48,23 +46,9 @@ protected:
     // The wood of the colony that would open now.
     int WoodOfColony();
 
-    // ---- What the service saw and does
-    // Lines like "GET /v1/me", one after the other, since the last call.
-    std::vector<std::string> Requests();
-    // The next request of this kind ends so.
-    void Answer(const std::string& method, const std::string& path, int status, const std::string& message = "",
-                int times = 1);
-    // From now on it finds no answer, until all is well again.
-    void Drop(const std::string& method, const std::string& path);
-    void AnswerAgain() { tester.Delete("/test/answer"); }
-
     Online::RunningService service;
-    Online::Device tester;
-    ManualClock clock;
+    Online::ServiceTester tester{service.Address()};
     Handle<VantrethOnlineSystem> client;
     Handle<VantrethGame> game;
-
-private:
-    PrivateFolder folder;
 };
 }

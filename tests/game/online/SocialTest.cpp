@@ -1,4 +1,5 @@
 #include "tests/game/online/OnlineFixture.h"
+#include "tests/support/ServiceDevice.h"
 
 namespace Vantreth
 {
@@ -42,7 +43,7 @@ TEST_F(OnlineSocialTest, PlayersBecomeFriends)
     ExpectRefusal([&](auto done) { client->SendFriendRequest("nobody", done); });
 
     // A failed read keeps the list, one without a list empties it.
-    Answer("GET", "/v1/friends", 500);
+    tester.Answer("GET", "/v1/friends", 500);
     client->RefreshOnlineData();
     Until([this] { return IsAtRest(); });
     EXPECT_EQ(client->Friends().size(), 1u);
@@ -68,7 +69,7 @@ TEST_F(OnlineSocialTest, AClanTalksAndSaves)
     EXPECT_EQ(client->Wallet()->gold, 4880);
     ExpectRefusal([&](auto done) { client->DonateClanGold(999999, done); });
 
-    Answer("GET", "/v1/clans/mine", 500);
+    tester.Answer("GET", "/v1/clans/mine", 500);
     client->RefreshOnlineData();
     Until([this] { return IsAtRest(); });
     EXPECT_FALSE(client->Clan());
@@ -90,8 +91,8 @@ TEST_F(OnlineSocialTest, SettlersAreBoughtAndTraded)
     const std::string bought = client->OwnedSettlers()[0].id;
     ExpectRefusal([&](auto done) { client->ListSettler(bought, 100, done); });
 
-    const Online::Json settler = {{"displayName", "Mira"}, {"title", "Smith"},      {"rarity", "Rare"},
-                                  {"tradeable", true},     {"bonusKind", "mining"}, {"goldValue", 100}};
+    const Online::TestRecord settler = {{"displayName", "Mira"}, {"title", "Smith"},      {"rarity", "Rare"},
+                                        {"tradeable", true},     {"bonusKind", "mining"}, {"goldValue", 100}};
     tester.Post("/test/account", {{"account", "rowan"}, {"settler", settler}});
     client->RefreshOnlineData();
     Until([this] { return IsAtRest(); });
@@ -130,12 +131,12 @@ TEST_F(OnlineSocialTest, SupportAnswers)
 
     // Each order has a key of its own, and none is sent while the client is offline.
     ExpectRefusal([&](auto done) { client->CreateSupportTicket("", "", done); });
-    Answer("GET", "/v1/me", 401);
+    tester.Answer("GET", "/v1/me", 401);
     client->RefreshOnlineData();
     Until([this] { return IsAtRest(); });
-    Requests();
+    tester.Requests();
     Expect("no: Connect the account before using this feature.",
            [&](auto done) { client->CreateSupportTicket("Rain", "Still.", done); });
-    EXPECT_TRUE(Requests().empty());
+    EXPECT_TRUE(tester.Requests().empty());
 }
 }

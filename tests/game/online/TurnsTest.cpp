@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "game/save/VantrethSaveService.h"
 #include "tests/game/online/OnlineFixture.h"
+#include "tests/support/ServiceDevice.h"
 
 #include <map>
 #include <random>
@@ -17,7 +18,7 @@ struct TurnsTest : OnlineFixture
     int Draw(int count) { return static_cast<int>(random() % count); }
     int ColonyNumber() const { return game->Inventory->Get(ResourceKind::Wood); }
 
-    void Play()
+    void Advance()
     {
         const int last = ColonyNumber();
         game->Inventory->Add(ResourceKind::Wood, newest + 1 - last, false);
@@ -43,8 +44,8 @@ struct TurnsTest : OnlineFixture
     {
         switch (Draw(5))
         {
-        case 0: return Play();
-        case 1: return Run(Draw(12));
+        case 0: return Advance();
+        case 1: return Play(Draw(12));
         case 2: story += " refreshes"; return client->RefreshOnlineData();
         case 3:
             story += " sleeps";
@@ -55,9 +56,9 @@ struct TurnsTest : OnlineFixture
             story += " loses an answer";
             tester.Post("/test/answer",
                         {{"method", "PUT"}, {"path", "/v1/cloud-save"}, {"carryOut", Draw(2) == 0}, {"drop", true}});
-            Play();
-            Run(9);
-            AnswerAgain();
+            Advance();
+            Play(9);
+            tester.AnswerAgain();
         }
     }
 

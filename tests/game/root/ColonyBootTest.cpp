@@ -1,24 +1,24 @@
+#include "engine/core/Application.h"
+#include "engine/core/Scene.h"
 #include "engine/draw/Camera.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/online/VantrethLoadingScreen.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "tests/support/BootedColony.h"
 #include "tests/support/OtherValues.h"
+#include "tests/support/SmallColony.h"
+
+#include <gtest/gtest.h>
 
 namespace Vantreth
 {
 namespace
 {
-class ColonyBootTest : public BootedColony
+struct ColonyBootTest : testing::Test, BootedColony
 {
-protected:
-    static std::shared_ptr<VantrethSaveData> Saved()
-    {
-        return ReadSaveText(Files::ReadText(Service::SavePath())).Record;
-    }
-
     static std::string Trees(const VantrethGame& game)
     {
         std::string text;
@@ -35,7 +35,7 @@ TEST_F(ColonyBootTest, ANewColonyOpensIsSavedAndComesBackTheSame)
     EXPECT_EQ(first.Inventory->Get(ResourceKind::Embers), 25);
     EXPECT_EQ(first.World->UnlockRadius(), 7);
     EXPECT_FALSE(Files::Exists(Service::SavePath())) << "a burst of changes gives one save, two seconds later";
-    Run(2.2);
+    Play(2.2);
     const auto record = Saved();
     ASSERT_TRUE(record);
     EXPECT_GE(record->Seed, 10000);
@@ -45,13 +45,27 @@ TEST_F(ColonyBootTest, ANewColonyOpensIsSavedAndComesBackTheSame)
 
     VantrethGame& second = Reopen();
     EXPECT_EQ(Trees(second), trees);
-    Run(2.2);
+    Play(2.2);
     const auto again = Saved();
     const std::vector<std::string> expected = {"SaveSequence", "IntegrityHash", "LastSaveUnix"};
     std::vector<std::string> differences = Differences(*record, *again);
     // Day and night go on.
     std::erase(differences, "WorldTimeOfDay");
     EXPECT_EQ(differences, expected);
+}
+
+TEST_F(ColonyBootTest, WhatPlayChangesComesBack)
+{
+    const auto play = [](VantrethGame& game) {
+        for (const ResourceKind kind : {ResourceKind::Wood, ResourceKind::Stone, ResourceKind::Gold})
+            game.Inventory->Add(kind, 500, false);
+        std::string message;
+        game.World->TryExpand(*game.Inventory, message);
+        game.World->MarkResourceDepleted(game.World->FindClosestAvailableResource(ResourceKind::Stone, {}));
+        game.CameraController->Rotate(30);
+    };
+    EXPECT_EQ(Loses({"Wood", "Gold", "UnlockRadius", "DepletedResourceIds", "CameraYaw"}, play), "");
+    EXPECT_EQ(Loses({"Gold", "Seed"}, play), "Seed was never changed. ");
 }
 
 TEST_F(ColonyBootTest, NoSavedNumberDoesHarm)
@@ -67,7 +81,7 @@ TEST_F(ColonyBootTest, NoSavedNumberDoesHarm)
             *stock = std::max(0, *stock);
         colony.Settlers.resize(1);
         colony.SaveSequence = std::max<std::int64_t>(0, colony.SaveSequence);
-        Close();
+        End();
         Enter(isLargest ? "largest" : "smallest");
         ASSERT_TRUE(Service::Save(colony)) << Service::LastFailureReason();
 
@@ -80,7 +94,7 @@ TEST_F(ColonyBootTest, NoSavedNumberDoesHarm)
         }
         game.TryExpandTerritory();
         EXPECT_GT(game.World->PendingWoodRegrowth(), 0);
-        Run(60);
+        Play(60);
         EXPECT_TRUE(game.SaveNow()) << Service::LastFailureReason();
         EXPECT_TRUE(Saved());
     }
@@ -102,7 +116,7 @@ TEST_F(ColonyBootTest, OlderColoniesGetWhatTheirVersionMeant)
         colony.Gold = 90;
         colony.TigersDefeatedLifetime = 1;
         colony.HostileWildlifeDefeatedLifetime = 4;
-        Close();
+        End();
         Enter("colony of version " + std::to_string(expected.Version));
         Files::WriteText(Service::SavePath(), TextOfVersion(colony, expected.Version));
 
@@ -137,7 +151,7 @@ TEST_F(ColonyBootTest, ColoniesOfTheFirstFormatGetTheirCounters)
         colony.WoodGatheredLifetime = colony.RabbitsHuntedLifetime = -3;
         colony.QuestStage = expected.QuestStage;
         colony.QuestProgress = 12;
-        Close();
+        End();
         Enter("quest stage " + std::to_string(expected.QuestStage));
         Files::WriteText(Service::SavePath(), TextOfVersion(colony, 1));
 
@@ -151,17 +165,17 @@ TEST_F(ColonyBootTest, ColoniesOfTheFirstFormatGetTheirCounters)
 TEST_F(ColonyBootTest, SavesFollowChangesAndTimeAlsoWhilePaused)
 {
     VantrethGame& game = Open();
-    Run(3);
+    Play(3);
     const auto sequence = [] { return Saved()->SaveSequence; };
     const std::int64_t atStart = sequence();
 
     Time::SetScale(0);
     game.Inventory->Add(ResourceKind::Wood, 1, true);
-    Run(1.5);
+    Play(1.5);
     game.Inventory->Add(ResourceKind::Wood, 1, true);
-    Run(0.7);
+    Play(0.7);
     EXPECT_EQ(sequence(), atStart + 1) << "a later change does not move a save that is due";
-    Run(46);
+    Play(46);
     const std::int64_t later = sequence();
     EXPECT_GE(later, atStart + 2) << "at least every 45 seconds";
 
@@ -175,21 +189,23 @@ TEST_F(ColonyBootTest, SavesFollowChangesAndTimeAlsoWhilePaused)
 TEST_F(ColonyBootTest, APlayerHearsThatTheColonyIsNotSaved)
 {
     VantrethGame& game = Open();
-    Run(3);
-    std::vector<std::string> said;
-    game.Hud->Said.Subscribe(game, [&](const std::string& line) { said.push_back(line); });
+    Play(3);
+    int warnings = 0;
+    game.Hud->Said.Subscribe(game, [&](const std::string& line) {
+        warnings += line == "Your colony is not being saved. The disk is full.";
+    });
 
     Files::SetWatcher(
         [](Files::Change, const std::string&, const std::string&) { throw FileError("The disk is full."); });
     game.RequestSave();
-    Run(12);
-    EXPECT_EQ(said, std::vector<std::string>{"Your colony is not being saved. The disk is full."});
-    Run(300);
-    EXPECT_EQ(said.size(), 2u);
+    Play(12);
+    EXPECT_EQ(warnings, 1);
+    Play(300);
+    EXPECT_EQ(warnings, 2);
 
     Files::SetWatcher({});
     const std::int64_t before = Saved()->SaveSequence;
-    Run(6);
+    Play(6);
     EXPECT_GT(Saved()->SaveSequence, before) << "nothing was dropped";
 }
 
@@ -207,10 +223,10 @@ TEST_F(ColonyBootTest, ASignOutFromInsideEndsInOneFreshRoot)
 {
     VantrethGame& left = Open();
     const Handle<VantrethGame> old = &left;
-    Run(3);
+    Play(3);
     int steps = 0;
     left.World->StartRoutine(LeaveFromInside(&left, &steps));
-    Run(0.5);
+    Play(0.5);
     EXPECT_FALSE(old);
     EXPECT_EQ(steps, 1) << "what is gone does not go on";
     EXPECT_EQ(Scene::All<VantrethGame>(true).size(), 1u);
@@ -221,7 +237,7 @@ TEST_F(ColonyBootTest, ASignOutFromInsideEndsInOneFreshRoot)
     EXPECT_EQ(Scene::All<VantrethLoadingScreen>(true).size(), 1u);
 
     SmallColony::Boot(*fresh);
-    Run(1);
+    Play(1);
     EXPECT_TRUE(fresh->BootstrapComplete());
     EXPECT_EQ(Scene::All<Camera>(true).size(), 1u);
 }

@@ -1,6 +1,7 @@
 #include "tests/support/BootedColony.h"
 #include "tests/support/OtherValues.h"
 
+#include <gtest/gtest.h>
 #include <set>
 #include <sstream>
 
@@ -145,7 +146,8 @@ Names UnwrittenBy(const VantrethGame& game)
     return names;
 }
 
-using ColonyCaptureTest = BootedColony;
+struct ColonyCaptureTest : testing::Test, BootedColony
+{};
 
 TEST_F(ColonyCaptureTest, EveryFieldIsWrittenOrWaitsForItsSystem)
 {

@@ -1,5 +1,3 @@
-#include "engine/core/Application.h"
-#include "engine/input/Input.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/save/RoofPlanSaveData.h"
@@ -33,38 +31,27 @@ TEST_F(RunningColonyTest, TheViewAndTheSoundAreAsTheyWereAfterARestart)
     VantrethGame* game = &Start();
     const CameraFrame first = FrameOf(*game);
     const Vector2 middle(640, 360);
-    Press(middle);
+    Touch(middle);
     Move(middle + Vector2(60, 0));
     Move(middle + Vector2(160, 40));
-    Release(middle + Vector2(160, 40));
+    Lift(middle + Vector2(160, 40));
     EXPECT_NE(FrameOf(*game).FocusX, first.FocusX);
-    Press(middle, 1);
-    Press(middle + Vector2(100, 0), 2);
+    Touch(middle, 1);
+    Touch(middle + Vector2(100, 0), 2);
     Move(middle + Vector2(140, 60), 2);
-    Release(middle + Vector2(140, 60), 2);
-    Release(middle, 1);
+    Lift(middle + Vector2(140, 60), 2);
+    Lift(middle, 1);
     EXPECT_LT(FrameOf(*game).Zoom, first.Zoom);
     EXPECT_NE(FrameOf(*game).Yaw, first.Yaw);
 
     const CameraFrame touched = FrameOf(*game);
-    Press(middle, InputEvent::Mouse);
+    Touch(middle, InputEvent::Mouse);
     Move(middle - Vector2(0, 60), InputEvent::Mouse);
-    Release(middle - Vector2(0, 60), InputEvent::Mouse);
+    Lift(middle - Vector2(0, 60), InputEvent::Mouse);
     EXPECT_NE(FrameOf(*game).FocusZ, touched.FocusZ);
-    InputEvent event;
-    event.Kind = InputKind::Wheel;
-    event.Position = middle;
-    event.Wheel = -2;
-    Input::Feed(event);
-    Frame();
+    Wheel(-2, middle);
     EXPECT_NEAR(FrameOf(*game).Zoom, touched.Zoom + 1.8f, 0.001);
-    event.Kind = InputKind::KeyDown;
-    event.Key = Key::Q;
-    Input::Feed(event);
-    Play(0.5);
-    event.Kind = InputKind::KeyUp;
-    Input::Feed(event);
-    Frame();
+    HoldKey(Key::Q, 0.5);
     EXPECT_NEAR(FrameOf(*game).Yaw, touched.Yaw - 25, 1);
     game->Audio->CycleEffectsLevel();
 
@@ -84,27 +71,21 @@ TEST_F(RunningColonyTest, TheViewAndTheSoundAreAsTheyWereAfterARestart)
 TEST_F(RunningColonyTest, WhatBeginsOnTheInterfaceDoesNotMoveTheWorld)
 {
     VantrethGame& game = Start();
-    const Vector2 stockBar(100, 675), ground(640, 360);
-    ASSERT_TRUE(game.Hud->IsPointerOverUi(stockBar.x, stockBar.y));
-    ASSERT_FALSE(game.Hud->IsPointerOverUi(ground.x, ground.y));
+    const Vector2 stockBar(100, 45), ground(640, 360);
+    ASSERT_TRUE(game.Hud->IsPointerOverUi(stockBar.x, 720 - stockBar.y));
+    ASSERT_FALSE(game.Hud->IsPointerOverUi(ground.x, 720 - ground.y));
     const CameraFrame before = FrameOf(game);
 
-    Press(stockBar);
+    Touch(stockBar);
     Move(ground);
     Move(ground + Vector2(80, 0));
-    Release(ground + Vector2(80, 0));
-    Press(ground, 1);
-    Press(stockBar, 2);
-    Move(stockBar - Vector2(0, 200), 2);
-    Release(stockBar - Vector2(0, 200), 2);
-    Release(ground, 1);
-    Move(stockBar, InputEvent::Mouse);
-    InputEvent wheel;
-    wheel.Kind = InputKind::Wheel;
-    wheel.Position = stockBar;
-    wheel.Wheel = 2;
-    Input::Feed(wheel);
-    Frame();
+    Lift(ground + Vector2(80, 0));
+    Touch(ground, 1);
+    Touch(stockBar, 2);
+    Move(stockBar + Vector2(0, 200), 2);
+    Lift(stockBar + Vector2(0, 200), 2);
+    Lift(ground, 1);
+    Wheel(2, stockBar);
     EXPECT_EQ(FrameOf(game).FocusX, before.FocusX);
     EXPECT_EQ(FrameOf(game).Zoom, before.Zoom);
     EXPECT_EQ(FrameOf(game).Yaw, before.Yaw);

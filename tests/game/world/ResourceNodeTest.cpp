@@ -1,11 +1,11 @@
 #include "game/world/ResourceNode.h"
 
-#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/draw/MeshRenderer.h"
 #include "game/look/VantrethPalette.h"
 #include "game/world/WorldTile.h"
+#include "tests/support/PlayedProgram.h"
 
 #include <gtest/gtest.h>
 
@@ -13,15 +13,8 @@ using namespace Vantreth;
 
 namespace
 {
-struct ResourceNodes : testing::Test
+struct ResourceNodes : testing::Test, PlayedProgram
 {
-    ResourceNodes() { Time::Restart(&clock); }
-    ~ResourceNodes() override
-    {
-        Application::End();
-        Time::Restart();
-    }
-
     ResourceNode& Create(int id, ResourceKind kind, int amount)
     {
         WorldTile& tile = SceneObject::Create("tile").Add<WorldTile>();
@@ -39,13 +32,6 @@ struct ResourceNodes : testing::Test
         return parts;
     }
 
-    void Run(double seconds)
-    {
-        clock.Advance(seconds);
-        Application::RunFrame();
-    }
-
-    ManualClock clock;
     TileMap map;
 };
 }
@@ -123,16 +109,16 @@ TEST_F(ResourceNodes, SeasonsStartFromTheTreeAsItWasBuilt)
 TEST_F(ResourceNodes, AStrokeLeansTheTreeTowardsTheWorkerAndEnds)
 {
     ResourceNode& tree = Create(1833, ResourceKind::Wood, 12);
-    Run(0.02);
+    RunFrame(0.02);
     tree.PulseWorkImpact(tree.Object().Position() + Vector3(1, 0, 0));
     EXPECT_GT(tree.Object().Up().x, 0.05f);
     EXPECT_GT(PartsNamed(tree, "Flying Wood Chip")[0]->Position().x, tree.Object().Position().x + 0.2f);
     Time::SetScale(0);
-    Run(0.05);
-    for (int i = 0; i < 10; ++i) Run(0.1);
+    RunFrame(0.05);
+    for (int i = 0; i < 10; ++i) RunFrame(0.1);
     EXPECT_GT(tree.Object().Up().x, 0.01f);
     Time::SetScale(1);
-    for (int i = 0; i < 6; ++i) Run(0.1);
+    for (int i = 0; i < 6; ++i) RunFrame(0.1);
     EXPECT_EQ(tree.Object().Up(), Vector3(0, 1, 0));
     EXPECT_FALSE(PartsNamed(tree, "Flying Wood Chip")[0]->IsActive());
 }

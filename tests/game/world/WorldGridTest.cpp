@@ -1,8 +1,6 @@
 #include "game/world/WorldGrid.h"
 
-#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Time.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/save/VantrethSaveData.h"
@@ -13,7 +11,6 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <limits>
 
 using namespace Vantreth;
@@ -22,7 +19,11 @@ namespace
 {
 struct WorldGridTest : testing::Test, PlayedGame
 {
-    WorldGridTest() { record.Seed = 12345; }
+    WorldGridTest()
+    {
+        Step = 0.1;
+        record.Seed = 12345;
+    }
 
     WorldGrid& Generate()
     {
@@ -30,15 +31,6 @@ struct WorldGridTest : testing::Test, PlayedGame
         WorldGrid& world = SceneObject::Create("World").Add<WorldGrid>();
         world.Configure(game ? *game : SmallColony::CreateRoot(), record);
         return world;
-    }
-
-    void Run(double seconds)
-    {
-        for (; seconds > 0; seconds -= 0.1)
-        {
-            Clock.Advance(0.1);
-            Application::RunFrame();
-        }
     }
 
     VantrethSaveData record;
@@ -129,11 +121,11 @@ TEST_F(WorldGridTest, OwedTreesGrowBackFarFromTheTownWoodFirst)
     const std::size_t before = world.ActiveResourceNodes().Count();
     for (ResourceNode* node : used) world.MarkResourceDepleted(node);
 
-    Run(44);
+    Play(44);
     EXPECT_EQ(world.ActiveResourceNodes().Count(), before - 3);
-    Run(2);
+    Play(2);
     EXPECT_EQ(world.PendingWoodRegrowth(), 1);
-    Run(90);
+    Play(90);
     EXPECT_EQ(world.PendingWoodRegrowth() + world.PendingStoneRegrowth(), 0);
 
     const std::vector<ResourceNodeSaveData> grown = world.CaptureDynamicResources();

@@ -26,14 +26,15 @@ TEST_F(HudAccountTest, WithoutTheServiceTheColonyWaitsBehindTheAccountPage)
     // No way past it, and no further event makes it forget the speed.
     Said();
     EXPECT_FALSE(Sees("CLOSE"));
-    Tap("FRIENDS");
+    const Rect friends = Find("FRIENDS")->Control;
+    Tap({friends.X + 5, friends.Y + 5});
     EXPECT_TRUE(Sees("PLAYER ACCOUNT"));
     EXPECT_TRUE(hud.IsPointerOverUi(5, 5));
     hud.Find<HudTimeControl>()->CycleSimulationSpeed();
     EXPECT_EQ(Said(), std::vector<std::string>{"Sign in or create an account before starting the colony."});
     Tap("REFRESH");
     Until([&] { return !client->IsBusy(); });
-    Run(1);
+    Play(1);
     EXPECT_EQ(Time::Scale(), 0);
 
     service.Restart({"--test", "--port", port});
@@ -42,7 +43,7 @@ TEST_F(HudAccountTest, WithoutTheServiceTheColonyWaitsBehindTheAccountPage)
     Frames();
     EXPECT_EQ(Time::Scale(), 2);
     EXPECT_FALSE(Sees("VANTRETH NETWORK"));
-    Run(1);
+    Play(1);
     EXPECT_TRUE(Sees("TIME\n2x"));
     Tap("ACCOUNT");
     EXPECT_TRUE(Sees("CLOSE"));
@@ -51,9 +52,9 @@ TEST_F(HudAccountTest, WithoutTheServiceTheColonyWaitsBehindTheAccountPage)
 TEST_F(HudAccountTest, ASignOutThatFailsTellsWhy)
 {
     OpenHud();
-    Answer("PUT", "/v1/cloud-save", 503, "The archive is being moved.", 0);
+    tester.Answer("PUT", "/v1/cloud-save", 503, "The archive is being moved.", 0);
     game->SaveNow();
-    Run(1);
+    Play(1);
     Tap("ACCOUNT");
     Until([&] { return !client->IsBusy(); });
     Said();
@@ -69,8 +70,8 @@ TEST_F(HudAccountTest, ASignOutThatFailsTellsWhy)
 TEST_F(HudAccountTest, WhoseSessionHasExpiredFindsBackToTheLogin)
 {
     OpenHud();
-    Answer("POST", "/v1/presence/heartbeat", 401, "The session has ended.", 0);
-    Answer("GET", "/v1/me", 401, "The session has ended.", 0);
+    tester.Answer("POST", "/v1/presence/heartbeat", 401, "The session has ended.", 0);
+    tester.Answer("GET", "/v1/me", 401, "The session has ended.", 0);
     Until([&] { return client->RequiresAccountGate(); });
     Frames();
     EXPECT_TRUE(Sees("PLAYER ACCOUNT"));
@@ -80,11 +81,11 @@ TEST_F(HudAccountTest, WhoseSessionHasExpiredFindsBackToTheLogin)
     Tap("SIGN OUT");
     Until([&] { return !game; });
 
-    AnswerAgain();
+    tester.AnswerAgain();
     PlayOn("phone");
     SignIn("ada");
     EnterColony();
-    Run(1);
+    Play(1);
     EXPECT_TRUE(Sees("TIME\n1x"));
 }
 
@@ -103,7 +104,7 @@ TEST_F(HudAccountTest, TimeRunsAgainForWhoeverComesNext)
     PlayOn("phone");
     SignIn("ada");
     EnterColony();
-    Run(1);
+    Play(1);
     EXPECT_TRUE(Sees("TIME\n1x"));
 }
 }

@@ -39,15 +39,15 @@ TEST_F(HudColonyTest, GoodsThatArriveLightUpTheirCounterAndAddUp)
     OpenHud();
     game->Inventory->Restore(10, 8, 12, 0, 0, 0, 18, 5);
     game->ReceiveGatheredResource(ResourceKind::Wood, 3, true);
-    Run(1);
+    Play(1);
     const Label* wood = Find("WOOD  13  +3");
     ASSERT_TRUE(wood);
     EXPECT_GT(wood->OwnPaint().Background.A, 0.1f);
 
     game->ReceiveGatheredResource(ResourceKind::Wood, 2, true);
-    Run(1.5);
+    Play(1.5);
     EXPECT_EQ(wood->Text(), "WOOD  15  +5");
-    Run(0.5);
+    Play(0.5);
     EXPECT_EQ(wood->Text(), "WOOD  15");
     EXPECT_EQ(wood->OwnPaint().Background.A, 0);
 }
@@ -76,9 +76,9 @@ TEST_F(HudColonyTest, EveryToastIsReadInFullAboveAnyPageAndTakesNoTaps)
     EXPECT_TRUE(below && below != &panel);
 
     hud.ShowToast("  ");
-    Run(3.0);
+    Play(3.0);
     EXPECT_TRUE(panel.IsVisible());
-    Run(0.4);
+    Play(0.4);
     EXPECT_FALSE(panel.IsVisible());
     EXPECT_EQ(Said(), (std::vector<std::string>{"Done.", message}));
 }
@@ -98,9 +98,9 @@ TEST_F(HudColonyTest, TheColonyIsWarnedOfNightsInTheOpenOnceInAWhile)
     Said();
     EXPECT_TRUE(hud.TryShowUnhousedSleepToast(mira));
     EXPECT_EQ(Said(), std::vector<std::string>{"Mira needs a Shelter or protected bed before sleeping."});
-    Run(74);
+    Play(74);
     EXPECT_FALSE(hud.TryShowUnhousedSleepToast(mira));
-    Run(1.1);
+    Play(1.1);
     EXPECT_TRUE(hud.TryShowUnhousedSleepToast(mira));
 }
 
@@ -187,7 +187,7 @@ TEST_F(HudColonyTest, AnOpenPageKeepsAllTouchesAndEndsOnlyByItsButton)
 
     Tap("ACCOUNT");
     EXPECT_TRUE(hud.IsPointerOverUi(640, 360));
-    TapAt({10, 400});
+    Tap({10, 400});
     EXPECT_TRUE(Sees("VANTRETH NETWORK"));
     Tap("CLOSE");
     EXPECT_FALSE(hud.IsPointerOverUi(640, 360));
@@ -213,7 +213,7 @@ TEST_F(HudColonyTest, ABurstOfRequestsHidesTheInterfaceOnce)
     hud.QueueHardInterfaceRefresh();
     for (int frame = 0; frame < 10 && Root().IsDisplayed(); ++frame) Frames(1);
     EXPECT_FALSE(Root().IsDisplayed());
-    TapAt({time.X + 10, time.Y + 10});
+    Tap({time.X + 10, time.Y + 10});
     EXPECT_EQ(Time::Scale(), 2);
 }
 }

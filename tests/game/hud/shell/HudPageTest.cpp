@@ -183,7 +183,7 @@ TEST_F(HudPageTest, TheGateLiesInFrontOfEveryPageAndTheToastAboveAll)
     Frames();
     EXPECT_TRUE(Sees("An Vantreth account is required before entering the colony."));
     EXPECT_EQ(hud.Document()->Root().Children().end()[-2].get(), gate);
-    Run(4);
+    Play(4);
     EXPECT_FALSE(hud.IsToastShown());
 }
 
@@ -212,7 +212,7 @@ TEST_F(HudPageTest, TextsOfOthersAreAskedForNowAndThenAndAtOnceAfterATap)
     Input::Feed(tap);
     tap.Kind = InputKind::Release;
     Input::Feed(tap);
-    Frames(2);
+    Frames();
     EXPECT_TRUE(hud.IsTimeForTexts()) << "what a button has done";
     Frames(1);
     EXPECT_TRUE(hud.IsTimeForTexts()) << "what the colony has done";

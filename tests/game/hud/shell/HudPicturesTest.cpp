@@ -43,7 +43,7 @@ protected:
         if (prepare) prepare();
         SmallColony::Boot(*game);
         Until([&] { return game->BootstrapComplete(); });
-        Run(5);
+        Play(5);
     }
 
     void Look(const std::string& name, const std::function<void()>& before = {})
@@ -118,7 +118,7 @@ TEST_F(HudPictures, Colony)
 
     game->Inventory->Restore(12345, 4321, 987, 120, 64, 38, 250, 1450);
     game->TryExpandTerritory();
-    Run(5);
+    Play(5);
     Look("colony-wide", [&] {
         speak();
         hud.ShowAmbientUpdate("Ada is happy about the first trees of the season, and so is Rowan, who planted them.");

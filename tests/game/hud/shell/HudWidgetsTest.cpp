@@ -27,14 +27,14 @@ TEST_F(HudWidgetsTest, SmallButtonsAnswerThumbsAndLockedOnesNobody)
     button.Clicked.Subscribe(button, [&] { ++clicks; });
     Frame();
 
-    Tap(93.5f, 115);
+    Tap({93.5f, 115});
     EXPECT_EQ(clicks, 1) << "also beyond the edge of a row that clips";
-    Tap(137.5f, 115);
+    Tap({137.5f, 115});
     EXPECT_EQ(clicks, 1);
     EXPECT_EQ(button.DocumentBox(), (Rect{100, 100, 30, 30}));
 
     SetEnabledIfChanged(&row, false);
-    Tap(115, 115);
+    Tap({115, 115});
     EXPECT_EQ(clicks, 1);
 }
 

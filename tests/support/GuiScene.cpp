@@ -1,4 +1,4 @@
-#include "tests/engine/gui/GuiScene.h"
+#include "tests/support/GuiScene.h"
 
 #include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"

@@ -1,4 +1,4 @@
-#include "tests/engine/draw/DrawingScene.h"
+#include "tests/support/DrawingScene.h"
 
 #include "engine/draw/BillboardLabel.h"
 #include "engine/draw/Camera.h"

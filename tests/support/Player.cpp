@@ -1,22 +1,36 @@
-#include "tests/drive/Player.h"
+#include "tests/support/Player.h"
 
-#include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/UiDocument.h"
-#include "game/hud/shell/VantrethHud.h"
-#include "game/root/VantrethGame.h"
 
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
 
-using namespace Engine;
-
+namespace Engine
+{
 namespace
 {
 Vector2 Turned(Vector2 point) { return {point.x, static_cast<float>(Screen::Height()) - point.y}; }
+
+void FeedPointer(InputKind kind, Vector2 point, int finger = 0)
+{
+    InputEvent event;
+    event.Kind = kind;
+    event.Finger = finger;
+    event.Position = Turned(point);
+    Input::Feed(event);
+}
+
+InputEvent KeyEvent(InputKind kind, Key key)
+{
+    InputEvent event;
+    event.Kind = kind;
+    event.Key = key;
+    return event;
+}
 
 Vector2 Middle(const Rect& box) { return {box.X + box.Width / 2, box.Y + box.Height / 2}; }
 
@@ -47,43 +61,31 @@ bool IsWithinReach(const VisibleText& text)
 
 // ---- Hands
 
-void Player::Finger(int finger, InputKind kind, Point point)
+void Player::Feed(InputKind kind, Point point, int finger)
 {
-    InputEvent event;
-    event.Kind = kind;
-    event.Finger = finger;
-    event.Position = Turned(point);
-    Input::Feed(event);
+    FeedPointer(kind, point, finger);
+    program.Frame();
 }
 
 void Player::Tap(Point point)
 {
-    Finger(0, InputKind::Press, point);
-    run.Frame();
-    Finger(0, InputKind::Release, point);
-    run.Frame();
+    Touch(point);
+    Lift(point);
 }
 
 void Player::Hold(Point point, double seconds)
 {
-    Finger(0, InputKind::Press, point);
-    run.Run(std::max(seconds, run.Chosen().Step));
-    Finger(0, InputKind::Release, point);
-    run.Frame();
+    FeedPointer(InputKind::Press, point);
+    program.Play(std::max(seconds, program.Step));
+    Lift(point);
 }
 
 void Player::Drag(Point from, Point to, double seconds)
 {
-    Finger(0, InputKind::Press, from);
-    run.Frame();
-    const auto frames = std::max(1L, std::lround(seconds / run.Chosen().Step));
-    for (long i = 1; i <= frames; ++i)
-    {
-        Finger(0, InputKind::Move, Between(from, to, static_cast<double>(i) / static_cast<double>(frames)));
-        run.Frame();
-    }
-    Finger(0, InputKind::Release, to);
-    run.Frame();
+    Touch(from);
+    const auto frames = std::max(1L, std::lround(seconds / program.Step));
+    for (long i = 1; i <= frames; ++i) Move(Between(from, to, static_cast<double>(i) / static_cast<double>(frames)));
+    Lift(to);
 }
 
 void Player::Pinch(double factor, double seconds)
@@ -93,13 +95,12 @@ void Player::Pinch(double factor, double seconds)
     const double from = widest / std::max(factor, 1.0);
     const auto spread = [&](InputKind kind, double radius) {
         const Point offset(radius, 0);
-        Finger(0, kind, middle - offset);
-        Finger(1, kind, middle + offset);
-        run.Frame();
+        FeedPointer(kind, middle - offset);
+        Feed(kind, middle + offset, 1);
     };
 
     spread(InputKind::Press, from);
-    const auto frames = std::max(1L, std::lround(seconds / run.Chosen().Step));
+    const auto frames = std::max(1L, std::lround(seconds / program.Step));
     for (long i = 1; i <= frames; ++i)
         spread(InputKind::Move, from * (1 + (factor - 1) * static_cast<double>(i) / static_cast<double>(frames)));
     spread(InputKind::Release, from * factor);
@@ -107,27 +108,33 @@ void Player::Pinch(double factor, double seconds)
 
 void Player::Wheel(double notches, Point point)
 {
-    Finger(InputEvent::Mouse, InputKind::Move, point);
-    run.Frame();
+    Move(point, InputEvent::Mouse);
     InputEvent event;
     event.Kind = InputKind::Wheel;
     event.Position = Turned(point);
     event.Wheel = static_cast<float>(notches);
     Input::Feed(event);
-    run.Frame();
+    program.Frame();
 }
 
-void Player::PressKey(Key key, bool control)
+void Player::PressKey(Key key, bool control, bool shift)
 {
-    InputEvent event;
-    event.Key = key;
-    event.Control = control;
     for (const InputKind kind : {InputKind::KeyDown, InputKind::KeyUp})
     {
-        event.Kind = kind;
+        InputEvent event = KeyEvent(kind, key);
+        event.Control = control;
+        event.Shift = shift;
         Input::Feed(event);
-        run.Frame();
+        program.Frame();
     }
+}
+
+void Player::HoldKey(Key key, double seconds)
+{
+    Input::Feed(KeyEvent(InputKind::KeyDown, key));
+    program.Play(seconds);
+    Input::Feed(KeyEvent(InputKind::KeyUp, key));
+    program.Frame();
 }
 
 void Player::Type(std::string_view text)
@@ -144,18 +151,20 @@ void Player::Type(std::string_view text)
         Input::Feed(event);
         i = end;
     }
-    run.Frame();
+    program.Frame();
 }
 
 // ---- Eyes
 
-std::vector<VisibleText> Player::Texts() { return VisibleTexts(); }
-
-bool Player::Sees(std::string_view part)
+std::optional<VisibleText> Player::Find(std::string_view part)
 {
-    return std::ranges::any_of(VisibleTexts(),
-                               [&](const VisibleText& text) { return text.Text.find(part) != std::string::npos; });
+    const std::vector<VisibleText> texts = VisibleTexts();
+    const auto found =
+        std::ranges::find_if(texts, [&](const VisibleText& text) { return text.Text.find(part) != std::string::npos; });
+    return found == texts.end() ? std::nullopt : std::optional(*found);
 }
+
+// ---- Both
 
 void Player::Press(std::string_view caption, int number)
 {
@@ -177,18 +186,20 @@ void Player::Press(std::string_view caption, int number)
                                         : "only " + std::to_string(found) + " controls say so");
 }
 
-std::optional<Player::Point> Player::Sight(const Vector3& place)
+void Player::FillIn(std::string_view label, std::string_view value)
 {
-    const Camera* camera = Camera::Main();
-    if (!camera) throw std::runtime_error("there is no camera");
-    const Vector3 point = camera->ToScreen(place);
-    const Vector2 pixel(point.x, point.y);
-    const Rect screen{0, 0, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
-    if (point.z <= 0 || !screen.Contains(pixel)) return {};
-    for (const UiDocument* document : UiDocument::FrontToBack())
-        if (document->IsActive() && document->Pick(document->PointAt(pixel))) return {};
-    // The game's interface also keeps the space around its buttons.
-    const Vantreth::VantrethGame* game = Vantreth::VantrethGame::Instance();
-    if (game && game->Hud && game->Hud->IsPointerOverUi(pixel.x, pixel.y)) return {};
-    return Turned(pixel);
+    const std::vector<VisibleText> texts = VisibleTexts();
+    const auto name = std::ranges::find(texts, label, &VisibleText::Text);
+    if (name == texts.end()) throw std::runtime_error("there is no field " + std::string(label));
+    const VisibleText* field = nullptr;
+    for (const VisibleText& text : texts)
+        if (text.IsControl() && text.Box.Y > name->Box.Y && std::abs(text.Box.X - name->Box.X) < 20 &&
+            (!field || text.Box.Y < field->Box.Y))
+            field = &text;
+    if (!field) throw std::runtime_error("there is no field below " + std::string(label));
+
+    Tap(Middle(field->Control));
+    PressKey(Key::A, true);
+    Type(value);
+}
 }

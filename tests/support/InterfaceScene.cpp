@@ -1,4 +1,4 @@
-#include "tests/engine/ui/InterfaceScene.h"
+#include "tests/support/InterfaceScene.h"
 
 #include "engine/core/Scene.h"
 #include "engine/math/Numbers.h"

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/input/InputEvent.h"
+#include "engine/math/Vector.h"
+#include "engine/ui/VisibleText.h"
+#include "tests/support/PlayedProgram.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The hands and eyes of the one who plays: touches, keys, and what can be read. All positions are pixels from the top
+// left corner. Whatever goes wrong is thrown as a sentence.
+namespace Engine
+{
+class Player
+{
+public:
+    using Point = Vector2;
+
+    explicit Player(PlayedProgram& program) : program(program) {}
+
+    // ---- Hands
+    // Each takes a frame. With InputEvent::Mouse as the finger it is the mouse.
+    void Touch(Point point, int finger = 0) { Feed(InputKind::Press, point, finger); }
+    void Move(Point point, int finger = 0) { Feed(InputKind::Move, point, finger); }
+    void Lift(Point point, int finger = 0) { Feed(InputKind::Release, point, finger); }
+
+    void Tap(Point point);
+    void Hold(Point point, double seconds);
+    void Drag(Point from, Point to, double seconds);
+    // Two fingers about the middle of the screen.
+    void Pinch(double factor, double seconds);
+    void Wheel(double notches, Point point);
+    void PressKey(Key key, bool control = false, bool shift = false);
+    void HoldKey(Key key, double seconds);
+    void Type(std::string_view text);
+
+    // ---- Eyes
+    static std::vector<VisibleText> Texts() { return VisibleTexts(); }
+    // The first text that says so; a part of it is enough.
+    static std::optional<VisibleText> Find(std::string_view part);
+    static bool Sees(std::string_view part) { return Find(part).has_value(); }
+
+    // ---- Both
+    // The N-th visible, enabled control that says so.
+    void Press(std::string_view caption, int number = 1);
+    // The field below this label.
+    void FillIn(std::string_view label, std::string_view value);
+
+private:
+    void Feed(InputKind kind, Point point, int finger);
+
+    PlayedProgram& program;
+};
+}
