@@ -105,12 +105,13 @@ constexpr SystemPlace Table[] = {
     System<&VantrethGame::World>(Land, "World", Needed),
 
     Created<&VantrethGame::JobBoard>(ColonySystems, "Gather Jobs", Optional),
+    // Only created here.
     Open(ColonySystems, "Building System", Optional),
     Open(ColonySystems, "Quest System", Needed),
     // Only created here.
     Open(ColonySystems, "Beginner Tutorial", Needed),
     Open(ColonySystems, "Family System", Needed),
-    // Here the saved buildings are placed, then the tutorial is configured, which counts them.
+    // Here the buildings are configured, then the tutorial, which counts them.
     System<&VantrethGame::RoofRooms>(ColonySystems, "Roof and Room System", Needed),
     Open(ColonySystems, "Colony Logistics", Needed),
     Open(ColonySystems, "Colony Requests", Needed),

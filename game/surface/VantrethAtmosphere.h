@@ -6,8 +6,9 @@
 #include "game/Engine.h"
 #include "game/surface/SeasonKind.h"
 
-// The colony's clock of day and night, six minutes of game time a day, and the light that follows from it. It is the
-// sun and writes sun, surroundings and the sky's colour every frame; the weather changes the fog after it.
+// The colony's clock of day and night, six minutes of game time a day, and the light that follows from it. It makes
+// the sun beside itself and writes sun, surroundings and the sky's colour every frame; the weather changes the fog
+// after it.
 namespace Vantreth
 {
 class VantrethGame;
