@@ -46,8 +46,8 @@ constexpr EnumNames<Enumeration, Count> NamesOf(const char* const (&names)[Count
     return table;
 }
 
-// The row of an enumeration's value in a table that follows its order. A value that the table does not know, since it
-// came from a file, reads as the other one.
+// The row of an enumeration's value in a table that follows its order from 0 on. A value that the table does not know,
+// since it came from a file, reads as the other one.
 template <class Table, class Enumeration>
 constexpr const auto& RowOf(const Table& table, Enumeration value, Enumeration unknown = {})
 {

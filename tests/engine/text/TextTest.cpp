@@ -98,6 +98,19 @@ TEST(Text, EnumerationsKnowTheirNamesBothWays)
     EXPECT_EQ(CropNames.Find("2"), std::nullopt);
 }
 
+TEST(Text, AnUnknownValueOfAFileReadsAsTheRowOfAKnownOne)
+{
+    enum class Wind
+    {
+        Calm,
+        Storm
+    };
+    constexpr int speeds[] = {3, 25};
+    EXPECT_EQ(RowOf(speeds, Wind::Storm), 25);
+    EXPECT_EQ(RowOf(speeds, static_cast<Wind>(2)), 3);
+    EXPECT_EQ(RowOf(speeds, static_cast<Wind>(-1), Wind::Storm), 25);
+}
+
 TEST(Text, DatesAreShortAndEnglish)
 {
     setenv("TZ", "UTC", 1);
