@@ -4,6 +4,7 @@
 #include "tests/support/ServiceTester.h"
 
 #include <csignal>
+#include <utility>
 
 void StartLocalService(Settings& settings, const std::string& port)
 {

@@ -1,6 +1,7 @@
 #include "tests/engine/ui/InterfaceFixture.h"
 #include "tests/support/GuiScene.h"
 
+#include "engine/core/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/UiDocument.h"
 #include "engine/ui/VisibleText.h"

@@ -1,3 +1,4 @@
+#include "engine/core/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/UiDocument.h"
 #include "tests/engine/ui/InterfaceFixture.h"
