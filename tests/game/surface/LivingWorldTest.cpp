@@ -1,6 +1,7 @@
-#include "engine/core/SceneObject.h"
+#include "engine/core/Scene.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/MeshRenderer.h"
+#include "game/surface/WaterSurfaceVisual.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
@@ -110,4 +111,22 @@ TEST(LivingWorld, TheSameSeedGivesTheSamePictureAfterReopening)
     for (std::size_t i = 0; i < first.Pixels.size(); ++i) different += std::abs(first.Pixels[i] - again.Pixels[i]) > 2;
     EXPECT_EQ(different, 0);
     Display::Close();
+}
+
+TEST(LivingWorld, WavesAreWhereTheyWouldBeWhenADisplayComesLater)
+{
+    const auto wavesOf = [](DisplayMode atFirst) {
+        Display::Open(atFirst, 320, 180);
+        ShownWorld shown(12345);
+        const Mesh& water = *Scene::First<WaterSurfaceVisual>()->Object().Get<MeshRenderer>()->Mesh();
+        const std::vector<Vector3> atRest = water.Positions();
+        for (int frame = 0; frame < 30; ++frame) shown.RunFrame(0.05);
+        EXPECT_EQ(water.Positions() == atRest, atFirst == DisplayMode::None);
+        Display::Open(DisplayMode::Counting, 320, 180);
+        shown.RunFrame(0.01);
+        const std::vector<Vector3> waves = water.Positions();
+        Display::Close();
+        return waves;
+    };
+    EXPECT_TRUE(wavesOf(DisplayMode::None) == wavesOf(DisplayMode::Counting));
 }
