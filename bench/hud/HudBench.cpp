@@ -16,6 +16,8 @@
 
 #include <atomic>
 #include <cstdio>
+#include <cstdlib>
+#include <cxxabi.h>
 #include <malloc.h>
 
 // What the interface in play costs.
@@ -23,6 +25,13 @@ namespace Vantreth
 {
 namespace
 {
+std::string NameOf(const std::type_info& type)
+{
+    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                      std::free);
+    return name ? name.get() : type.name();
+}
+
 std::string AnswerOf(const std::string& request)
 {
     const auto asks = [&](const char* path) { return request.find(path) < request.find("HTTP/1.1"); };
@@ -150,7 +159,7 @@ void HudUpdateWithoutChange(benchmark::State& state)
         constexpr int Times = 10000;
         const double start = ThreadSeconds();
         for (int i = 0; i < Times; ++i) panel->Update();
-        std::printf("    %-32s%8.3f µs\n", typeid(*panel).name(), (ThreadSeconds() - start) / Times * 1e6);
+        std::printf("    %-32s%8.3f us\n", NameOf(typeid(*panel)).c_str(), (ThreadSeconds() - start) / Times * 1e6);
     }
 }
 BENCHMARK(HudUpdateWithoutChange)->Iterations(10000)->UseManualTime()->Unit(benchmark::kMicrosecond);
