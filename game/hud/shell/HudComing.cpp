@@ -4,6 +4,7 @@
 namespace Vantreth
 {
 void VantrethHud::CycleResidentSelection() {}
+void VantrethHud::RefreshResidentControlPage() {}
 void VantrethHud::FinishBuildingMove() {}
 void VantrethHud::HideQuestForWorldFocus() {}
 void VantrethHud::BeginAlertBuildingPlacement(BuildingKind) {}

@@ -171,6 +171,11 @@ bool VantrethHud::IsAnyPageOpen() const { return Find<HudPageStack>()->IsAnyOpen
 void VantrethHud::OpenTradeCaravan() { Open(HudOverlay::Trade); }
 void VantrethHud::OpenVisitor() { Open(HudOverlay::Visitor); }
 void VantrethHud::OpenFamily() { Open(HudOverlay::Family); }
+void VantrethHud::OpenBeacon() { Open(HudOverlay::Beacon); }
+void VantrethHud::OpenFrontier() { Open(HudOverlay::Frontier); }
+void VantrethHud::OpenServices() { Open(HudOverlay::Services); }
+void VantrethHud::OpenStockpileManagement() { Open(HudOverlay::Stockpile); }
+void VantrethHud::OpenAlerts() { Open(HudOverlay::Alerts); }
 void VantrethHud::CloseStore() { Close(HudOverlay::Store); }
 
 // ---- Voices

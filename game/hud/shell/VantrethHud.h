@@ -79,6 +79,11 @@ public:
     void OpenTradeCaravan();
     void OpenVisitor();
     void OpenFamily();
+    void OpenBeacon();
+    void OpenFrontier();
+    void OpenServices();
+    void OpenStockpileManagement();
+    void OpenAlerts();
     void CloseStore();
 
     // ---- Voices: the toast answers the player, the ambient line tells colony news, the pulse sums up what came in
@@ -109,6 +114,8 @@ public:
     void FinishBuildingMove();
     // The selected resident's card shows jobs in place of the basic actions.
     bool showResidentJobControls = false;
+    // The states of that card's buttons at once, not only with the next frame.
+    void RefreshResidentControlPage();
 
     // ---- Layout: hides the whole interface for a moment so that it is laid out anew, once for a burst of requests
     void QueueHardInterfaceRefresh();
