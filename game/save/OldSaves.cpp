@@ -19,6 +19,7 @@ void Renew(Colony& colony, Value Colony::*field)
 {
     colony.*field = Colony().*field;
 }
+// A colony with an empty place in one of its lists has been refused before.
 template <class Value>
 void Renew(Colony& colony, Value Resident::*field)
 {

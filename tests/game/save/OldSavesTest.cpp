@@ -10,7 +10,9 @@ TEST_F(OldSavesTest, AFieldCountsFromTheVersionThatBroughtIt)
 {
     VantrethSaveData colony = Colony(9);
     colony.ActiveCraftRecipe = 4;
+    colony.Season = SeasonKind::Winter;
     colony.SeasonStartedUnix = 5;
+    colony.RoofPlans.resize(1);
     colony.HasCameraFrame = true;
     SettlerSaveData& ada = *colony.Settlers[0];
     ada.Comfort = 5;
@@ -27,7 +29,9 @@ TEST_F(OldSavesTest, AFieldCountsFromTheVersionThatBroughtIt)
     };
     const Case cases[] = {
         {10, [](const VantrethSaveData& read) -> double { return read.ActiveCraftRecipe; }, -1, 4},
+        {14, [](const VantrethSaveData& read) -> double { return static_cast<int>(read.Season); }, 0, 3},
         {14, [](const VantrethSaveData& read) -> double { return read.SeasonStartedUnix; }, 0, 5},
+        {42, [](const VantrethSaveData& read) -> double { return read.RoofPlans.size(); }, 0, 1},
         {46, [](const VantrethSaveData& read) -> double { return read.Settlers[0]->Comfort; }, 68, 5},
         {58, [](const VantrethSaveData& read) -> double { return read.Settlers[0]->HomeSlotIndex; }, -1, 2},
         {59, [](const VantrethSaveData& read) -> double { return read.Settlers[0]->IsCaptured; }, 0, 1},
