@@ -41,7 +41,10 @@ vec3 Painted(vec3 shade, vec3 snowShade, float grassShare, vec3 grainAndPatches)
     // Without the picture there is no pattern.
     vec3 pattern = painted.rgb - 0.5 + 0.5 * painted.a;
     float detail = mix(pattern.g, pattern.r, grassShare);
-    shade *= 1.1 + settings[3].x * 30.0 * detail * vec3(1.0 + 0.1 * grassShare, 1.0, 1.0 - 0.3 * grassShare);
+    // Snow is white under any sky, and what shows between its drifts is withered.
+    shade = mix(shade, Brightness(shade) * vec3(1.03, 1.0, 0.9), 0.6 * settings[10].w);
+    snowShade = mix(snowShade, Brightness(snowShade) * vec3(0.96, 1.0, 1.07), 0.6);
+    shade *= 1.06 + settings[3].x * 30.0 * detail * vec3(1.0 + 0.1 * grassShare, 1.0, 1.0 - 0.3 * grassShare);
     float drift = grainAndPatches.z * 0.35 + pattern.b * 1.5 - detail * 0.5;
     return mix(shade, snowShade * (1.0 + 0.3 * (pattern.b + detail)), settings[10].w * clamp(drift * 3.2 + 0.5, 0.0, 0.9));
 }
@@ -59,7 +62,7 @@ vec3 TintedGround(vec3 surface, float patches, vec3 normal)
 
 vec3 Lit(vec3 surface, vec3 normal, float sunHere, vec3 smallLight, vec4 body, vec4 rim, vec4 finish, vec4 glow)
 {
-    surface = max(mix(vec3(Brightness(surface)), surface, 1.3 * body.z - 0.3), 0.0) * body.y;
+    surface = max(mix(vec3(Brightness(surface)), surface, body.z), 0.0) * body.y;
 
     // Light wraps a little around the edge between day and shade, and the sky is brighter above than below.
     float facing = clamp(dot(normal, toSun) * 0.88 + 0.12, 0.0, 1.0) * sunHere;

@@ -116,6 +116,8 @@ void main()
     surface = mix(surface, highlight.rgb, fine.z * shore * (0.8 + 0.2 * ripple.x));
     float flatness = 1.0 - max(dot(normal, toViewer), 0.0);
     surface = mix(surface, highlight.rgb, highlight.a * flatness * (1.0 + crest));
+    // A low sun would strew the sea with bright patches.
+    finish.y *= 0.45;
 #endif
 
     float sunHere = 1.0;

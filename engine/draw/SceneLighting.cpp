@@ -20,14 +20,14 @@ constexpr float SunShare = 1;
 constexpr float SmallLightShare = 0.36f;
 
 // A warm sun that has lost its strength is low: it sets the land aglow, however flat its rays, and leaves the shade to
-// a violet sky. The moon is brighter to the eye than it is.
+// a violet sky. That comes and goes slowly, since a day takes only minutes. The moon is brighter to the eye than it is.
 void Grade(float intensity, float height, Vector3& sun, Vector3& ambient)
 {
     const float warmth = (sun.x - sun.z) / std::max(sun.x, 1e-3f);
-    const float golden = Clamp01((warmth - 0.02f) * 12) * Clamp01((0.9f - intensity) * 5.5f);
+    const float golden = SmoothStep((warmth + 0.15f) / 0.6f) * Clamp01((0.9f - intensity) * 5.5f);
     const float cool = Clamp01(-4 * warmth) * Clamp01((0.6f - intensity) * 5);
     const Vector3 day = Blend(Vector3(1.2f, 1.17f, 1.04f), Vector3(1.25f, 1.25f, 1.35f), cool);
-    sun *= Blend(day, Vector3(2.45f, 1.9f, 1.2f) * (0.95f / std::max(height, 0.5f)), golden);
+    sun *= Blend(day, Vector3(2.6f, 2, 1.28f) * (0.95f / std::max(height, 0.5f)), golden);
     ambient *= Blend(Vector3(1, 1, 1.08f), Vector3(1.15f, 1.02f, 1.3f), golden) * (1 + 0.25f * cool);
 }
 
