@@ -49,24 +49,25 @@ private:
     std::vector<float> values;
 };
 
-// Tufts whose blades fan out and lean away from the usual viewer, so that they seem to stand.
+// Tufts whose blades fan out, each turned its own way: the land is seen from all sides.
 Layer PaintGrass(SeededRandom& random)
 {
     Layer grass(0.42f);
     for (int i = 0; i < 1500; ++i)
     {
         const float x = random.Range(0, Size), y = random.Range(0, Size);
-        const float light = random.Range(0.5f, 0.8f), size = random.Range(10, 24);
+        const float light = random.Range(0.46f, 0.66f), size = random.Range(8, 18);
+        const float turn = random.Range(0, 2 * std::numbers::pi_v<float>);
         for (float lean = -0.9f; lean <= 0.9f; lean += 0.45f)
         {
-            float angle = std::numbers::pi_v<float> / 4 + lean + random.Range(-0.2f, 0.2f);
+            float angle = turn + lean + random.Range(-0.2f, 0.2f);
             const float length = size * random.Range(0.7f, 1), tip = light + random.Range(-0.06f, 0.06f);
             const float bend = lean * 0.06f;
-            Vector2 place(x + 4 * lean, y - 4 * lean);
+            Vector2 place(x, y);
             for (float along = 0; along < length; along += 1)
             {
                 const float share = along / length;
-                grass.Dab(place, 2.2f * (1 - share), Blend(0.3f, tip, share));
+                grass.Dab(place, 2.2f * (1 - share), Blend(0.37f, tip, share));
                 place += Vector2(std::cos(angle), std::sin(angle));
                 angle += bend;
             }
