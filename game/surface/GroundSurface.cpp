@@ -27,7 +27,7 @@ constexpr float MaximumGroundDetailTintStrength = 0.18f;
 constexpr float MaximumWinterGroundSnowBlend = 0.27f;
 // Of tiles and water around a corner, where the shore runs, and how steeply the ground falls there.
 constexpr float ShoreWetness = 0.45f;
-constexpr float BankSlope = 0.12f;
+constexpr float BankSlope = 0.3f;
 constexpr float MaximumWaterlineDisplacement = 0.13f;
 constexpr float LevelWithoutWater = -0.1f;
 
