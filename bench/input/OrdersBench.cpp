@@ -71,7 +71,7 @@ struct GrownColony : SmallColony
             ScriptedResident& resident = AddResident(record->DisplayName, {record->X, record->Y, record->Z});
             AddParts(resident.Object(), 65, "Body");
             resident.SleepsAtHome = Game.Settlers().size() % 3 == 0;
-            resident.HomeBuildingId = record->HomeBuildingId;
+            resident.Record.HomeBuildingId = record->HomeBuildingId;
         }
         Herd& herd = Add<Herd>(Game.Wildlife);
         for (const WildlifeSaveData& animal : colony.Wildlife) herd.Add({animal.X, animal.Y, animal.Z});

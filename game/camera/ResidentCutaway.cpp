@@ -184,7 +184,7 @@ void ResidentCutaway::RevealShelters(const VantrethGame& game)
         for (const SettlerAgent* resident : game.Settlers())
         {
             if (!resident || !resident->Object().IsActive()) continue;
-            if (resident->IsSleepingInAssignedShelter() && resident->HomeBuildingId == shelter->Data->BuildingId)
+            if (resident->IsSleepingInAssignedShelter() && resident->HomeBuildingId() == shelter->Data->BuildingId)
                 ++sleepers;
             if (!isOccluded && GroundDistance(resident->Object().Position(), shelter->Object().Position()) <=
                                    CutawayRules::ShelterResidentCutawayRadius)

@@ -5,9 +5,14 @@
 
 #include <string>
 
-// The kitchen and its pantry of prepared servings.
+// The kitchen and its pantry of prepared servings. One resident cooks at a time; a half-done batch waits for the next.
 namespace Vantreth
 {
+class PlacedBuilding;
+class SettlerAgent;
+class VantrethGame;
+class WorldTile;
+
 class CookingSystem : public Component
 {
 public:
@@ -17,5 +22,30 @@ public:
     {
         return false;
     }
+
+    bool HasKitchen() const;
+    bool HasActiveBatch() const;
+    int TotalPreparedServings() const;
+    int ServingsOf(int menuIndex) const;
+    // -1 for none.
+    int FirstStockedMenu() const;
+    int TargetServings() const;
+    bool Paused() const;
+    int ActiveProgressPercent() const;
+    std::string ActiveMenuName() const;
+    std::string ActiveCookName() const;
+    std::string Status() const;
+    std::string PantrySummary() const;
+    int LaborActionsCompleted() const;
+    int BatchesCompleted() const;
+    bool TryTogglePaused(std::string& message);
+    bool TryCycleTarget(std::string& message);
+
+    // ---- The cook's side
+    bool HasAvailableWork() const;
+    bool TryClaimWork(SettlerAgent* worker, PlacedBuilding*& kitchen, WorldTile*& approach, std::string& message);
+    bool IsClaimValid(const SettlerAgent* worker) const;
+    bool ContributeWork(SettlerAgent* worker, float workSeconds, bool& completed, std::string& result);
+    void ReleaseWork(const SettlerAgent* worker);
 };
 }

@@ -2,14 +2,69 @@
 
 #include "engine/core/Component.h"
 #include "game/Engine.h"
+#include "game/economy/ResearchId.h"
 
-// What the colony learns, and the bonuses that grants.
+#include <span>
+#include <string>
+
+// What the colony learns. Everyday work becomes insight, insight pays for discoveries, and a resident works each of
+// them out at the Research Table. Their bonuses are read live.
 namespace Vantreth
 {
+class PlacedBuilding;
+class SettlerAgent;
+class VantrethGame;
+class WorldTile;
+
+struct ResearchDefinition
+{
+    ResearchId Id;
+    const char* Name;
+    const char* Description;
+    const char* Bonus;
+    int Cost;
+    int RequirementMask;
+};
+
 class ResearchSystem : public Component
 {
 public:
     virtual void RecordActivity(int) {}
     virtual int CompletedCount() const { return 0; }
+    void AddInsight(int amount);
+
+    static std::span<const ResearchDefinition> Definitions();
+    int Insight() const;
+    int ActivityProgress() const;
+    int CompletedMask() const;
+    bool HasResearchTable() const;
+    bool HasActiveProject() const;
+    // -1 for none.
+    int ActiveProjectIndex() const;
+    float ActiveProgress() const;
+    std::string ActiveProjectName() const;
+    std::string ActiveWorkerName() const;
+    const std::string& ActiveWorkerId() const;
+    bool IsComplete(int index) const;
+    bool IsComplete(ResearchId id) const { return IsComplete(static_cast<int>(id)); }
+    bool IsAvailable(int index) const;
+    std::string RequirementText(int index) const;
+    static float ResearchDurationSeconds(int index);
+    bool TryUnlock(int index, std::string& message);
+
+    // ---- Bonuses
+    float RecoveryMultiplier() const;
+    float FarmYieldMultiplier() const;
+    float IndustryYieldMultiplier() const;
+    float DefenseDamageMultiplier() const;
+    int WorkshopRefiningBonus() const;
+    int RaidPowerBonus() const;
+
+    // ---- The worker's side
+    bool HasAvailableWork() const;
+    bool TryClaimWork(SettlerAgent* worker, PlacedBuilding*& table, WorldTile*& approach, std::string& message);
+    bool IsClaimValid(const SettlerAgent* worker) const;
+    bool ContributeWork(SettlerAgent* worker, float workSeconds, bool& completed, std::string& result);
+    void ReleaseWork(const SettlerAgent* worker);
 };
 }

@@ -1,14 +1,29 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/math/Vector.h"
 #include "game/Engine.h"
 
+#include <memory>
 #include <string>
+#include <vector>
 
-// Who sleeps in which bed.
+// Who sleeps in which bed. The assignment stands with the resident; here are the sleeping places, made anew from the
+// buildings, and the rules that keep the two in line.
 namespace Vantreth
 {
 class SettlerAgent;
+class VantrethGame;
+class WorldTile;
+enum class BuildingKind : int;
+struct BuildingSaveData;
+
+struct ResidentHousingSlot
+{
+    std::shared_ptr<BuildingSaveData> Building;
+    int SlotIndex = 0;
+    bool IsShelter = false;
+};
 
 class ResidentHousingSystem : public Component
 {
@@ -17,5 +32,34 @@ public:
     virtual std::string Summary() const { return {}; }
     virtual bool IsHoused(const SettlerAgent&) const { return false; }
     virtual bool IsShelterHoused(const SettlerAgent&) const { return false; }
+
+    const std::vector<ResidentHousingSlot>& Slots() const { return slots; }
+    int Capacity() const { return static_cast<int>(slots.size()); }
+    int UnhousedCount() const;
+    const ResidentHousingSlot* FindSlot(const std::string& buildingId, int slotIndex) const;
+    SettlerAgent* FindOccupant(const std::string& buildingId, int slotIndex) const;
+    std::string SlotLabel(const ResidentHousingSlot& slot) const;
+    std::string HomeSummary(const SettlerAgent& resident) const;
+    std::string OccupancySummary(const BuildingSaveData& building) const;
+    static int CapacityFor(BuildingKind kind);
+    static bool IsHousingKind(BuildingKind kind);
+
+    // The player moves somebody; whoever sleeps there takes the other bed.
+    bool TryAssign(SettlerAgent* resident, const std::string& buildingId, int slotIndex, std::string& message);
+
+    // ---- What the buildings tell
+    // Who moves in, as a sentence; empty when nobody does.
+    std::string OnHousingCompleted(const BuildingSaveData& building);
+    void OnBuildingRemoved(const BuildingSaveData& building);
+    void ReconcileAssignments(bool requestSave);
+
+    // ---- Going to bed
+    bool TryFindAssignedRestTile(const SettlerAgent& resident, WorldTile*& restTile, bool& isShelter) const;
+    // From where the resident stands to where its body lies.
+    bool TryGetAssignedSleepVisualOffset(const SettlerAgent& resident, const WorldTile* restTile,
+                                         Vector3& worldOffset) const;
+
+protected:
+    std::vector<ResidentHousingSlot> slots;
 };
 }

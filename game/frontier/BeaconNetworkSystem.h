@@ -11,5 +11,8 @@ class BeaconNetworkSystem : public Component
 public:
     virtual int BeaconLevel() const { return 1; }
     virtual bool HasGuild() const { return false; }
+    virtual int GuildAidContributions() const { return 0; }
+    virtual int GuildRallyContributions() const { return 0; }
+    virtual int GuildMobilizationsClaimed() const { return 0; }
 };
 }

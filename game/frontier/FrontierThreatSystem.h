@@ -11,6 +11,9 @@ class FrontierThreatSystem : public Component
 public:
     // Predators are inside, or about to be.
     virtual bool HasPriorityAlert() const { return false; }
+    // Predators are in the colony.
+    virtual bool HasActiveThreat() const { return false; }
+    virtual int DefenseScore() const { return 0; }
 
     virtual void OnTerritoryExpanded() {}
 };

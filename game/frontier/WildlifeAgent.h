@@ -9,6 +9,8 @@
 // One living animal. Tigers and boars are hostile; the others are prey.
 namespace Vantreth
 {
+class SettlerAgent;
+
 class WildlifeAgent : public Component
 {
 public:
@@ -22,5 +24,7 @@ public:
     bool IsHostile() const { return Vantreth::IsHostile(Kind); }
     // 0..1.
     virtual float HealthPercent() const { return 1; }
+    // Whoever strikes becomes its threat; none for a building's defense. A killing blow sends the attacker to dress it.
+    virtual void TakeDamage(float /*amount*/, SettlerAgent* /*attacker*/) {}
 };
 }

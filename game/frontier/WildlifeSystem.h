@@ -10,6 +10,8 @@ namespace Vantreth
 {
 class WildlifeAgent;
 class WildlifeCarcass;
+class SettlerAgent;
+class WorldTile;
 
 class WildlifeSystem : public Component
 {
@@ -19,6 +21,10 @@ public:
     const std::vector<Handle<WildlifeCarcass>>& Carcasses() const { return carcasses; }
 
     virtual void OnTerritoryExpanded() {}
+
+    // The nearest prey of which enough are left, and the tile from which the resident reaches it.
+    virtual WildlifeAgent* FindNearestReachableHuntable(SettlerAgent*, WorldTile*& /*approach*/) { return nullptr; }
+    virtual bool TryClaimClosestCarcass(SettlerAgent*, WildlifeCarcass*& /*carcass*/) { return false; }
 
 protected:
     std::vector<Handle<WildlifeAgent>> animals;

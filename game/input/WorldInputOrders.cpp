@@ -123,8 +123,8 @@ void WorldInputController::PlaceBuilding(WorldTile* tile, const Vector3& point)
 void WorldInputController::SelectResident(SettlerAgent& resident)
 {
     const bool isDoubleTap =
-        resident.SettlerId == lastSettlerTapId && Time::Unscaled() - lastSettlerTapTime <= DoubleTapSeconds;
-    lastSettlerTapId = resident.SettlerId;
+        resident.SettlerId() == lastSettlerTapId && Time::Unscaled() - lastSettlerTapTime <= DoubleTapSeconds;
+    lastSettlerTapId = resident.SettlerId();
     lastSettlerTapTime = Time::Unscaled();
     if (game->Hud) game->Hud->SelectSettler(&resident);
     if (isDoubleTap) game->FocusCameraOn(&resident);

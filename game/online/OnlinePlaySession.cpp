@@ -72,9 +72,9 @@ OnlinePublicColony VantrethOnlineSystem::BuildPublicColonyProfile() const
     for (const Handle<SettlerAgent>& resident : game->Settlers())
     {
         if (!resident) continue;
-        colony.familyGenerations = std::max(colony.familyGenerations, CappedSum(resident->Generation, 1));
-        if (resident->Generation == 0 && colony.founderNames.size() < 2)
-            colony.founderNames.push_back(resident->DisplayName);
+        colony.familyGenerations = std::max(colony.familyGenerations, CappedSum(resident->Generation(), 1));
+        if (resident->Generation() == 0 && colony.founderNames.size() < 2)
+            colony.founderNames.push_back(resident->DisplayName());
     }
     colony.buildingCount = game->Buildings ? game->Buildings->CompletedBuildingCount() : 0;
     colony.beaconLevel = game->Beacon ? game->Beacon->BeaconLevel() : 1;

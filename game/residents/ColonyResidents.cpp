@@ -61,14 +61,14 @@ bool VantrethGame::IsFounder(const SettlerAgent* resident) const
 bool VantrethGame::HasResidentId(const std::string& residentId) const
 {
     return !IsBlank(residentId) && std::any_of(founders.begin(), founders.end(), [&](const SettlerAgent* resident) {
-        return resident && resident->SettlerId == residentId;
+        return resident && resident->SettlerId() == residentId;
     });
 }
 
 bool VantrethGame::HasSettlerNamed(const std::string& displayName, const SettlerAgent* except) const
 {
     return !IsBlank(displayName) && std::any_of(founders.begin(), founders.end(), [&](const SettlerAgent* resident) {
-        return resident && resident != except && EqualIgnoringCase(resident->DisplayName, displayName);
+        return resident && resident != except && EqualIgnoringCase(resident->DisplayName(), displayName);
     });
 }
 

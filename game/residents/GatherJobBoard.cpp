@@ -35,7 +35,8 @@ GatherJob* GatherJobBoard::Assign(ResourceNode* node, SettlerAgent* settler, std
     }
     if (!CanQueue(node, message)) return nullptr;
     GatherJob& job = Add(*node, settler);
-    message = settler->DisplayName + " assigned to gather " + (node->Kind() == ResourceKind::Wood ? "wood." : "stone.");
+    message =
+        settler->DisplayName() + " assigned to gather " + (node->Kind() == ResourceKind::Wood ? "wood." : "stone.");
     return &job;
 }
 

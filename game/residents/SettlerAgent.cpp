@@ -1,16 +1,22 @@
 #include "game/residents/SettlerAgent.h"
 
-#include "game/save/SettlerSaveData.h"
+#include "game/residents/SettlerState.h"
+#include "game/root/VantrethGame.h"
 
 namespace Vantreth
 {
-void SettlerAgent::Configure(VantrethGame&, const SettlerSaveData& record)
+SettlerAgent::SettlerAgent() : state(std::make_unique<SettlerState>()) {}
+
+SettlerAgent::~SettlerAgent() = default;
+
+SettlerState& SettlerState::Of(const SettlerAgent& resident) { return *resident.state; }
+
+void SettlerAgent::Configure(VantrethGame& owner, const SettlerSaveData& saved)
 {
-    SettlerId = record.Id;
-    DisplayName = record.DisplayName;
-    AppearanceSeed = record.AppearanceSeed;
-    HomeBuildingId = record.HomeBuildingId;
-    Generation = record.Generation;
-    Object().SetName("Settler_" + DisplayName);
+    state->Game = &owner;
+    Record = saved;
+    Object().SetName("Settler_" + Record.DisplayName);
 }
+
+const std::string& SettlerAgent::CurrentActivity() const { return state->CurrentActivity; }
 }

@@ -2,59 +2,224 @@
 
 #include "engine/core/SceneObject.h"
 #include "game/Engine.h"
+#include "game/economy/DeliveryFailureKind.h"
+#include "game/residents/ResidentRoutine.h"
+#include "game/residents/SettlerPerkKind.h"
+#include "game/save/SettlerSaveData.h"
 
+#include <cstdint>
+#include <memory>
 #include <string>
+#include <vector>
 
-// One adult resident: who it is, how it feels and what it does. The root creates all of them and keeps the list; they
-// live as long as the colony. It answers here for a resident that never acts on its own.
+// One adult resident: who it is, how it feels, what it does and how it is seen. The root creates all of them and keeps
+// the list; they live as long as the colony.
+//
+// One source file for each topic: a reader who looks for a rule finds the file by its name. What only these files read,
+// timers, claims, ways and the pieces of the figure's plate, stands in SettlerState.h.
 namespace Vantreth
 {
+class GridPosition;
 class PlacedBuilding;
+class RaiderAgent;
 class ResourceNode;
+class SettlerVisualRig;
 class VantrethGame;
 class WildlifeAgent;
 class WildlifeCarcass;
 class WorldTile;
-enum class SettlerWorkFocus : int;
-struct SettlerSaveData;
+struct GatherJob;
+struct MealExperience;
+struct SettlerState;
+enum class RoofCoverageKind : int;
 
 class SettlerAgent : public Component
 {
 public:
-    // Once, right after it was added. The record may come from a save or describe a newcomer.
-    virtual void Configure(VantrethGame& owner, const SettlerSaveData& record);
+    SettlerAgent();
+    ~SettlerAgent() override;
 
-    // ---- Who it is
-    std::string SettlerId;
-    std::string DisplayName;
-    int AppearanceSeed = 0;
-    std::string HomeBuildingId;
+    // Once, right after it was added and stands in its place. The record may come from a save or describe a newcomer;
+    // whatever is wrong in it is brought into its limits.
+    virtual void Configure(VantrethGame& owner, const SettlerSaveData& saved);
+    // All that a save keeps of it.
+    SettlerSaveData Capture() const;
+
+    void OnUpdate() override;
+
+    // ---- Its values. Only the resident's own source files write them: everybody else asks and adds.
+    SettlerSaveData Record;
+
+    const std::string& SettlerId() const { return Record.Id; }
+    const std::string& DisplayName() const { return Record.DisplayName; }
+    int AppearanceSeed() const { return Record.AppearanceSeed; }
+    const std::string& HomeBuildingId() const { return Record.HomeBuildingId; }
+    int HomeSlotIndex() const { return Record.HomeSlotIndex; }
     // 0 for founders and for all who joined the colony, 1 for the founders' grown child.
-    int Generation = 0;
+    int Generation() const { return Record.Generation; }
+    const std::vector<ResidentMemorySaveData>& Memories() const { return Record.Memories; }
+    bool RoutineCustomized() const { return Record.RoutineCustomized; }
 
-    // ---- Needs, each 0..100. Hunger is fullness: higher is better fed
-    virtual float Health() const { return 100; }
-    virtual bool IsIll() const { return false; }
-    virtual float Warmth() const { return 100; }
+    // ---- Needs, each 0..100 and better the higher it is. Hunger is fullness
+    virtual float Health() const { return Record.Health; }
+    virtual float Warmth() const { return Record.Warmth; }
+    float Trust() const { return Record.Trust; }
+    float Happiness() const { return Record.Happiness; }
+    float Hunger() const { return Record.Hunger; }
+    float Thirst() const { return Record.Thirst; }
+    float Energy() const { return Record.Energy; }
+    float Comfort() const { return Record.Comfort; }
+    float SocialNeed() const { return Record.SocialNeed; }
+    float Safety() const { return Record.Safety; }
+
     virtual void AddTrust(float) {}
     virtual void AddHappiness(float) {}
     virtual void AddHunger(float) {}
     virtual void AddEnergy(float) {}
+    void AddThirst(float amount);
+    void AddWarmth(float amount);
+    void AddComfort(float amount);
+    void AddSocialNeed(float amount);
+    void AddSafety(float amount);
+
+    // ---- Words for how it feels
+    std::string ComfortStatus() const;
+    std::string SocialStatus() const;
+    std::string SafetyStatus() const;
+    std::string WarmthStatus() const;
+    std::string LifeQualitySummary() const;
+    std::string HealthCondition() const;
+    float MemoryMoodModifier() const;
+    std::string RecentMemoryMoodReason() const;
+    float MoodScore() const;
+    std::string MoodName() const;
+    std::string MoodReasonSummary() const;
+
+    // ---- Illness
+    virtual bool IsIll() const { return Record.Illness != IllnessKind::None; }
+    float IllnessSeverity() const { return Record.IllnessSeverity; }
+    bool HasIllnessProtection() const;
+    int IllnessProtectionRemainingSeconds() const;
+    std::string IllnessName() const;
+    bool StartIllness(IllnessKind illness, float severity, bool announce);
+    void RestoreHealth(float amount);
+    bool ApplyClinicTreatment(std::string& treatedCondition);
+    // How much severity the rest took away.
+    float ReceiveSupportedRest();
+
+    // ---- Meals, memories and tastes
     virtual void RecordMemory(const std::string&, const std::string&, int) {}
+    void RecordMealExperience(const MealExperience& experience);
+    std::string LatestMemoryTitle() const;
+    std::string LatestMemorySummary() const;
+    std::string LastMealSummary() const;
+    std::string PreferenceSummary() const;
+    virtual int TopicPreferenceIndex() const { return 0; }
+    virtual std::string FavoriteTopic() const { return {}; }
+    int MealPreferenceIndex() const;
+    virtual std::string ComfortMeal() const { return {}; }
 
     // ---- Company
     virtual float SocialBondMultiplier() const { return 1; }
     virtual bool CanSocialize() const { return true; }
+    bool CanJoinAmbientSocial() const;
     virtual int SocialCooldownSeconds() const { return 0; }
-    virtual int TopicPreferenceIndex() const { return 0; }
-    virtual std::string FavoriteTopic() const { return {}; }
-    virtual std::string ComfortMeal() const { return {}; }
     virtual float ConversationCompatibility(const SettlerAgent*) const { return 1; }
     virtual float MealCompatibility(const SettlerAgent*) const { return 1; }
     virtual void BeginSocial(const std::string&, const Vector3&, float, float) {}
+    void SetSocialPartner(const std::string& settlerId);
+    bool CanPerformFamilyCare() const;
+    bool BeginFamilyCare(const std::string& childName, const std::string& activity, const std::string& memoryTitle,
+                         const std::string& memoryDetail, float happinessGain, int experienceGain,
+                         std::string& message);
 
-    // ---- The duty that it keeps to until told otherwise
-    virtual SettlerWorkFocus WorkFocus() const { return SettlerWorkFocus{}; }
+    // ---- Who it is: trait, experience, perks, equipment, name, family
+    const std::string& TraitName() const;
+    const std::string& TraitBonus() const;
+    static int SpecialtyFromSeed(int seed);
+    static std::string TraitNameFor(int specialty);
+    static std::string TraitBonusFor(int specialty);
+    int Level() const { return Record.Level; }
+    int Experience() const { return Record.Experience; }
+    int SkillPoints() const { return Record.SkillPoints; }
+    int ExperienceToNextLevel() const;
+    void AddExperience(int amount);
+    bool TryUpgradePerk(SettlerPerkKind perk, std::string& message);
+    int PerkRank(SettlerPerkKind perk) const;
+    static std::string PerkName(SettlerPerkKind perk);
+    bool HasHuntingBow() const { return Record.HasHuntingBow; }
+    bool HasIronSword() const { return Record.HasIronSword; }
+    bool HasPaddedArmor() const { return Record.HasPaddedArmor; }
+    bool TryToggleHuntingBow(std::string& message);
+    bool TryToggleIronSword(std::string& message);
+    bool TryTogglePaddedArmor(std::string& message);
+    std::string WeaponName() const;
+    std::string LoadoutSummary() const;
+    bool CanChangeName() const { return !Record.NameChangeUsed; }
+    bool TryRename(const std::string& requestedName, std::string& message);
+    static bool TryNormalizeResidentName(const std::string& requestedName, std::string& normalized,
+                                         std::string& message);
+    std::string LineageSummary() const;
+    std::string AppearanceSummary() const;
+    std::string PortraitIdentitySummary() const;
+
+    // ---- Its day, and the duty that it keeps to until told otherwise
+    virtual SettlerWorkFocus WorkFocus() const { return Record.WorkFocus; }
+    void SetWorkFocus(SettlerWorkFocus focus);
+    static int ScheduleSlotForTime(float timeOfDay);
+    int CurrentScheduleSlot() const;
+    ResidentScheduleMode GetScheduleBlock(int slot) const;
+    ResidentScheduleMode CurrentScheduleMode() const { return GetScheduleBlock(CurrentScheduleSlot()); }
+    std::string CurrentScheduleSummary() const;
+    static std::string ScheduleSlotLabel(int slot);
+    static std::string ScheduleModeName(ResidentScheduleMode mode);
+    static std::string JobName(ResidentJobKind kind);
+    static std::string PriorityName(int priority);
+    int GetJobPriority(ResidentJobKind kind) const;
+    void CycleScheduleBlock(int slot);
+    void CycleJobPriority(ResidentJobKind kind);
+    void ApplyRoutineTemplate(ResidentRoutineTemplate routine);
+
+    // ---- What it is fit for
+    // Away from the colony: on an expedition, or captured.
+    bool IsOnExpedition() const;
+    bool IsCaptured() const { return Record.IsCaptured; }
+    bool CanAcceptRoutineWorkOrder() const;
+    bool CanAcceptHuntOrder() const;
+    std::string UnsafeWorkReason(bool hunting) const;
+    bool CanRequestShelterWarmthRest() const;
+
+    // ---- What it does. The words of the activity choose pose and props
+    const std::string& CurrentActivity() const;
+    // The same without texts that would only flicker.
+    std::string PresentedActivity() const;
+    bool HasCombatTarget() const;
+    bool HasActiveHuntOrder() const { return ActiveHuntTarget() != nullptr; }
+    // The prey that the player has sent it after.
+    WildlifeAgent* ActiveHuntTarget() const;
+    bool IsFieldDressing() const;
+    bool IsReturningGame() const;
+    bool IsReturningCrop() const;
+    bool IsReturningResource() const;
+    bool IsBuildingRoof() const;
+    bool IsResearchClaimActive() const;
+    // The blueprint that it builds, or none.
+    PlacedBuilding* ConstructionTarget() const;
+    // The tree or stone that it works, or none.
+    ResourceNode* GatherTarget() const;
+    bool ShouldPresentFullStorageIdle() const;
+    float GetWorkPace() const;
+
+    // ---- What it carries
+    int CarriedGameFood() const { return Record.CarriedGameFood; }
+    std::string CarriedGameName() const;
+    ResourceKind CarriedResourceKind() const { return Record.CarriedResourceKind; }
+    int CarriedResourceAmount() const { return Record.CarriedResourceAmount; }
+    int ResourceCarryCapacity() const { return Record.IndustryRank + 4; }
+    std::string CarriedResourceSummary() const;
+    bool HasBlockedResourceDelivery() const;
+    std::string ResourceDeliveryFailureText() const;
+    std::string GameDeliveryFailureText() const;
 
     // ---- Direct orders. Each answers with a sentence for the player; a refused one has changed nothing
     virtual bool TryAssignContinuousResource(ResourceNode*, std::string&) { return false; }
@@ -63,15 +228,148 @@ public:
     virtual bool TryHunt(WildlifeAgent*, std::string&) { return false; }
     virtual bool TryHarvestCarcass(WildlifeCarcass*, std::string&) { return false; }
     virtual bool TryMoveByPlayer(WorldTile*, std::string&) { return false; }
+    bool TryDefendAgainst(RaiderAgent* raider, std::string& message);
+    bool TryRequestShelterWarmthRest(std::string& message);
+    bool CanReachWildlife(const WildlifeAgent* animal, WorldTile*& approach) const;
+
+    // ---- What happens to it
+    void TakeDamage(float amount, WildlifeAgent* attacker);
+    void TakeRaiderDamage(float amount, RaiderAgent* attacker);
+    void SetOnExpedition(bool away);
+    void SetCaptured(const std::string& factionId, std::int64_t capturedUnix);
+    void ReleaseFromCapture(const Vector3& returnPosition, const std::string& factionName);
+    std::string CapturedByFactionName() const;
+    void SetHomeAssignment(const std::string& buildingId, int slotIndex);
+    void ClearHomeAssignment();
 
     // ---- How it is seen: a sleeper lies in its bed, not where its object stands
     virtual bool IsSleeping() const { return false; }
     virtual bool IsSleepingInAssignedShelter() const { return false; }
     virtual Vector3 InteractionPresentationWorldPosition() const { return Object().Position(); }
     virtual Vector3 SelectionPresentationWorldPosition() const { return Object().Position(); }
+    Vector3 StatusLabelAnchor() const;
     float SelectionRevealHeight() const { return IsSleeping() ? 0.24f : 0.56f; }
+    Vector3 SleepVisualOffsetLocal() const;
+    SettlerVisualRig* VisualRig() const;
+    // Ring, gold name and activity line.
+    void SetSelected(bool selected);
+    bool IsSelected() const;
     // The portrait pose: faces the camera, without its status label.
     virtual void BeginVisualInspection(double) {}
     virtual void EndVisualInspection() {}
+    bool IsFocusedInspectionActive() const;
+    // The bow and the sword on its back, which are away while one is in its hand.
+    void SetWeaponReadiedPresentation(bool readied);
+
+    // ---- For the figure: where in its movement the work is
+    bool IsTraversingPath() const;
+    bool IsAttackPresentationActive() const;
+    // 0..1 of one swing of axe or pickaxe.
+    float NaturalHarvestCycleProgress() const;
+    // Seconds since the tool last hit.
+    float NaturalHarvestImpactAge() const;
+
+private:
+    // ---- The frame: upkeep, then the first rung of the ladder that fits
+    void UpdateNeeds();
+    void UpdateLifeQuality(bool exerting, bool nearShelter, RoofCoverageKind coverage, float hearthHeat);
+    void UpdateIllness();
+    void ApplyBeginnerSurvivalFloors();
+    bool TryApplyScheduledBlock(ResidentScheduleMode mode, int slot);
+    bool TryStartGuidedShelterConstruction();
+
+    // ---- Whoever drops what it does comes through here: every claim goes back to its owner
+    void CancelCurrentWork();
+    void ReplacePersistentDutyAfterAcceptedDirectOrder();
+
+    // ---- Rest, breaks, warmth
+    bool TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest);
+    void StartHappinessBreak(bool medicalRecovery);
+    bool TryBeginWarmup();
+
+    // ---- Walking
+    bool TryMoveTo(WorldTile* tile, std::string& message);
+    void MoveAlongPath(const char* activity);
+    bool FaceResource(const ResourceNode& node);
+    void ApplyResidentSeparation();
+    Vector3 CalculateResidentSeparationVelocity() const;
+    void ConformToTerrainSurface();
+
+    // ---- Choosing work. True: it has begun
+    bool TryStartPlannedWork();
+    void TryStartFocusedJob();
+    bool TryClaimJob();
+    bool TryStartConstruction();
+    bool TryStartRoofConstruction();
+    bool TryStartCarcassHarvest();
+    bool TryStartFarmWork();
+    bool TryStartWorkshopWork();
+    bool TryStartResearchWork();
+    bool TryStartKitchenWork();
+    bool TryStartWellWork();
+    bool TryStartExtractionWork(ResourceKind kind);
+    bool TryStartPriorityResource(ResourceKind kind);
+    bool TryStartPriorityHunt(int priority);
+    std::string GetIdleActivity() const;
+
+    // ---- Beginning: a way and a target, or nothing
+    bool TryAssignResource(ResourceNode* node, std::string& message);
+    bool CanBeginStoredResourceWork(ResourceKind kind, std::string& reason) const;
+    bool CanBeginNonHostileHunt(std::string& reason) const;
+    bool TryFindReachableWildlifeTile(const Vector3& worldPosition, WorldTile*& tile) const;
+    bool BeginJob(GatherJob* job);
+    bool BeginConstruction(PlacedBuilding* blueprint);
+    bool BeginRoofConstruction(int planId);
+    bool BeginCarcassHarvest(WildlifeCarcass* carcass);
+    bool BeginFarmWork(PlacedBuilding* plot, WorldTile* approach);
+    bool BeginWorkshopWork(PlacedBuilding* workshop, WorldTile* approach);
+    bool BeginResearchWork(PlacedBuilding* table, WorldTile* approach);
+    bool BeginKitchenWork(PlacedBuilding* kitchen, WorldTile* approach);
+    bool BeginExtractionWork(PlacedBuilding* site, WorldTile* approach);
+    bool BeginWellWork(PlacedBuilding* well, WorldTile* approach);
+
+    // ---- One frame of each work
+    bool IsResourceWorkSpotValid() const;
+    bool IsAtResourceWorkSpot() const;
+    void Gather();
+    void UpdateConstruction();
+    void UpdateRoofConstruction();
+    void UpdateFarmWork();
+    void UpdateWorkshopWork();
+    void UpdateResearchWork();
+    void UpdateKitchenWork();
+    void UpdateExtractionWork();
+    void UpdateWellWork();
+    void UpdateCombat();
+    void UpdateRaiderCombat();
+    void UpdateCarcassHarvest();
+
+    // ---- Hauling
+    bool BeginResourceDelivery();
+    void UpdateResourceDelivery();
+    bool BeginGameDelivery();
+    void UpdateGameDelivery();
+    void BeginFarmHarvestDelivery(int food, const std::string& cropName);
+
+    // ---- Trait and equipment
+    void ConfigureTrait(int seed);
+    void RefreshSocialBondMultiplier();
+    float WeaponDamage() const;
+    float WeaponAttackRange() const;
+    float WeaponAttackCooldown() const;
+
+    // ---- What the figure shows, in appearance/. Each changes only what is new, unless forced
+    void CreateVisual();
+    void RefreshEquipmentVisuals();
+    void RefreshNameLabel();
+    void RefreshSelectedActivityVisual(bool force);
+    void RefreshHealthVisual(bool force);
+    void RefreshWorldStatusVisibility(bool force);
+    void RefreshIllnessVisual();
+
+    // Tests of one topic look at it directly.
+    friend struct SettlerState;
+
+    std::unique_ptr<SettlerState> state;
 };
 }

@@ -84,7 +84,7 @@ void VantrethGame::TryTalk(SettlerAgent* selected)
     const int stage = Tutorial ? Tutorial->Stage() : BeginnerTutorialSystem::CompleteStage;
     if (!CanUseTalkAction(stage, selected->CanSocialize(), !partner || partner->CanSocialize()))
         return Say(partner ? Fill("They need a little space. Talk again in {0}s.", LongerCooldown(*selected, *partner))
-                           : Fill("{0} needs a little space. Talk again in {1}s.", selected->DisplayName,
+                           : Fill("{0} needs a little space. Talk again in {1}s.", selected->DisplayName(),
                                   selected->SocialCooldownSeconds()));
 
     if (partner) TalkTogether(*selected, *partner);
@@ -94,7 +94,7 @@ void VantrethGame::TryTalk(SettlerAgent* selected)
 
 void VantrethGame::TalkAlone(SettlerAgent& resident)
 {
-    const std::string& name = resident.DisplayName;
+    const std::string& name = resident.DisplayName();
     const std::string topic = resident.FavoriteTopic();
     const float trust = 4 * resident.SocialBondMultiplier();
 
@@ -107,8 +107,8 @@ void VantrethGame::TalkAlone(SettlerAgent& resident)
 
 void VantrethGame::TalkTogether(SettlerAgent& resident, SettlerAgent& partner)
 {
-    const std::string& name = resident.DisplayName;
-    const std::string& other = partner.DisplayName;
+    const std::string& name = resident.DisplayName();
+    const std::string& other = partner.DisplayName();
     const std::string topic = resident.FavoriteTopic();
     const bool isShared = resident.TopicPreferenceIndex() == partner.TopicPreferenceIndex();
 
@@ -155,7 +155,7 @@ void VantrethGame::TryShareMeal(SettlerAgent* selected)
 
 void VantrethGame::EatAlone(SettlerAgent& resident)
 {
-    const std::string& name = resident.DisplayName;
+    const std::string& name = resident.DisplayName();
     if (!resident.CanSocialize())
         return Say(Fill("{0} is busy. Share a meal in {1}s.", name, resident.SocialCooldownSeconds()));
     Meal meal;
@@ -177,8 +177,8 @@ void VantrethGame::EatAlone(SettlerAgent& resident)
 
 void VantrethGame::EatTogether(SettlerAgent& resident, SettlerAgent& partner)
 {
-    const std::string& name = resident.DisplayName;
-    const std::string& other = partner.DisplayName;
+    const std::string& name = resident.DisplayName();
+    const std::string& other = partner.DisplayName();
     if (!resident.CanSocialize() || !partner.CanSocialize())
         return Say(Fill("They are busy. Share a meal in {0}s.", LongerCooldown(resident, partner)));
 
@@ -229,7 +229,7 @@ void VantrethGame::TryGiveFood(SettlerAgent* selected)
 {
     if (!selected) return;
     SettlerAgent& resident = *selected;
-    const std::string& name = resident.DisplayName;
+    const std::string& name = resident.DisplayName();
     Meal meal;
     bool prepared = false;
     if (!TryServeAvailableMeal(selected, 1, meal, prepared)) return Say("You need a prepared serving or 1 raw food.");

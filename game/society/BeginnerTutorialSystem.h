@@ -3,6 +3,8 @@
 #include "engine/core/Component.h"
 #include "game/Engine.h"
 
+#include <string>
+
 // Guides a new colony through its first hour. Without it every rule takes the tutorial as complete.
 namespace Vantreth
 {
@@ -24,5 +26,17 @@ public:
     virtual void NotifyResidentSelected(SettlerAgent*) {}
     virtual void NotifyTimeControlUsed() {}
     virtual void NotifyDirectCareAction(SettlerAgent*) {}
+    void NotifyTasksOpened();
+
+    // ---- For the coach: the lesson's texts, and what its button does
+    int CurrentNumber() const;
+    int Target() const;
+    int Progress() const;
+    std::string Title() const;
+    std::string Instruction() const;
+    std::string ActionLabel() const;
+    void AcceptWelcome();
+    // Whether the lesson after the introduction has begun.
+    bool ContinueResidentIntroduction();
 };
 }

@@ -2,17 +2,23 @@
 
 #include "engine/core/SceneObject.h"
 #include "game/Engine.h"
+#include "game/society/FamilyLifeStage.h"
 
 #include <string>
 
 // The founders' family: from their bond to a grown child.
 namespace Vantreth
 {
+class SettlerAgent;
+
 class FamilySystem : public Component
 {
 public:
     // How well the child's upbringing goes: "Steady".
     virtual std::string DevelopmentName() const { return {}; }
+    virtual FamilyLifeStage Stage() const { return {}; }
+    virtual int ChildCareActionsLifetime() const { return 0; }
+    virtual void OnResidentRenamed(const SettlerAgent&) {}
     // The young child's figure, or none.
     virtual SceneObject* YoungResidentTransform() const { return nullptr; }
 };

@@ -16,6 +16,12 @@ public:
     // With whom the resident spends its social time, or none.
     virtual SettlerAgent* GetPartner(const SettlerAgent&) const { return nullptr; }
     virtual std::string GetSummary(const SettlerAgent&) const { return "No partner"; }
+    virtual int ResolvedConflictsLifetime() const { return 0; }
+    // What good company nearby does for somebody's work.
+    virtual float GetNearbyTeamworkMultiplier(const SettlerAgent&, float /*range*/) const { return 1; }
+    // Mood points from the resident's connections, and a short phrase for them.
+    virtual float GetConnectionMoodModifier(const SettlerAgent&) const { return 0; }
+    virtual std::string GetConnectionMoodReason(const SettlerAgent&) const { return {}; }
     virtual bool HasUnresolvedConflict(const SettlerAgent&, const SettlerAgent&) const { return false; }
 
     virtual void RecordConversation(SettlerAgent&, SettlerAgent&, float) {}

@@ -80,7 +80,7 @@ std::vector<WorldTile*> WorldGrid::FindRoofApproaches(const std::vector<int>& pl
     for (const int id : planIds)
     {
         // Both numbers may be anything, so their sum needs more room than they have.
-        const int first = builder ? ChosenPlace(std::int64_t{id} + builder->AppearanceSeed, sides) : 0;
+        const int first = builder ? ChosenPlace(std::int64_t{id} + builder->AppearanceSeed(), sides) : 0;
         const GridPosition center = FromTileId(id);
         candidates.push_back(center);
         for (int i = 0; i < sides; ++i)
@@ -112,11 +112,11 @@ bool WorldGrid::CanAssignRoofPlan(const WorldTile* tile, const SettlerAgent* bui
 {
     if (!builder) return Refuse(message, "Select a resident first.");
     if (!TryGetRoofPlan(tile, plan)) return Refuse(message, "Tap a planned roof tile.");
-    if (!plan.AssignedBuilderId.empty() && plan.AssignedBuilderId != builder->SettlerId)
+    if (!plan.AssignedBuilderId.empty() && plan.AssignedBuilderId != builder->SettlerId())
         return Refuse(message, "Another resident is already building that roof.");
     WorldTile* approach = nullptr;
     if (!TryFindRoofApproach(plan.Id, builder, approach))
-        return Refuse(message, "{0} cannot reach that roof plan.", builder->DisplayName);
+        return Refuse(message, "{0} cannot reach that roof plan.", builder->DisplayName());
 
     message = "Roof order ready.";
     return true;
@@ -127,9 +127,9 @@ bool WorldGrid::TryAssignRoofPlan(const WorldTile* tile, const SettlerAgent* bui
     RoofPlanSaveData plan;
     if (!CanAssignRoofPlan(tile, builder, plan, message)) return false;
 
-    roofPlans.Find(plan.Id)->AssignedBuilderId = builder->SettlerId;
+    roofPlans.Find(plan.Id)->AssignedBuilderId = builder->SettlerId();
     game->RequestSave();
-    message = builder->DisplayName + " will carry the reserved timber and build the roof.";
+    message = builder->DisplayName() + " will carry the reserved timber and build the roof.";
     return true;
 }
 
@@ -141,7 +141,7 @@ bool WorldGrid::TryClaimClosestRoofPlan(const SettlerAgent* builder, int& planId
 
     std::vector<int> planIds;
     for (const auto& [id, plan] : roofPlans)
-        if (plan.AssignedBuilderId.empty() || plan.AssignedBuilderId == builder->SettlerId) planIds.push_back(id);
+        if (plan.AssignedBuilderId.empty() || plan.AssignedBuilderId == builder->SettlerId()) planIds.push_back(id);
     const std::vector<WorldTile*> approaches = FindRoofApproaches(planIds, builder);
 
     float nearest = 0;
@@ -157,7 +157,7 @@ bool WorldGrid::TryClaimClosestRoofPlan(const SettlerAgent* builder, int& planId
     }
     if (!approachTile) return false;
 
-    roofPlans.Find(planId)->AssignedBuilderId = builder->SettlerId;
+    roofPlans.Find(planId)->AssignedBuilderId = builder->SettlerId();
     game->RequestSave();
     return true;
 }
@@ -165,7 +165,7 @@ bool WorldGrid::TryClaimClosestRoofPlan(const SettlerAgent* builder, int& planId
 void WorldGrid::ReleaseRoofPlan(int planId, const SettlerAgent* builder)
 {
     RoofPlanSaveData* plan = roofPlans.Find(planId);
-    if (!builder || !plan || plan->AssignedBuilderId != builder->SettlerId) return;
+    if (!builder || !plan || plan->AssignedBuilderId != builder->SettlerId()) return;
 
     plan->AssignedBuilderId.clear();
     game->RequestSave();
@@ -177,7 +177,7 @@ bool WorldGrid::ContributeRoofWork(int planId, const SettlerAgent* builder, floa
 {
     completed = false;
     RoofPlanSaveData* plan = roofPlans.Find(planId);
-    if (!(effort > 0) || !builder || !plan || plan->AssignedBuilderId != builder->SettlerId) return false;
+    if (!(effort > 0) || !builder || !plan || plan->AssignedBuilderId != builder->SettlerId()) return false;
 
     const float before = plan->Work;
     plan->Work = Clamp01(before + effort / RoofBuildDuration);
@@ -205,10 +205,10 @@ void WorldGrid::CompleteRoof(int planId, const SettlerAgent& builder)
     const std::size_t count = roofZoneIds.Count();
     if (game->Chronicle && (count == 1 || count % 4 == 0))
         game->Chronicle->Record("A Roofline Extended",
-                                Fill("{0} completed weather cover for {1} colony tile{2}", builder.DisplayName, count,
+                                Fill("{0} completed weather cover for {1} colony tile{2}", builder.DisplayName(), count,
                                      count == 1 ? "." : "s."),
                                 ChronicleCategory::Building, true);
-    if (game->Hud) game->Hud->ShowToast(builder.DisplayName + " completed a roof tile.");
+    if (game->Hud) game->Hud->ShowToast(builder.DisplayName() + " completed a roof tile.");
     game->RequestSave();
 }
 }

@@ -56,7 +56,7 @@ VantrethGame& OpenColony()
 SettlerAgent& ResidentNamed(const std::string& name)
 {
     for (const Handle<SettlerAgent>& resident : OpenColony().Settlers())
-        if (resident && resident->DisplayName == name) return *resident;
+        if (resident && resident->DisplayName() == name) return *resident;
     Fail("nobody of that name lives here");
 }
 

@@ -140,8 +140,8 @@ ScriptedResident& SmallColony::AddResident(const std::string& name, const Vector
     object.SetPosition(position);
     object.Add<CapsuleCollider>().Set({0, 0.4f, 0}, 0.8f, 0.2f);
     ScriptedResident& resident = object.Add<ScriptedResident>();
-    resident.SettlerId = ToLower(name);
-    resident.DisplayName = name;
+    resident.Record.Id = ToLower(name);
+    resident.Record.DisplayName = name;
     Game.founders.push_back(&resident);
     return resident;
 }

@@ -130,7 +130,7 @@ public:
     void RecordCareGift(SettlerAgent&, SettlerAgent&, float gain) override { Tell("gift", gain); }
     void EstablishFamilyBond(SettlerAgent* parent, SettlerAgent*, float bond) override
     {
-        Tell(parent ? parent->DisplayName.c_str() : "nobody", bond);
+        Tell(parent ? parent->DisplayName().c_str() : "nobody", bond);
     }
 
 private:

@@ -72,7 +72,7 @@ bool HudVoices::TryShowUnhousedSleepToast(const SettlerAgent* resident)
     const double now = Time::Unscaled();
     if (!ShouldShowUnhousedSleepToast(hud.StoryStage(), now, nextUnhousedSleepToastAt)) return false;
     nextUnhousedSleepToastAt = now + UnhousedSleepToastCooldownSeconds;
-    ShowToast(resident->DisplayName + " needs a Shelter or protected bed before sleeping.");
+    ShowToast(resident->DisplayName() + " needs a Shelter or protected bed before sleeping.");
     return true;
 }
 

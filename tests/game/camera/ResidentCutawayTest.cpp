@@ -90,7 +90,7 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     ScriptedResident& rowan = AddBody("Rowan", {-3.5f, 0, -2.5f});
     Play(0.3);
     EXPECT_EQ(Hidden(), Names());
-    ada.HomeBuildingId = home.Data->BuildingId;
+    ada.Record.HomeBuildingId = home.Data->BuildingId;
     ada.SleepsAtHome = true;
     Play(0.3);
     EXPECT_EQ(Hidden(&home.Object()), Names{"Shelter Roof"});

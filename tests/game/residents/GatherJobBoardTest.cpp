@@ -28,7 +28,7 @@ struct GatherJobs : testing::Test
     SettlerAgent& Settler(const char* name)
     {
         SettlerAgent& settler = SceneObject::Create(name).Add<SettlerAgent>();
-        settler.DisplayName = name;
+        settler.Record.DisplayName = name;
         return settler;
     }
 

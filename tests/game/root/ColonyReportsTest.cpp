@@ -81,7 +81,7 @@ TEST_F(ColonyServicesTest, NewcomersJoinOnceAndARefusalChangesNothing)
     EXPECT_EQ(message, "Mira Vale joined the colony.");
     EXPECT_TRUE(WantsSave());
     SettlerAgent& mira = *Game.Settlers().front();
-    EXPECT_EQ(mira.SettlerId, "visitor_1_mira_vale");
+    EXPECT_EQ(mira.SettlerId(), "visitor_1_mira_vale");
     EXPECT_EQ(mira.Object().Position(), Vector3(2, 0, 3));
     EXPECT_EQ(mira.Object().Parent()->Name(), "Settlers");
 
@@ -110,7 +110,7 @@ TEST_F(ColonyServicesTest, AGrownChildIsBoundToBothParents)
     EXPECT_EQ(Toast(), "Wren can now be selected and assigned work.");
     EXPECT_TRUE(Game.HasResidentId("child_wren"));
     EXPECT_FALSE(Game.IsFounder(Game.Settlers().back()));
-    EXPECT_EQ(Game.Settlers().back()->Generation, 1);
+    EXPECT_EQ(Game.Settlers().back()->Generation(), 1);
     EXPECT_TRUE(Game.IsFounder(&ada));
 
     Game.SpawnAdultChild("wren", 3, {});

@@ -128,7 +128,7 @@ TEST_F(WorldRoofsTest, AnOccupiedPlanIsWorkedFromBesideItWhateverTheSeed)
     const int seeds[] = {0, 3, -5000, std::numeric_limits<int>::max(), std::numeric_limits<int>::min()};
     for (const int seed : seeds)
     {
-        ada.AppearanceSeed = seed;
+        ada.Record.AppearanceSeed = seed;
         ASSERT_TRUE(world.TryFindRoofApproach(Id(30, 30), &ada, approach));
         const std::int64_t sum = std::int64_t{Id(30, 30)} + seed;
         const GridPosition offset = WorldGrid::ResourceWorkOffsets[std::abs(sum) % 8];

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "game/Engine.h"
+#include "game/economy/CropKind.h"
+
+#include <cstdint>
+#include <span>
+#include <string>
+
+// The farm plots: reserved for a crop, planted, ripening by the real clock, harvested. Each plot keeps its own stage
+// and its own farmer.
+namespace Vantreth
+{
+class PlacedBuilding;
+class SettlerAgent;
+class VantrethGame;
+class WorldTile;
+struct BuildingSaveData;
+
+struct CropDefinition
+{
+    CropKind Kind;
+    const char* Name;
+    const char* Description;
+    const char* Output;
+    int DurationSeconds;
+    int FoodPerFarm;
+    bool ProducesMedicine;
+};
+
+class AgricultureSystem : public Component
+{
+public:
+    static std::span<const CropDefinition> Crops();
+    static const CropDefinition& DefinitionFor(CropKind kind);
+    CropKind CurrentCrop() const;
+    const CropDefinition& CurrentDefinition() const { return DefinitionFor(CurrentCrop()); }
+    bool AutoReplant() const;
+    int FarmCount() const;
+    int FallowCount() const;
+    int PlantingCount() const;
+    int GrowingCount() const;
+    int ReadyCount() const;
+    int AssignedCount() const;
+    std::int64_t NextHarvestUnix() const;
+    std::string Countdown() const;
+    int HarvestsCompleted() const;
+    int FoodHarvestedLifetime() const;
+    int LaborActionsCompleted() const;
+    std::string PlotStatus(const PlacedBuilding* plot) const;
+    std::string FarmerName(const std::string& residentId) const;
+    float WorkProgress(const PlacedBuilding* plot) const;
+    float GrowthProgress(const PlacedBuilding* plot) const;
+    bool TrySelectCrop(int index, std::string& message);
+    void ToggleAutoReplant(std::string& message);
+
+    // ---- What the buildings tell
+    void OnFarmLayoutChanged();
+    void OnFarmRemoved(BuildingSaveData& record);
+
+    // ---- The farmer's side
+    bool TryClaimWork(SettlerAgent* farmer, PlacedBuilding*& plot, WorldTile*& approach);
+    bool TryFindApproach(const PlacedBuilding* plot, const SettlerAgent* farmer, WorldTile*& approach) const;
+    bool IsClaimValid(const PlacedBuilding* plot, const SettlerAgent* farmer) const;
+    bool ContributeWork(PlacedBuilding* plot, SettlerAgent* farmer, float workSeconds, bool& completed,
+                        std::string& result, int& harvestedFood, CropKind& harvestedCrop);
+    void ReleaseWork(PlacedBuilding* plot, const SettlerAgent* farmer);
+};
+}

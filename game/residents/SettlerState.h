@@ -1,0 +1,136 @@
+#pragma once
+
+#include "engine/core/SceneObject.h"
+#include "game/Engine.h"
+#include "game/economy/DeliveryFailureKind.h"
+#include "game/world/GridPosition.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+// What a resident is about at this moment: ways, claims, timers. Nothing of it is saved. Only the resident's own source
+// files read it, in residents/ and appearance/.
+//
+// A time is a reading of the scaled clock at which something ends or falls due, unless it says otherwise.
+namespace Vantreth
+{
+class PlacedBuilding;
+class RaiderAgent;
+class VantrethGame;
+class WildlifeAgent;
+class WildlifeCarcass;
+struct GatherJob;
+
+// A place where it works, claimed from the system that owns it.
+struct SiteClaim
+{
+    Handle<PlacedBuilding> Target;
+    double NextPathTime = 0;
+};
+
+// A load on its way to a stockpile.
+struct Delivery
+{
+    bool IsUnderWay = false;
+    std::optional<GridPosition> Destination;
+    Handle<PlacedBuilding> Stockpile;
+    DeliveryFailureKind Failure = DeliveryFailureKind::None;
+};
+
+struct SettlerState
+{
+    static SettlerState& Of(const SettlerAgent& resident);
+
+    Handle<VantrethGame> Game;
+    std::string CurrentActivity = "Waiting";
+
+    // ---- The way: points to walk to, and which of them is next
+    std::vector<Vector3> Path;
+    std::size_t PathIndex = 0;
+    // The player has sent it there.
+    bool ManualMove = false;
+
+    // ---- Claims
+    Handle<GatherJob> CurrentJob;
+    std::optional<GridPosition> ResourceWorkGrid;
+    SiteClaim Construction, Farm, Workshop, Research, Kitchen, Extraction, Well;
+    std::optional<int> RoofPlanId;
+    double NextRoofPathTime = 0;
+    Handle<WildlifeCarcass> HarvestTarget;
+    double NextHarvestPathTime = 0;
+
+    // ---- Gathering
+    // Seconds into the swing.
+    float GatherTimer = 0;
+    double LastNaturalHarvestImpactAt = -100;
+
+    // ---- Fighting
+    Handle<WildlifeAgent> CombatTarget;
+    Handle<RaiderAgent> RaiderTarget;
+    double NextCombatPathTime = 0;
+    double NextAttackTime = 0;
+    double CombatAttackPresentationUntil = 0;
+
+    // ---- Loads: what is carried stands in the record
+    Delivery Food;
+    Delivery Resource;
+
+    // ---- Company
+    double NextSocialTime = 0;
+    double SocialUntil = 0;
+    double FamilyCareUntil = 0;
+    std::string FamilyCareActivity;
+
+    // ---- Needs, rest, breaks, warmth
+    double NextJobCheck = 0;
+    double BreakUntil = 0;
+    bool MedicalRecoveryBreak = false;
+    double WarmingUntil = 0;
+    double SleepingUntil = 0;
+    double NextWarmthDecision = 0;
+    double NextSleepDecision = 0;
+    double NextRequiredBreak = 0;
+    double NextAutomaticMeal = 0;
+    double NextAutomaticDrink = 0;
+    double NextNeedsSave = 0;
+    double NextIllnessCheck = 0;
+    bool SeekingWarmth = false;
+    bool SeekingSleep = false;
+    bool ColdAlerted = false;
+    bool IsOnExpedition = false;
+
+    // ---- Asleep: where the body lies beside where the resident stands
+    Vector3 SleepVisualOffsetWorld{0, 0, 0};
+    bool SleepSheltered = false;
+    bool SleepInRoofRoom = false;
+    bool SleepOnBedroll = false;
+    bool ScheduledSleepActive = false;
+    bool HasSleptThisNight = false;
+
+    // ---- Routine: -1 for none
+    int LastScheduleSlot = -1;
+    int CompletedSleepSlot = -1;
+    int CompletedRecreationSlot = -1;
+    double PlayerCommandOverrideUntil = 0;
+
+    // ---- Keeping distance
+    double NextResidentSeparationTime = 0;
+    Vector3 ResidentSeparationVelocity{0, 0, 0};
+
+    // ---- Trait
+    std::string TraitName;
+    std::string TraitBonus;
+    float WoodWorkMultiplier = 1;
+    float StoneWorkMultiplier = 1;
+    float MovementMultiplier = 1;
+    float CombatMultiplier = 1;
+    float NeedsDrainMultiplier = 1;
+    float SocialBondMultiplier = 1;
+
+    // ---- The activity as it is shown. The time is a reading of the real clock
+    std::string PresentedActivity = "Waiting";
+    std::string PendingPresentedActivity;
+    double PendingPresentedActivitySince = -100;
+};
+}
