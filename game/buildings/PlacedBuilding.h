@@ -13,12 +13,16 @@
 namespace Vantreth
 {
 class BuildingSystem;
+class ConstructionSite;
 class WorldTile;
 struct BuildingSaveData;
 
 class PlacedBuilding : public Component
 {
 public:
+    PlacedBuilding();
+    ~PlacedBuilding() override;
+
     // Once, after its finished model was made below "Completed Model".
     void Configure(BuildingSystem& owner, std::shared_ptr<BuildingSaveData> data, WorldTile* tile);
 
@@ -52,5 +56,17 @@ public:
     bool ApplyDamage(float amount);
     // Brings the site in line with the record.
     void RefreshConstructionVisual();
+
+private:
+    void CreateContactShadow();
+    void CreateDamageMarker();
+    void RefreshConditionVisual();
+
+    // Parts of this building, which end with it. Those that it does not need are none.
+    SceneObject* completedModel = nullptr;
+    SceneObject* selectionRing = nullptr;
+    SceneObject* damageMarker = nullptr;
+    // Of blueprints only.
+    std::unique_ptr<ConstructionSite> site;
 };
 }
