@@ -9,6 +9,29 @@ namespace Vantreth
 namespace
 {
 constexpr float Pi = 3.1415927f;
+
+// Noise that goes on for a quarter of a second beyond its length. That rest fades into the beginning, so that a loop
+// runs on without a step.
+std::vector<float> LoopedNoise(std::size_t length)
+{
+    constexpr std::size_t Overlap = SoundSynthesis::SampleRate / 4;
+    SeededRandom random(SoundSynthesis::WindSeed);
+    std::vector<float> samples(length + Overlap);
+    float noise = 0;
+    for (float& sample : samples)
+    {
+        noise += (static_cast<float>(2 * random.NextDouble() - 1) - noise) * 0.018f;
+        sample = noise;
+    }
+    for (std::size_t i = 0; i < Overlap; ++i)
+    {
+        // Squares that add up to one keep the loudness.
+        const float turn = Pi / 2 * static_cast<float>(i) / Overlap;
+        samples[i] = samples[length + i] * std::cos(turn) + samples[i] * std::sin(turn);
+    }
+    samples.resize(length);
+    return samples;
+}
 }
 
 std::vector<float> SoundSynthesis::Tone(float frequency, float seconds, float decay, float overtone)
@@ -29,16 +52,13 @@ std::vector<float> SoundSynthesis::Tone(float frequency, float seconds, float de
 
 std::vector<float> SoundSynthesis::Wind()
 {
-    SeededRandom random(WindSeed);
-    std::vector<float> samples(WindSeconds * SampleRate);
-    float noise = 0;
+    std::vector<float> samples = LoopedNoise(WindSeconds * SampleRate);
     for (std::size_t i = 0; i < samples.size(); ++i)
     {
         const float time = static_cast<float>(i) / SampleRate;
-        noise += (static_cast<float>(2 * random.NextDouble() - 1) - noise) * 0.018f;
         const float hum = std::sin(2 * Pi * 63 * time) * 0.016f + std::sin(2 * Pi * 91 * time) * 0.009f;
         const float swell = 0.82f + 0.18f * std::sin(Pi * time / 2);
-        samples[i] = swell * (hum + 0.24f * noise);
+        samples[i] = swell * (hum + 0.24f * samples[i]);
     }
     return samples;
 }

@@ -15,8 +15,7 @@ struct SoundSynthesis
     // A sine with a slightly inharmonic overtone that falls from full to silence. A higher decay (0..1) falls faster.
     static std::vector<float> Tone(float frequency, float seconds, float decay, float overtone);
 
-    // A low hum under filtered noise that swells and ebbs once a loop. Hum and swell close the loop; the noise need
-    // not.
+    // A low hum under filtered noise that swells and ebbs once a loop. It begins where it ends: nobody hears the seam.
     static std::vector<float> Wind();
 };
 }

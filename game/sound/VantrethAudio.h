@@ -22,7 +22,7 @@ class VantrethAudio : public Component
 public:
     static constexpr const char* AmbiencePreference = "vantreth.audio.ambience";
     static constexpr const char* EffectsPreference = "vantreth.audio.effects";
-    static constexpr std::array<float, 4> AmbienceVolumes = {0, 0.025f, 0.055f, 0.08f};
+    static constexpr std::array<float, 4> AmbienceVolumes = {0, 0.3f, 0.65f, 0.95f};
     static constexpr std::array<float, 4> EffectsVolumes = {0, 0.32f, 0.52f, 0.72f};
 
     // The one that was created last, or none.

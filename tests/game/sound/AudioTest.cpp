@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 using namespace Engine;
 using namespace Vantreth;
@@ -22,6 +23,30 @@ float Loudest(const std::vector<float>& samples)
     float loudest = 0;
     for (const float sample : samples) loudest = std::max(loudest, std::abs(sample));
     return loudest;
+}
+
+// In decibels below full scale, of what a small speaker gives back.
+float LevelAbove200Hertz(std::vector<float> samples)
+{
+    // A steep filter: two stages of second order.
+    const double turn = 2 * std::numbers::pi * 200 / SoundSynthesis::SampleRate;
+    for (const double quality : {0.5412, 1.3066})
+    {
+        const double alpha = std::sin(turn) / (2 * quality), cosine = std::cos(turn), scale = 1 + alpha;
+        double in1 = samples.front(), in2 = in1, out1 = 0, out2 = 0;
+        for (float& sample : samples)
+        {
+            const double in = sample;
+            const double out =
+                ((1 + cosine) / 2 * (in - 2 * in1 + in2) + 2 * cosine * out1 - (1 - alpha) * out2) / scale;
+            in2 = std::exchange(in1, in);
+            out2 = std::exchange(out1, out);
+            sample = static_cast<float>(out);
+        }
+    }
+    double power = 0;
+    for (const float sample : samples) power += static_cast<double>(sample) * sample;
+    return static_cast<float>(10 * std::log10(power / static_cast<double>(samples.size())));
 }
 
 class AudioTest : public FolderFixture
@@ -63,6 +88,19 @@ TEST_F(AudioTest, TheWindNeverChangesAndNeverShouts)
     EXPECT_EQ(wind, SoundSynthesis::Wind());
     EXPECT_GT(Loudest(wind), 0.02f);
     EXPECT_LT(Loudest(wind), 0.3f);
+
+    // From the last sample to the first it moves no further than anywhere else.
+    float furthest = 0;
+    for (std::size_t i = 1; i < wind.size(); ++i) furthest = std::max(furthest, std::abs(wind[i] - wind[i - 1]));
+    EXPECT_LT(std::abs(wind.front() - wind.back()), furthest);
+}
+
+TEST_F(AudioTest, TheWindCanBeHeardFromSmallSpeakers)
+{
+    const VantrethAudio& audio = Create();
+    EXPECT_STREQ(audio.AmbienceLabel(), "BALANCED");
+    Sound::Render(SoundSynthesis::SampleRate);
+    EXPECT_NEAR(LevelAbove200Hertz(Sound::Render(SoundSynthesis::WindSeconds * SoundSynthesis::SampleRate)), -50, 1);
 }
 
 TEST_F(AudioTest, LevelsAreClampedKeptAndHeard)
