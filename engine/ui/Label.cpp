@@ -11,8 +11,8 @@ namespace
 {
 std::vector<TextLine> measured;
 
-// Longest first; the first that fits is taken.
-constexpr float Shrinkings[] = {1, 0.95f, 0.9f, 0.85f, 0.8f, 0.75f};
+// Text shrinks by steps; the first that fits is taken.
+constexpr float ShrinkingStep = 0.05f;
 constexpr std::string_view Dots = "…";
 
 std::string Shortened(std::string_view line, const FontFace& face, float size, float width)
@@ -38,10 +38,10 @@ Label& Label::SetText(std::string_view value)
     return *this;
 }
 
-Label& Label::SetShrinksToFit(bool value)
+Label& Label::SetShrinksToFit(float smallest)
 {
-    if (shrinksToFit == value) return *this;
-    shrinksToFit = value;
+    if (smallestShare == smallest) return *this;
+    smallestShare = smallest;
     MarkContentChanged();
     return *this;
 }
@@ -82,12 +82,14 @@ void Label::BreakFor(const Vector2& inner)
     const FontFace& face = Face();
     const float size = ResolvedFontSize();
     const bool isSingleLine = ResolvedSingleLine();
-    const float narrowest = shrinksToFit && !isSingleLine ? NarrowestWidthOf(text, face, size) : 0;
-    for (const float factor : Shrinkings)
+    const bool shrinks = smallestShare < 1;
+    const float narrowest = shrinks && !isSingleLine ? NarrowestWidthOf(text, face, size) : 0;
+    for (int step = 0;; ++step)
     {
+        const float factor = std::max(smallestShare, 1 - ShrinkingStep * static_cast<float>(step));
         drawnSize = size * factor;
         BreakLines(text, face, drawnSize, isSingleLine ? NoWrap : inner.x, drawnLines);
-        if (!shrinksToFit) break;
+        if (factor <= smallestShare) break;
 
         float width = narrowest * factor;
         for (const TextLine& line : drawnLines) width = std::max(width, line.Width);

@@ -14,8 +14,9 @@ public:
     const std::string& Text() const { return text; }
     Label& SetText(std::string_view value);
 
-    // Text that does not fit its box is drawn smaller, down to three quarters; the font size stays as set.
-    Label& SetShrinksToFit(bool value = true);
+    // Text that does not fit its box is drawn smaller, down to this share; the font size stays as set. A share of 1
+    // keeps its size.
+    Label& SetShrinksToFit(float smallest = 0.75f);
     // A single line that is too long ends in three dots.
     Label& SetEllipsis(bool value = true);
 
@@ -33,7 +34,7 @@ private:
     void BreakFor(const Vector2& inner);
 
     std::string text;
-    bool shrinksToFit = false;
+    float smallestShare = 1;
     bool hasEllipsis = false;
 
     // As last drawn, for a box of this size.

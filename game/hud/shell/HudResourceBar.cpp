@@ -43,7 +43,8 @@ void HudResourceBar::Build(Element& root)
 Label* HudResourceBar::CreateResourceLabel(float width)
 {
     Label& label = topResourceBar->Add(CreateLabel("", 15, VantrethPalette::Cream, true));
-    label.SetShrinksToFit();
+    // However much comes in at once, the text keeps away from the edges.
+    label.SetShrinksToFit(0.5f);
     label.SetSize(width, CounterHeight).SetMargin(Side::Right, ResourceLabelGap).SetSingleLine();
     // The same above and below, so that the text stays where it is when the edge of a glow appears.
     label.SetPaddings({5, HudVoices::GlowEdge, 5, HudVoices::GlowEdge});

@@ -35,9 +35,10 @@ void HudVoices::CreateToast(Element& root)
     toastPanel = &root.Add<Element>();
     // Grows upwards from its lower edge with its text.
     toastPanel->SetAbsolute().SetLeft(Percent(50)).SetShiftX(-0.5f).SetBottom(104).SetWidth(520).SetMinHeight(42);
-    toastPanel->SetPaddings({14, 10, 14, 10}).SetAlignItems(Align::Center).SetJustifyCenter();
-    toastPanel->SetBackground(HudColors::PanelColor).SetPickable(false).SetDisplayed(false);
+    toastPanel->SetPaddings({14, 10, 14, 9}).SetAlignItems(Align::Center).SetJustifyCenter();
+    toastPanel->SetBackground(HudColors::ToastColor).SetPickable(false).SetDisplayed(false);
     ApplyPremiumPanelStyle(toastPanel);
+    toastPanel->SetBorder(Side::Bottom, 2).SetBorderColor(Side::Bottom, VantrethPalette::Gold);
     toastLabel = &toastPanel->Add(CreateLabel("", 16, VantrethPalette::Cream, true));
     toastLabel->SetTextAlignment(TextAlignment::MiddleCenter);
 }

@@ -25,6 +25,8 @@ struct HudColors
     static constexpr Color PanelColor{0.045f, 0.078f, 0.069f, 0.93f};
     static constexpr Color FocusedResidentPanelColor{0.045f, 0.075f, 0.067f, 1};
     static constexpr Color CardColor{0.075f, 0.135f, 0.113f, 0.97f};
+    // Stands out from every page and card.
+    static constexpr Color ToastColor{0.112f, 0.176f, 0.152f, 1};
     static constexpr Color ButtonColor{0.105f, 0.205f, 0.165f, 1};
     static constexpr Color MutedText{0.71f, 0.77f, 0.72f, 1};
     static constexpr Color HudEdgeColor{0.46f, 0.58f, 0.48f, 0.72f};

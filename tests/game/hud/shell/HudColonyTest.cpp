@@ -1,8 +1,11 @@
 #include "engine/core/Scene.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/Picture.h"
 #include "engine/text/Font.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/UiDocument.h"
 #include "engine/ui/VisibleText.h"
+#include "game/camera/VantrethCameraController.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/ResourceKind.h"
 #include "tests/game/hud/shell/HudFixture.h"
@@ -52,6 +55,36 @@ TEST_F(HudColonyTest, GoodsThatArriveLightUpTheirCounterAndAddUp)
     EXPECT_EQ(wood->OwnPaint().Background.A, 0);
 }
 
+TEST_F(HudColonyTest, HoweverMuchArrivesACounterKeepsItsEdgesFree)
+{
+    OpenHud();
+    game->Inventory->Restore(987654, 123456, 98765, 12345, 45678, 9876, 654321, 234567);
+    game->TryExpandTerritory();
+    Display::Open(DisplayMode::Offscreen, 1280, 720);
+    for (int kind = 0; kind < ResourceKindCount; ++kind)
+        game->Hud->ShowResourceGain(static_cast<ResourceKind>(kind), 1125);
+    Frames(3);
+    const Picture picture = Display::Read();
+    Display::Close();
+    ASSERT_FALSE(picture.IsEmpty());
+
+    int counters = 0;
+    for (const Label* label : Root().Labels())
+    {
+        if (!label->IsVisible() || label->Text().find("+1125") == std::string::npos) continue;
+        ++counters;
+        const Rect box = label->DocumentBox();
+        const auto isLight = [&](float x, int y) { return picture.At(static_cast<int>(x), y).B > 150; };
+        int light = 0;
+        for (int y = static_cast<int>(box.Y) + 4; y < box.Bottom() - 6; ++y)
+            for (int i = 0; i < 4; ++i)
+                light +=
+                    isLight(box.X + static_cast<float>(i), y) + isLight(box.Right() - static_cast<float>(1 + i), y);
+        EXPECT_EQ(light, 0) << label->Text();
+    }
+    EXPECT_EQ(counters, 6);
+}
+
 TEST_F(HudColonyTest, EveryToastIsReadInFullAboveAnyPageAndTakesNoTaps)
 {
     VantrethHud& hud = OpenHud();
@@ -74,6 +107,7 @@ TEST_F(HudColonyTest, EveryToastIsReadInFullAboveAnyPageAndTakesNoTaps)
     EXPECT_EQ(Root().Children().back().get(), &panel);
     const Element* below = panel.Document()->Pick({box.X + 20, box.Y + 20});
     EXPECT_TRUE(below && below != &panel);
+    EXPECT_EQ(panel.OwnPaint().Background.A, 1) << "nothing shines through";
 
     hud.ShowToast("  ");
     Play(3.0);

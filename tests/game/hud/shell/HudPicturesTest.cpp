@@ -140,7 +140,7 @@ TEST_F(HudPictures, SignedIn)
     OpenHud();
     Tap("ACCOUNT");
     Until([&] { return !client->IsBusy(); });
-    Look("account-signed-in");
+    Look("account-signed-in", [&] { game->Hud->ShowToast("Online account and cloud save are synchronized."); });
 
     service.End(SIGTERM);
     Until([&] { return client->RequiresAccountGate(); });
