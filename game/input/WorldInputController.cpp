@@ -36,9 +36,13 @@ void WorldInputController::OnUpdate()
 {
     if (!game || !colonyCamera || !cameraController) return;
 
-    if (!Input::Touches().empty()) return UpdateTouches();
-    UpdateMouse();
-    UpdateKeys();
+    if (!Input::Touches().empty()) UpdateTouches();
+    else
+    {
+        UpdateMouse();
+        UpdateKeys();
+    }
+    if (Input::IsPressed(Key::Escape)) EndPlacement();
 }
 
 bool WorldInputController::IsOverUi(const Vector2& position) const
@@ -80,6 +84,11 @@ void WorldInputController::EndPointer(const Vector2& position)
     if (pointerActive && (pointerPlacementDrag || !pointerMoved) && !IsOverUi(position) &&
         !TryDraggedWallLine(pointerStart, position))
         Tap(position);
+    ForgetPointer();
+}
+
+void WorldInputController::ForgetPointer()
+{
     pointerActive = false;
     pointerPlacementDrag = false;
 }
@@ -110,8 +119,7 @@ void WorldInputController::UpdateTouches()
         const bool wasPlacing = pointerPlacementDrag;
         if (touch.Phase == TouchPhase::Ended) EndPointer(touch.Position);
         if (wasPlacing) HidePlacementPreview();
-        pointerActive = false;
-        pointerPlacementDrag = false;
+        ForgetPointer();
         break;
     }
     }
@@ -163,6 +171,8 @@ void WorldInputController::UpdateMouse()
     if (Input::IsPressed(MouseButton::Left)) BeginPointer(mouse, IsOverUi(mouse));
     else if (Input::IsHeld(MouseButton::Left)) MovePointer(mouse);
     if (Input::IsReleased(MouseButton::Left)) EndPointer(mouse);
+    // The window has lost the player's attention: nobody will let go.
+    else if (!Input::IsHeld(MouseButton::Left)) ForgetPointer();
 
     for (const MouseButton button : {MouseButton::Right, MouseButton::Middle})
     {
@@ -175,11 +185,17 @@ void WorldInputController::UpdateMouse()
 
 void WorldInputController::UpdateKeys()
 {
+    // The world behind a page stands still.
+    if (game->Hud && game->Hud->IsAnyPageOpen()) return;
     const float turn = TurnPerSecond * static_cast<float>(Time::UnscaledStep());
     if (Input::IsHeld(Key::Q)) cameraController->Rotate(-turn);
     if (Input::IsHeld(Key::E)) cameraController->Rotate(turn);
-    if (!Input::IsPressed(Key::Escape)) return;
+}
 
+void WorldInputController::EndPlacement()
+{
+    // What the pointer held is gone: letting go means nothing any more.
+    if (pointerPlacementDrag) ForgetPointer();
     if (game->Buildings) game->Buildings->Cancel();
     if (game->Hud) game->Hud->CloseStore();
 }

@@ -139,12 +139,14 @@ private:
     void UpdatePinch();
     void UpdateMouse();
     void UpdateKeys();
+    void EndPlacement();
     void BeginPointer(const Vector2& position, bool isOnUi);
     void MovePointer(const Vector2& position);
     void EndPointer(const Vector2& position);
     bool IsOverUi(const Vector2& position) const;
     bool IsOnUi(const Touch& touch) const;
     bool IsPlacing() const;
+    void ForgetPointer();
     // Where the placement preview follows: the mouse, or the last touch until the mouse moves again.
     Vector2 HoverPosition();
     void UpdatePlacementPreview(const Vector2& position);

@@ -1,6 +1,7 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/WorldText.h"
+#include "engine/input/Input.h"
 #include "engine/pick/Collider.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/frontier/WildlifeAgent.h"
@@ -14,6 +15,8 @@
 #include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
+
+#include <functional>
 
 using namespace Vantreth;
 using World = WorldInputController;
@@ -249,6 +252,36 @@ TEST_F(WorldInputTest, ABuildingIsPlacedWhereTheFingerLetsGo)
     buildings.Move(&buildings.Add(BuildingKind::Farm, {-3.5f, 0, -3.5f}));
     Tap(start);
     EXPECT_NE(buildings.Told().find("move 30,30; "), std::string::npos);
+}
+
+TEST_F(WorldInputTest, AnEndedDragOfABuildingGivesNobodyAnOrder)
+{
+    ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    const Vector2 start = OnScreen(Vector3(0.5f, 0, 0.5f)), end = OnScreen(Vector3(2.5f, 0, 0.5f));
+    const auto escape = [this] { PressKey(Key::Escape); };
+    const auto leaveWindow = [this] {
+        Input::ReleaseAll();
+        Frame();
+    };
+    struct Case
+    {
+        int Finger;
+        std::function<void()> End;
+    };
+    for (const Case& c : {Case{0, escape}, Case{InputEvent::Mouse, escape}, Case{InputEvent::Mouse, leaveWindow}})
+    {
+        Game.Hud->SelectSettler(&ada);
+        buildings.Select(BuildingKind::Farm);
+        Touch(start, c.Finger);
+        Move(end, c.Finger);
+        EXPECT_TRUE(Game.WorldInput->IsPlacementContactActive());
+        buildings.Told();
+        c.End();
+        EXPECT_FALSE(Game.WorldInput->IsPlacementContactActive());
+        Lift(end, c.Finger);
+        EXPECT_EQ(buildings.Told().find("place"), std::string::npos);
+        EXPECT_EQ(ada.Told(), "");
+    }
 }
 
 TEST_F(WorldInputTest, AGuidesLabelCountsAsItsTarget)

@@ -223,7 +223,12 @@ TEST_F(HudColonyTest, AnOpenPageKeepsAllTouchesAndEndsOnlyByItsButton)
     EXPECT_TRUE(hud.IsPointerOverUi(640, 360));
     Tap({10, 400});
     EXPECT_TRUE(Sees("VANTRETH NETWORK"));
+    const float yaw = game->CameraController->CaptureWorldFrame()->Yaw;
+    HoldKey(Key::E, 0.5);
+    EXPECT_EQ(game->CameraController->CaptureWorldFrame()->Yaw, yaw) << "the world behind it stands still";
     Tap("CLOSE");
+    HoldKey(Key::E, 0.5);
+    EXPECT_NE(game->CameraController->CaptureWorldFrame()->Yaw, yaw);
     EXPECT_FALSE(hud.IsPointerOverUi(640, 360));
 }
 
