@@ -27,6 +27,9 @@ constexpr float MarkerHeight = 0.08f;
 constexpr float LineSourceHeight = 0.18f;
 constexpr float LineTargetHeight = 0.04f;
 constexpr float TurnPerSecond = 50;
+// Label and plate stand so much nearer to the camera than their marker, before every crown and roof. The camera sees
+// without perspective: on the screen their place stays.
+constexpr float LabelNearness = 8;
 // A guide's line stays solid for this share of its life.
 constexpr float GuideFadeStart = 0.72f;
 
@@ -186,11 +189,11 @@ void ContextualOrderPulse::BuildCallout(const std::string& text, float elevation
     const std::string caption = ToUpper(Trim(text));
     const float width = LabelWidth(caption);
     AddPart("Guide Target Label Back", label, Mesh::Cube(),
-            VantrethPalette::Material("GuideTargetLabelBack", VantrethPalette::Ink), {0, 0, 0}, straight,
+            VantrethPalette::Material("GuideTargetLabelBack", VantrethPalette::Ink), {0, 0, -LabelNearness}, straight,
             {width, 0.27f, 0.035f});
 
     SceneObject& textObject = SceneObject::Create("Guide Target Label Text", &label);
-    textObject.SetLocalPosition({0, 0, -0.025f});
+    textObject.SetLocalPosition({0, 0, -LabelNearness - 0.025f});
     WorldText& words = textObject.Add<WorldText>();
     words.Text = caption;
     words.FontSize = 42;
