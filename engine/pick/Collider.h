@@ -4,6 +4,7 @@
 #include "engine/math/Bounds.h"
 #include "engine/math/Ray.h"
 
+#include <functional>
 #include <optional>
 
 // Shapes that rays can hit: a box or a capsule in its object's own space. It follows the object's place, turn and scale
@@ -75,6 +76,6 @@ struct RayHit
 };
 
 // The nearest collider up to this length. Inactive, disabled and destroyed ones do not count, nor those on the layer
-// that rays pass through, nor one that holds the ray's start.
-std::optional<RayHit> CastRay(const Ray& ray, float length);
+// that rays pass through, nor one that holds the ray's start, nor any that the caller passes by.
+std::optional<RayHit> CastRay(const Ray& ray, float length, const std::function<bool(const Collider&)>& passes = {});
 }

@@ -142,6 +142,7 @@ void ColliderIndex::SettleTheStill()
 struct ColliderIndex::Search
 {
     const Engine::Ray& Ray;
+    const std::function<bool(const Collider&)>& Passes;
     Vector3 Inverse;
     float Best;
     Collider* Found = nullptr;
@@ -172,17 +173,19 @@ void ColliderIndex::Try(int index, Search& search)
     if (*distance == search.Best && search.Found &&
         search.Found->Object().InstanceId() <= collider.Object().InstanceId())
         return;
+    if (search.Passes && search.Passes(collider)) return;
     search.Best = *distance;
     search.Found = &collider;
 }
 
-std::optional<RayHit> ColliderIndex::Cast(const Ray& ray, float length)
+std::optional<RayHit> ColliderIndex::Cast(const Ray& ray, float length,
+                                          const std::function<bool(const Collider&)>& passes)
 {
     Refresh();
     SettleTheStill();
     ++casts;
 
-    Search search{ray, Vector3(0), std::min(length, LongestRay)};
+    Search search{ray, passes, Vector3(0), std::min(length, LongestRay)};
     for (int axis = 0; axis < 3; ++axis)
     {
         const float step = ray.Direction[axis];
@@ -218,5 +221,8 @@ std::optional<RayHit> ColliderIndex::Cast(const Ray& ray, float length)
     return RayHit{search.Found, ray.At(search.Best), search.Best};
 }
 
-std::optional<RayHit> CastRay(const Ray& ray, float length) { return ColliderIndex::Current().Cast(ray, length); }
+std::optional<RayHit> CastRay(const Ray& ray, float length, const std::function<bool(const Collider&)>& passes)
+{
+    return ColliderIndex::Current().Cast(ray, length, passes);
+}
 }

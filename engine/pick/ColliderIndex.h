@@ -19,7 +19,7 @@ public:
     void Remove(int index);
     void MarkMoved(int index);
 
-    std::optional<RayHit> Cast(const Ray& ray, float length);
+    std::optional<RayHit> Cast(const Ray& ray, float length, const std::function<bool(const Collider&)>& passes);
 
 private:
     enum class Place

@@ -108,6 +108,20 @@ void ResidentCutaway::Restore()
     for (Renderer* renderer : hidden)
         if (renderer) renderer->SetSuppressed(false);
     hidden.clear();
+    cleared.clear();
+}
+
+void ResidentCutaway::NoteCleared(const SceneObject& object, std::size_t hiddenBefore)
+{
+    if (hidden.size() > hiddenBefore) cleared.push_back(object.InstanceId());
+}
+
+bool ResidentCutaway::ClearsAway(const SceneObject& object) const
+{
+    if (cleared.empty()) return false;
+    for (const SceneObject* part = &object; part; part = part->Parent())
+        if (std::find(cleared.begin(), cleared.end(), part->InstanceId()) != cleared.end()) return true;
+    return false;
 }
 
 const std::vector<Renderer*>& ResidentCutaway::RenderersOf(const SceneObject& object, bool includeInactive)
@@ -211,8 +225,11 @@ void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& pos
     if (inspected) HideAllOf(inspected->Child("Family Label"), true);
 
     const auto clear = [&](const Component* mover, auto rule) {
-        if (mover && rule(GroundDistance(mover->Object().Position(), position), EntersFrame(mover->Object(), gaze)))
-            HideAllOf(&mover->Object(), true);
+        if (!mover || !rule(GroundDistance(mover->Object().Position(), position), EntersFrame(mover->Object(), gaze)))
+            return;
+        const std::size_t before = hidden.size();
+        HideAllOf(&mover->Object(), true);
+        NoteCleared(mover->Object(), before);
     };
     if (game.Wildlife)
     {
@@ -238,11 +255,13 @@ void ResidentCutaway::ClearTrees(const VantrethGame& game, const Vector3& positi
         const bool occludes = gaze.IsCoveredByAny(renderers, CutawayRules::ShouldHideInspectionScreenOccluder);
         if (!occludes && distance > CutawayRules::InspectionFoliageRadius) continue;
 
+        const std::size_t before = hidden.size();
         for (Renderer* renderer : renderers)
             if (renderer->IsActive() &&
                 (occludes || CutawayRules::ShouldHideInspectionResourceRenderer(distance, renderer->Object().Name()) ||
                  gaze.Meets(*renderer)))
                 Hide(*renderer);
+        NoteCleared(node->Object(), before);
     }
 }
 
@@ -259,10 +278,12 @@ void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& po
 
         const bool hidesAll = CutawayRules::ShouldHideFullInspectionBuilding(distance, entersFrame);
         const bool isShelter = building->Kind() == BuildingKind::Shelter;
+        const std::size_t before = hidden.size();
         for (Renderer* renderer : RenderersOf(building->Object(), true))
             if (renderer->IsEnabled() && (hidesAll || CutawayRules::ShouldHideInspectionBuildingRenderer(
                                                           isShelter, renderer->Object().LowerName())))
                 Hide(*renderer);
+        NoteCleared(building->Object(), before);
     }
 }
 }

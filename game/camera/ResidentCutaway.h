@@ -33,12 +33,17 @@ public:
 
     void Restore();
     bool HidesAnything() const { return !hidden.empty(); }
+    // Whether a close-up hides any part of the tree, building, animal or person that this belongs to. Nobody can touch
+    // it meanwhile. What the other two ways hide can be touched as ever.
+    bool ClearsAway(const SceneObject& object) const;
 
 private:
     struct Gaze;
 
     void Hide(Renderer& renderer);
     void HideAllOf(const SceneObject* object, bool includeInactive);
+    // Remembers it as cleared away, if any part of it has been hidden since there were so many.
+    void NoteCleared(const SceneObject& object, std::size_t hiddenBefore);
     // All renderers of the object and below it, until the next call.
     const std::vector<Renderer*>& RenderersOf(const SceneObject& object, bool includeInactive);
     bool EntersFrame(const SceneObject& object, const Gaze& gaze);
@@ -49,6 +54,8 @@ private:
                         const SceneObject* inspected);
 
     std::vector<Handle<Renderer>> hidden;
+    // By their ids, which no later object can take over.
+    std::vector<int> cleared;
     std::vector<Renderer*> found;
 };
 }

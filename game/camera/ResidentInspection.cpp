@@ -1,5 +1,6 @@
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
+#include "engine/draw/Camera.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/camera/CutawayRules.h"
 #include "game/camera/ResidentCutaway.h"
@@ -12,6 +13,7 @@
 #include "game/world/WorldGrid.h"
 
 #include <algorithm>
+#include <cmath>
 
 // When which residents are revealed, and the course of a close-up: the camera moves in, the view is cleared, cleared
 // once more when the camera has settled, kept clear while the subject walks, and given back when the camera leaves.
@@ -33,13 +35,19 @@ ResidentCutaway& VantrethGame::Cutaway()
 
 bool VantrethGame::IsResidentInspectionActive() const { return inspectionCutawayResident; }
 
+bool VantrethGame::IsInspecting() const
+{
+    return inspectionCutawayTarget && CameraController && CameraController->IsInspectionViewActive();
+}
+
+bool VantrethGame::IsClearedAway(const SceneObject& object) const { return cutaway && cutaway->ClearsAway(object); }
+
 // ---- Selection
 
 void VantrethGame::UpdatePersistentSelectionReveal()
 {
     if (!Hud || !World) return;
-    if (inspectionCutawayTarget && CameraController && CameraController->IsInspectionViewActive())
-        return RefreshMovingInspectionCutaway();
+    if (IsInspecting()) return RefreshMovingInspectionCutaway();
 
     SettlerAgent* selected = Hud->SelectedSettler();
     const bool isSelected = selected && selected->Object().IsActive();
@@ -56,7 +64,8 @@ void VantrethGame::UpdatePersistentSelectionReveal()
 
 void VantrethGame::RevealSelectedResident(SettlerAgent* resident)
 {
-    if (!resident || !World) return;
+    // It would give everything back that the close-up has cleared.
+    if (!resident || !World || IsInspecting()) return;
 
     foliageRevealRoutine.Stop();
     Cutaway().RevealSelected(*this, *resident);
@@ -120,6 +129,8 @@ void VantrethGame::RevealAroundInspected()
     foliageRevealRoutine.Stop();
     selectionRevealResident = nullptr;
     inspectionCutawayLastPosition = inspectionCutawayTarget->Position();
+    if (const Camera* camera = CameraController->Object().Get<Camera>()) inspectionCutawayLastZoom = camera->Size;
+    inspectionCutawayLastDirection = CameraController->Object().Forward();
     Cutaway().RevealCloseUp(*this, inspectionCutawayLastPosition, inspectionCutawayResident,
                             inspectionCutawayResident ? nullptr : inspectionCutawayTarget.Get());
     if (Cutaway().HidesAnything())
@@ -129,14 +140,26 @@ void VantrethGame::RevealAroundInspected()
 Routine VantrethGame::RefreshInspectionCutawayAfterCameraSettles()
 {
     co_await RealSeconds(InspectionCutawaySettleDelaySeconds);
-    if (!inspectionCutawayTarget || !CameraController || !CameraController->IsInspectionViewActive()) co_return;
+    if (!IsInspecting()) co_return;
 
     RevealAroundInspected();
     nextInspectionCutawayFollowPollTime = Time::Unscaled() + InspectionCutawayFollowPollSeconds;
 }
 
+// The player has zoomed or turned: other things stand in the picture now.
+bool VantrethGame::HasInspectionViewChanged() const
+{
+    constexpr float ZoomShare = 0.03f;
+    constexpr float CosineOfTurn = 0.9976f; // 4 degrees
+    const Camera* camera = CameraController->Object().Get<Camera>();
+    return camera && (std::abs(camera->Size - inspectionCutawayLastZoom) > ZoomShare * inspectionCutawayLastZoom ||
+                      glm::dot(CameraController->Object().Forward(), inspectionCutawayLastDirection) < CosineOfTurn);
+}
+
 void VantrethGame::RefreshMovingInspectionCutaway()
 {
+    // While the camera moves in, everything changes; what its settled view shows is cleared soon.
+    if (!inspectionCutawayRefreshRoutine.IsRunning() && HasInspectionViewChanged()) return RevealAroundInspected();
     if (Time::Unscaled() < nextInspectionCutawayFollowPollTime) return;
 
     nextInspectionCutawayFollowPollTime = Time::Unscaled() + InspectionCutawayFollowPollSeconds;

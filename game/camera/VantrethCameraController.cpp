@@ -28,10 +28,15 @@ float ClampZoom(float zoom)
     return std::clamp(zoom, VantrethCameraController::MinimumZoom, VantrethCameraController::MaximumZoom);
 }
 
-Vector3 ClampFocus(const Vector3& point, float height)
+Vector3 ClampFocus(const Vector3& point, float height,
+                   float limit = VantrethCameraController::MaximumWorldFocusCoordinate)
 {
-    constexpr float Limit = VantrethCameraController::MaximumWorldFocusCoordinate;
-    return {std::clamp(point.x, -Limit, Limit), height, std::clamp(point.z, -Limit, Limit)};
+    return {std::clamp(point.x, -limit, limit), height, std::clamp(point.z, -limit, limit)};
+}
+
+Vector3 ClampInspectionFocus(const Vector3& point)
+{
+    return ClampFocus(point, FocusHeight, VantrethCameraController::MaximumInspectionFocusCoordinate);
 }
 
 float NormalizeYaw(float degrees) { return std::isfinite(degrees) ? Remainder(degrees, 360) : 45; }
@@ -120,7 +125,9 @@ void VantrethCameraController::Pan(float screenDeltaX, float screenDeltaY)
     if (!colonyCamera) return;
 
     const bool wasInspecting = IsInspectionViewActive();
-    const float size = wasInspecting ? ZoomAfterInspection() : ClampZoom(colonyCamera->Size);
+    const float size = wasInspecting          ? ZoomAfterInspection()
+                       : IsReturningToWorld() ? desiredZoom
+                                              : ClampZoom(colonyCamera->Size);
     followTarget = nullptr;
     focusTransition = false;
     currentPitch = desiredPitch = WorldPitch;
@@ -145,11 +152,34 @@ void VantrethCameraController::Pan(float screenDeltaX, float screenDeltaY)
 void VantrethCameraController::Zoom(float amount)
 {
     if (!colonyCamera) return;
+    if (IsInspectionViewActive()) return ZoomInspection(amount);
 
-    desiredZoom = ClampZoom(colonyCamera->Size - amount);
-    colonyCamera->Size = desiredZoom;
-    focusTransition = false;
+    if (IsReturningToWorld()) desiredZoom = ClampZoom(desiredZoom - amount);
+    else
+    {
+        desiredZoom = ClampZoom(colonyCamera->Size - amount);
+        colonyCamera->Size = desiredZoom;
+        focusTransition = false;
+    }
     WorldFrameChanged.Raise();
+}
+
+void VantrethCameraController::ZoomInspection(float amount)
+{
+    const float zoom = desiredZoom - amount;
+    if (amount < 0 && zoom > MinimumZoom)
+    {
+        ExitInspectionToWorld();
+        return;
+    }
+    // A wider close-up may come nearer by steps.
+    desiredZoom = std::clamp(zoom, MinimumInspectionZoom, std::max(MinimumZoom, desiredZoom));
+    focusTransition = true;
+}
+
+bool VantrethCameraController::IsReturningToWorld() const
+{
+    return focusTransition && !IsInspectionViewActive() && currentPitch != WorldPitch;
 }
 
 void VantrethCameraController::Rotate(float degrees)
@@ -167,10 +197,12 @@ void VantrethCameraController::FocusOn(const Vector3& worldPosition, float close
 {
     if (!colonyCamera) return;
 
-    // A chain of close-ups returns to the frame before the first.
-    if (!inspectionReturnFrame) inspectionReturnFrame = Frame{focus, ClampZoom(colonyCamera->Size), yaw};
+    // A chain of close-ups returns to the frame before the first, also when the camera had not come back to it yet.
+    if (!inspectionReturnFrame)
+        inspectionReturnFrame = IsReturningToWorld() ? Frame{desiredFocus, desiredZoom, yaw}
+                                                     : Frame{focus, ClampZoom(colonyCamera->Size), yaw};
     followTarget = nullptr;
-    desiredFocus = ClampFocus(worldPosition, FocusHeight);
+    desiredFocus = ClampInspectionFocus(worldPosition);
     desiredZoom = std::clamp(closeZoom, MinimumInspectionZoom, MaximumInspectionZoom);
     desiredPitch = ResidentInspectionPitch;
     focusTransition = true;
@@ -191,7 +223,7 @@ bool VantrethCameraController::ExitInspectionToWorld()
 
     const float zoom = ZoomAfterInspection();
     if (inspectionReturnFrame) yaw = inspectionReturnFrame->Yaw;
-    EaseToWorld(inspectionReturnFrame ? inspectionReturnFrame->Focus : focus, zoom);
+    EaseToWorld(inspectionReturnFrame ? inspectionReturnFrame->Focus : ClampFocus(focus, focus.y), zoom);
     return true;
 }
 
@@ -250,7 +282,7 @@ void VantrethCameraController::Follow()
         followTarget = nullptr;
         return;
     }
-    desiredFocus = ClampFocus(followTarget->Position(), FocusHeight);
+    desiredFocus = ClampInspectionFocus(followTarget->Position());
     focusTransition = true;
 }
 

@@ -35,6 +35,8 @@ class VantrethCameraController : public Component
 public:
     static constexpr float Distance = 32;
     static constexpr float MaximumWorldFocusCoordinate = 24;
+    // The rim of the map: people walk further out than the world view looks.
+    static constexpr float MaximumInspectionFocusCoordinate = 30;
     static constexpr float MinimumZoom = 1.66f;
     static constexpr float MaximumZoom = 17;
     static constexpr float MinimumInspectionZoom = 1.08f;
@@ -55,7 +57,8 @@ public:
     // At once, without easing, from wherever the camera was.
     void SetWorldFrame(const Vector3& newFocus, float newZoom, float newYaw);
 
-    // ---- The player's gestures, in screen pixels, zoom units (positive zooms in) and degrees
+    // ---- The player's gestures, in screen pixels, zoom units (positive zooms in) and degrees. A close-up ends where
+    // the world's zoom begins.
     void Pan(float screenDeltaX, float screenDeltaY);
     void Zoom(float amount);
     void Rotate(float degrees);
@@ -97,6 +100,9 @@ private:
     };
 
     void Place();
+    void ZoomInspection(float amount);
+    // A close-up was left, and the view is not upright yet.
+    bool IsReturningToWorld() const;
     void Follow();
     void Ease();
     // The size to which the view returns when a close-up ends.

@@ -44,6 +44,7 @@ void WorldInputController::Tap(const Vector2& position)
     std::optional<WorldHit> found = CastWorldRay(position);
     if (!found) return;
     WorldHit& hit = *found;
+    PreferInspectedResident(position, hit);
     PreferHiddenResident(position, hit);
     AssistMissedTap(position, hit);
 

@@ -32,6 +32,9 @@ constexpr float ResourceAnchor = 0.62f;
 constexpr float BuildingAnchor = 0.46f;
 constexpr float CarcassAnchor = 0.18f;
 
+// From the middle of a body to its head and feet, also when it lies.
+constexpr float InspectedBodyRadius = 0.45f;
+
 float AnchorOf(const WildlifeAgent& animal)
 {
     return animal.Kind == WildlifeKind::Chicken || animal.Kind == WildlifeKind::Rabbit ? 0.26f : 0.48f;
@@ -50,7 +53,7 @@ struct WorldInputController::CandidateSearch
     void Consider(AssistedTargetKind kind, Component& component, const Vector3& position, float anchorHeight,
                   float worldRadius, float pixelRadius = TouchAssistRadiusPixels)
     {
-        if (!component.Object().IsActive()) return;
+        if (!component.Object().IsActive() || Game.IsClearedAway(component.Object())) return;
         const float worldDistance = GroundDistance(position, Ground);
         if (worldDistance > worldRadius) return;
         const Vector3 screen = View.ToScreen(position + Vector3(0, anchorHeight, 0));
@@ -117,7 +120,9 @@ struct WorldInputController::CandidateSearch
 
 std::optional<WorldInputController::WorldHit> WorldInputController::CastWorldRay(const Vector2& position) const
 {
-    const std::optional<RayHit> ray = CastRay(colonyCamera->ScreenRay(position), RayLength);
+    const std::optional<RayHit> ray =
+        CastRay(colonyCamera->ScreenRay(position), RayLength,
+                [this](const Collider& collider) { return game->IsClearedAway(collider.Object()); });
     if (!ray || !ray->Collider) return std::nullopt;
 
     const SceneObject& object = ray->Collider->Object();
@@ -146,6 +151,17 @@ WorldTile* WorldInputController::TileAt(const Vector2& position) const
 {
     const std::optional<WorldHit> hit = CastWorldRay(position);
     return hit ? TileOf(*hit) : nullptr;
+}
+
+// ---- The subject of a close-up
+
+void WorldInputController::PreferInspectedResident(const Vector2& position, WorldHit& hit) const
+{
+    SettlerAgent* resident = game->InspectedResident();
+    if (!resident || IsPlacing()) return;
+    const Vector2 body(colonyCamera->ToScreen(resident->InteractionPresentationWorldPosition()));
+    if (glm::length(body - position) <= InspectedBodyRadius * colonyCamera->View().PixelsPerUnit)
+        Replace(hit, {AssistedTargetKind::Settler, resident, 0});
 }
 
 // ---- A resident behind a tree or a building

@@ -225,6 +225,10 @@ public:
     void UpdatePersistentSelectionReveal();
     void RestoreInspectionFoliage();
     bool IsResidentInspectionActive() const;
+    // Whom the close-up on screen shows; none for other subjects.
+    SettlerAgent* InspectedResident() const { return inspectionCutawayResident; }
+    // A close-up hides it or a part of it: taps pass it by.
+    bool IsClearedAway(const SceneObject& object) const;
 
     // ---- Callbacks of the engine
     void OnCreated() override;
@@ -280,7 +284,9 @@ private:
 
     // ---- Inspection: the close-up that is on screen, and what keeps the view on its subject free
     void BeginInspectionCutaway(SceneObject& target, SettlerAgent* resident);
+    bool IsInspecting() const;
     void RevealAroundInspected();
+    bool HasInspectionViewChanged() const;
     Routine RefreshInspectionCutawayAfterCameraSettles();
     void RefreshMovingInspectionCutaway();
     Routine RestoreInspectionFoliageAfterDelay(double delaySeconds);
@@ -290,6 +296,9 @@ private:
     Handle<SceneObject> inspectionCutawayTarget;
     Handle<SettlerAgent> inspectionCutawayResident;
     Vector3 inspectionCutawayLastPosition{0, 0, 0};
+    // How the camera looked then.
+    float inspectionCutawayLastZoom = 0;
+    Vector3 inspectionCutawayLastDirection{0, 0, 0};
     double nextInspectionCutawayFollowPollTime = 0;
     Handle<SettlerAgent> selectionRevealResident;
     double nextSelectionRevealPollTime = 0;

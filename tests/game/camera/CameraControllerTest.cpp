@@ -95,6 +95,68 @@ TEST_F(CameraControllerTest, AChainOfCloseUpsReturnsToTheFrameBeforeTheFirst)
     EXPECT_EQ(Told(), "");
 }
 
+TEST_F(CameraControllerTest, ACloseUpLooksAsFarAsPeopleWalkButTheWorldDoesNot)
+{
+    controller.SetWorldFrame({24, 0, 0}, 7, 0);
+    SceneObject& walker = SceneObject::Create("Walker");
+    walker.SetPosition({27.5f, 0.62f, -29.5f});
+    controller.FocusOn(&walker, 1.13f, 12);
+    Play(3);
+    const Vector3 body = camera.ToViewport(walker.Position());
+    EXPECT_NEAR(body.x, 0.5f, 0.01f);
+    EXPECT_NEAR(body.y, 0.5f, 0.01f);
+    EXPECT_EQ(controller.CaptureWorldFrame()->FocusX, 24);
+
+    controller.Pan(0, 0);
+    EXPECT_EQ(controller.CaptureWorldFrame()->FocusX, 24);
+    EXPECT_EQ(controller.CaptureWorldFrame()->FocusZ, -24);
+}
+
+TEST_F(CameraControllerTest, ACloseUpZoomsUntilItsWorldBegins)
+{
+    const auto open = [&] {
+        controller.FocusOn(Vector3(5, 0, 5), 1.13f);
+        Play(3);
+        Told();
+    };
+    open();
+    controller.Zoom(5);
+    Play(1);
+    EXPECT_NEAR(camera.Size, 1.08f, 0.001f);
+    controller.Zoom(-0.5f);
+    Play(1);
+    EXPECT_NEAR(camera.Size, 1.58f, 0.001f);
+    EXPECT_TRUE(controller.IsInspectionViewActive());
+    EXPECT_EQ(Told(), "") << "a close-up changes nothing that is saved";
+
+    // One notch of the wheel leads back, upright.
+    open();
+    controller.Zoom(-0.9f);
+    EXPECT_EQ(Told(), "exited changed ");
+    Play(0.1);
+    EXPECT_LT(camera.Size, 6);
+    // On the way it changes only where the view arrives, and so does a finger that drags.
+    controller.Zoom(-0.9f);
+    EXPECT_LT(camera.Size, 6);
+    Play(3);
+    EXPECT_NEAR(camera.Size, 7.9f, 0.001f);
+    EXPECT_NEAR(camera.Object().Forward().y, -0.788f, 0.001f);
+    open();
+    controller.ExitInspectionToWorld();
+    Play(0.1);
+    controller.Pan(10, 0);
+    EXPECT_NEAR(camera.Size, 7.9f, 0.001f);
+
+    // Nor does the next close-up take a frame on the way for the world's.
+    open();
+    controller.ExitInspectionToWorld();
+    Play(0.1);
+    open();
+    controller.ExitInspectionToWorld();
+    Play(3);
+    EXPECT_NEAR(camera.Size, 7.9f, 0.001f);
+}
+
 TEST_F(CameraControllerTest, ADragLeavesACloseUpWithTheOldZoomWhereItIs)
 {
     controller.FocusOn(Vector3(10, 0, 0), 1.13f);

@@ -1,11 +1,16 @@
 #include "engine/core/Scene.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/pick/Collider.h"
 #include "game/camera/VantrethCameraController.h"
+#include "game/frontier/WildlifeAgent.h"
+#include "game/frontier/WildlifeSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/look/VantrethPalette.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
+#include "tests/support/DensestWood.h"
 #include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
@@ -16,6 +21,19 @@ using namespace Vantreth;
 
 namespace
 {
+class Animals final : public WildlifeSystem
+{
+public:
+    WildlifeAgent& Add(const Vector3& position)
+    {
+        SceneObject& object = SceneObject::Create("Animal", &Object());
+        object.SetPosition(position);
+        object.Add<BoxCollider>().Set({0, 0.3f, 0}, {0.6f, 0.6f, 0.6f});
+        animals.push_back(&object.Add<WildlifeAgent>());
+        return *animals.back();
+    }
+};
+
 struct ResidentCutawayTest : testing::Test, SmallColony
 {
     ScriptedBuildings& buildings = Add<ScriptedBuildings>(Game.Buildings);
@@ -138,6 +156,65 @@ TEST_F(ResidentCutawayTest, ACloseUpStaysClearUntilTheCameraLeavesAndThenAllIsBa
     EXPECT_EQ(ada.Told(), "portrait 12.00, no portrait, ");
     Play(1);
     EXPECT_EQ(Hidden(), Names());
+}
+
+// Whatever a close-up has cleared away cannot be hit, so every tap on the body means the resident.
+TEST_F(ResidentCutawayTest, InACloseUpEveryTapOnTheBodyMeansTheResident)
+{
+    Animals& animals = Add<Animals>(Game.Wildlife);
+    struct Case
+    {
+        const char* Name;
+        Vector3 Position;
+    };
+    const Case cases[] = {{"in the wood", DensestWood(*Game.World).Object().Position() + Vector3(0.45f, 0, 0.45f)},
+                          {"behind a tree", BehindTheTree()},
+                          {"at the coast", FarthestShore(*Game.World).Object().Position()},
+                          {"in a house", {0.5f, 0.1f, 0.5f}}};
+    for (const Case& c : cases)
+    {
+        ScriptedResident& ada = AddBody("Ada", c.Position);
+        ScriptedResident& rowan = AddBody("Rowan", c.Position + Vector3(-0.3f, 0, -0.3f));
+        AddPart(animals.Add(c.Position + Vector3(0.3f, 0, -0.3f)).Object(), "Body", {0, 0.3f, 0});
+        PlacedBuilding& house = AddShelter(c.Position);
+        Game.Hud->SelectSettler(&ada);
+        Game.FocusCameraOn(&ada);
+        for (const double wait : {0.1, 1.5})
+        {
+            Play(wait);
+            WantsSave();
+            for (const float height : {0.05f, 0.3f, 0.55f, 0.7f})
+                for (const float aside : {-0.12f, 0.0f, 0.12f})
+                {
+                    const Names hidden = Hidden(&house.Object());
+                    TapNow(ScreenOf(c.Position + Vector3(0, height, 0) + View->Object().Right() * aside));
+                    EXPECT_EQ(Game.Hud->SelectedSettler(), &ada) << c.Name << " at " << height << ", " << aside;
+                    EXPECT_EQ(Hidden(&house.Object()), hidden) << "nothing comes back";
+                    EXPECT_TRUE(hidden.contains("Shelter Roof"));
+                }
+            EXPECT_FALSE(WantsSave()) << c.Name << ": no order";
+        }
+
+        // Once the camera has left, everything can be hit again.
+        Game.ExitFocusedInspectionToWorld();
+        EXPECT_FALSE(Game.IsClearedAway(house.Object()));
+        for (Component* gone : std::initializer_list<Component*>{&ada, &rowan, &house}) gone->Object().Destroy();
+        Frame();
+    }
+}
+
+TEST_F(ResidentCutawayTest, AWiderCloseUpIsClearedAnew)
+{
+    // The lonely tree stands beside the picture, near enough to lose its leaves.
+    const SceneObject& tree = Game.World->GetTile({33, 30})->Resource()->Object();
+    const Vector3 right = View->Object().Right();
+    ScriptedResident& ada = AddBody("Ada", tree.Position() - right * 2.7f - Vector3(-right.z, 0, right.x) * 2.4f);
+    Game.FocusCameraOn(&ada);
+    Play(2);
+    EXPECT_FALSE(Hidden(&tree).contains("Trunk"));
+    Game.CameraController->Zoom(-0.5f);
+    Play(0.6);
+    for (const Renderer* renderer : tree.GetAll<Renderer>()) EXPECT_FALSE(renderer->IsDrawn());
 }
 
 TEST_F(ResidentCutawayTest, ACloseUpFollowsItsSubjectAndSurvivesItsEnd)

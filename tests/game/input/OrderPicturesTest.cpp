@@ -6,11 +6,13 @@
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/ContextualOrderPulse.h"
+#include "game/input/WorldInputController.h"
 #include "game/look/VantrethPalette.h"
 #include "game/save/VantrethSaveService.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
+#include "tests/support/DensestWood.h"
 #include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
@@ -120,6 +122,7 @@ TEST_F(OrderPicturesTest, EveryLabelStaysOnItsPlateNearAndFar)
     SceneObject& tree = Game->World->GetTile({33, 30})->Resource()->Object();
     SceneObject& stone = Game->World->GetTile({27, 30})->Resource()->Object();
     SceneObject& ground = Game->World->GetTile({30, 30})->Object();
+    SceneObject& inWood = DensestWood(*Game->World).Object();
     SceneObject& resident = AddFigure("Mira", Game->World->GetStandingPosition({30, 28})).Object();
     struct Case
     {
@@ -131,12 +134,21 @@ TEST_F(OrderPicturesTest, EveryLabelStaysOnItsPlateNearAndFar)
     };
     using Kind = ContextualOrderKind;
     const Case cases[] = {
-        {ground, Kind::Move, "MOVE HERE", 0.95f},       {tree, Kind::Work, "WOOD DUTY", 2.25f},
-        {stone, Kind::Work, "STONE DUTY", 1.2f},        {ground, Kind::Work, "BUILD ORDER", 1.25f},
-        {ground, Kind::Hunt, "HUNT ORDER", 1.25f},      {ground, Kind::Hunt, "COLLECT GAME", 1.25f},
-        {tree, Kind::Blocked, "STORAGE NEEDED", 2.25f}, {ground, Kind::Blocked, "NO ROUTE", 1.25f},
-        {stone, Kind::Blocked, "ORDER BLOCKED", 1.25f}, {ground, Kind::Blocked, "SELECT RESIDENT", 1.25f},
-        {tree, Kind::Work, "tap tree", 2.25f, true},    {ground, Kind::Hunt, "hunt in progress", 1.25f, true},
+        {ground, Kind::Move, "MOVE HERE", 0.95f},
+        {tree, Kind::Work, "WOOD DUTY", 2.25f},
+        {stone, Kind::Work, "STONE DUTY", 1.2f},
+        {ground, Kind::Work, "BUILD ORDER", 1.25f},
+        {ground, Kind::Hunt, "HUNT ORDER", 1.25f},
+        {ground, Kind::Hunt, "COLLECT GAME", 1.25f},
+        {tree, Kind::Blocked, "STORAGE NEEDED", 2.25f},
+        {ground, Kind::Blocked, "NO ROUTE", 1.25f},
+        {stone, Kind::Blocked, "ORDER BLOCKED", 1.25f},
+        {ground, Kind::Blocked, "SELECT RESIDENT", 1.25f},
+        {tree, Kind::Work, "tap tree", 2.25f, true},
+        {ground, Kind::Hunt, "hunt in progress", 1.25f, true},
+        // Behind many crowns.
+        {inWood, Kind::Move, "MOVE HERE", 0.95f},
+        {inWood, Kind::Work, "WOOD DUTY", 2.25f},
     };
 
     for (const float zoom : {2.5f, 7.15f})
@@ -179,6 +191,39 @@ TEST_F(OrderPicturesTest, EveryLabelStaysOnItsPlateNearAndFar)
                     ContextualOrderKind{kind}, resident.Position());
     Play(0.3);
     Keep(Look(), "order-answers");
+}
+
+TEST_F(OrderPicturesTest, ACloseUpShowsItsResidentInTheWoodAndAtTheCoast)
+{
+    const std::pair<const char*, const WorldTile*> cases[] = {{"wood", &DensestWood(*Game->World)},
+                                                              {"coast", &FarthestShore(*Game->World)}};
+    for (const auto& [name, tile] : cases)
+    {
+        SettlerAgent& resident = AddFigure(name, tile->Object().Position() + Vector3(0.45f, 0, 0.45f));
+        LookAt(tile->Object().Position(), 7);
+        Game->Hud->SelectSettler(&resident);
+        Game->FocusCameraOn(&resident);
+        const auto look = [&](const char* moment) {
+            const Picture picture = Look();
+            Keep(picture, std::string("close-up-") + name + "-" + moment);
+            const Vector2 body = OnScreen(resident.Object().Position() + Vector3(0, 0.3f, 0));
+            EXPECT_NEAR(body.x, 640, 30) << name;
+            const PackedColor color = picture.At(static_cast<int>(body.x), picture.Height - static_cast<int>(body.y));
+            EXPECT_GT(color.R, 2 * color.G) << name << ", " << moment;
+        };
+        Play(2);
+        look("near");
+        Game->WorldInput->Tap(OnScreen(resident.Object().Position() + Vector3(0, 0.3f, 0)));
+        Play(1);
+        look("tapped");
+        Game->CameraController->Zoom(-0.5f);
+        Play(1);
+        look("wide");
+        Game->CameraController->Zoom(-0.9f);
+        Play(2);
+        Keep(Look(), std::string("close-up-") + name + "-left");
+        EXPECT_EQ(Camera::Main()->Size, 7);
+    }
 }
 
 TEST_F(OrderPicturesTest, AResidentCanBeSeenBehindATreeAndInACloseUp)
