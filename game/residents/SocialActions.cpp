@@ -7,9 +7,9 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/BeginnerTutorialSystem.h"
-#include "game/society/QuestSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/QuestSystem.h"
 #include "game/sound/VantrethAudio.h"
 
 #include <algorithm>

@@ -3,7 +3,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/BeginnerTutorialSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/world/WorldGrid.h"
 
 #include <algorithm>

@@ -7,8 +7,8 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/BeginnerTutorialSystem.h"
-#include "game/society/QuestSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/QuestSystem.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/world/WorldGrid.h"
 

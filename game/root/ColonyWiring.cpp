@@ -6,6 +6,7 @@
 #include "game/input/WorldInputController.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/root/VantrethGame.h"
+#include "game/society/story/QuestSystem.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
@@ -107,7 +108,7 @@ constexpr SystemPlace Table[] = {
     Created<&VantrethGame::JobBoard>(ColonySystems, "Gather Jobs", Optional),
     // Only created here.
     Open(ColonySystems, "Building System", Optional),
-    Open(ColonySystems, "Quest System", Needed),
+    System<&VantrethGame::Quests>(ColonySystems, "Quest System", Needed),
     // Only created here.
     Open(ColonySystems, "Beginner Tutorial", Needed),
     Open(ColonySystems, "Family System", Needed),

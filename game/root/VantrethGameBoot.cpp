@@ -11,8 +11,8 @@
 #include "game/save/SaveText.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/save/VantrethSaveService.h"
-#include "game/society/BeginnerTutorialSystem.h"
-#include "game/society/QuestSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/QuestSystem.h"
 
 #include <algorithm>
 
@@ -148,9 +148,9 @@ void VantrethGame::RestoreLifetimeProgress()
 
 void VantrethGame::FinishBoot()
 {
+    bootstrapComplete = true;
     if (Quests) Quests->ReconcileProgress();
     if (Tutorial) Tutorial->ReconcileProgress();
-    bootstrapComplete = true;
     if (Online) Online->RefreshAfterColonyLoaded();
     nextPeriodicCheckpointTime = Time::Unscaled() + MaximumCheckpointSeconds;
     if (VantrethSaveService::LastLoadUsedRecovery() && Hud)

@@ -95,6 +95,9 @@ constexpr Rule Rules[] = {
     {91, Missing<&Building::UsesFreePosition, &Building::PositionOffsetX, &Building::PositionOffsetZ>},
     {126, Missing<&Colony::CraftedIronSwords, &Resident::HasIronSword>},
     {151, Missing<&Colony::HasCameraFrame>},
+    {181, Missing<&Colony::TutorialResidentIntroductionAcknowledged>},
+    {183, Missing<&Colony::TutorialDirectCareObserved, &Colony::TutorialTimeControlObserved>},
+    {183, Missing<&Colony::TutorialTasksOpenedObserved>},
 };
 }
 

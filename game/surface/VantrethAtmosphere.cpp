@@ -8,7 +8,7 @@
 #include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
-#include "game/society/BeginnerTutorialSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/surface/SeasonSystem.h"
 
 #include <algorithm>

@@ -7,7 +7,7 @@
 #include "game/save/VantrethSaveData.h"
 #include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
-#include "game/society/QuestSystem.h"
+#include "game/society/story/QuestSystem.h"
 #include "game/world/RoofRoomSystem.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"

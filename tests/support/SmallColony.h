@@ -7,8 +7,9 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
-#include "game/society/BeginnerTutorialSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "tests/support/Lessons.h"
 #include "tests/support/PlayedGame.h"
 
 #include <string>
@@ -105,15 +106,6 @@ private:
     std::string told;
 };
 
-class ScriptedTutorial final : public BeginnerTutorialSystem
-{
-public:
-    int CurrentStage = CompleteStage;
-    int CareActions = 0;
-    int Stage() const override { return CurrentStage; }
-    void NotifyDirectCareAction(SettlerAgent*) override { ++CareActions; }
-};
-
 class ScriptedRelationships final : public ResidentRelationshipSystem
 {
 public:
@@ -156,6 +148,10 @@ struct SmallColony : PlayedGame
         return system;
     }
     ScriptedResident& AddResident(const std::string& name, const Vector3& position);
+    // The beginner's lessons, from this one on.
+    BeginnerTutorialSystem& Teach(int lesson) { return Vantreth::Teach(Game, lesson); }
+    // Quests and lessons measure nothing before.
+    void CompleteBoot() { Game.bootstrapComplete = true; }
 
     // Whether a save was asked for, and the last toast, since the last call.
     bool WantsSave() { return std::exchange(Game.saveRequested, false); }

@@ -6,7 +6,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/BeginnerTutorialSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
 
 // What the player has selected: at most one resident or one building, never both. The rules hold wherever a selection
 // comes from.

@@ -7,8 +7,8 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/BeginnerTutorialSystem.h"
 #include "game/society/ColonyAlertSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
 
 #include <algorithm>
 

@@ -59,7 +59,7 @@ void HudVoices::ShowToast(std::string_view message)
 
 void HudVoices::KeepToastInFront()
 {
-    if (IsToastShown()) toastPanel->BringToFront();
+    if (toastPanel && IsToastShown()) toastPanel->BringToFront();
 }
 
 bool HudVoices::ShouldShowUnhousedSleepToast(int stage, double now, double nextAllowedAt)

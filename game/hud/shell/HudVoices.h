@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Time.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "game/Engine.h"
@@ -41,7 +42,7 @@ public:
 
     // ---- What the game tells, through VantrethHud
     void ShowToast(std::string_view message);
-    bool IsToastShown() const { return toastPanel && toastPanel->IsDisplayed(); }
+    bool IsToastShown() const { return Time::Unscaled() < toastUntil; }
     void ShowAmbientUpdate(std::string_view message);
     void ShowResourceGain(ResourceKind kind, int amount);
     bool TryShowUnhousedSleepToast(const SettlerAgent* resident);

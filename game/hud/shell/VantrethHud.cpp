@@ -15,7 +15,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/BeginnerTutorialSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
 
 namespace Vantreth
 {

@@ -1,6 +1,6 @@
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
-#include "game/society/BeginnerTutorialSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/surface/WeatherSystem.h"

@@ -144,7 +144,7 @@ TEST_F(WorldInputTest, ATapGivesTheOrderThatFitsItsTarget)
 TEST_F(WorldInputTest, AtTheGatheringLessonTheMarkerSpeaksAlone)
 {
     ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
-    Add<ScriptedTutorial>(Game.Tutorial).CurrentStage = 3;
+    Teach(3);
     Game.Hud->SelectSettler(&ada);
     Toast();
     Tap(OnScreen(tree, 0.6f));

@@ -40,12 +40,18 @@ struct SocialActionsTest : testing::Test, SmallColony
     ScriptedResident& ada = AddResident("Ada", {0, 0, 0});
     ScriptedResident& rowan = AddResident("Rowan", {1, 0, 0});
     ScriptedRelationships& bonds = Add<ScriptedRelationships>(Game.Relationships);
-    ScriptedTutorial& tutorial = Add<ScriptedTutorial>(Game.Tutorial);
+    BeginnerTutorialSystem& tutorial = Teach(BeginnerTutorialSystem::CompleteStage);
 
     void Pair()
     {
         bonds.First = &ada;
         bonds.Second = &rowan;
+    }
+    bool CareWasSeen() const
+    {
+        VantrethSaveData record;
+        tutorial.Capture(record);
+        return record.TutorialDirectCareObserved;
     }
     int Food() const { return Game.Inventory->Get(ResourceKind::Food); }
     void SetFood(int amount)
@@ -63,7 +69,7 @@ TEST_F(SocialActionsTest, AResidentAloneIsHeard)
     EXPECT_EQ(Toast(), "You listened to Ada talk about music and humor. Trust +4.");
     EXPECT_EQ(ada.Told(), "Talking about music and humor 16.00, trust 4.50, happiness 5.00, "
                           "Heard and Understood: Someone listened while Ada talked about music and humor. 5.00, ");
-    EXPECT_EQ(tutorial.CareActions, 1);
+    EXPECT_TRUE(CareWasSeen());
     EXPECT_TRUE(WantsSave());
 }
 
@@ -95,7 +101,7 @@ TEST_F(SocialActionsTest, WhoNeedsSpaceIsLeftAloneExceptWhileItIsTaught)
     EXPECT_EQ(ada.Told() + rowan.Told(), "");
     EXPECT_FALSE(WantsSave());
 
-    tutorial.CurrentStage = 5;
+    Teach(5);
     Game.TryTalk(&ada);
     EXPECT_NE(ada.Told(), "");
 }
@@ -138,7 +144,7 @@ TEST_F(SocialActionsTest, ASingleServingIsNotEnoughForTwo)
               "Sharing berry porridge with Rowan 28.00, trust 3.00, happiness 2.00, hunger 50.00, "
               "energy 8.00, A Meal with Rowan: They shared berry porridge and an unhurried moment together. "
               "7.00, ");
-    EXPECT_EQ(tutorial.CareActions, 0);
+    EXPECT_FALSE(CareWasSeen());
 
     pantry.Servings = 2;
     table.Favorites = true;
@@ -157,5 +163,5 @@ TEST_F(SocialActionsTest, AGiftOfFoodReachesThePartnerToo)
     EXPECT_EQ(bonds.Told(), "gift 2.50, ");
     EXPECT_EQ(rowan.Told(), "trust 0.50, ");
     EXPECT_NE(ada.Told().find("The colony remembered Ada's love of berry porridge."), std::string::npos);
-    EXPECT_EQ(tutorial.CareActions, 1);
+    EXPECT_TRUE(CareWasSeen());
 }

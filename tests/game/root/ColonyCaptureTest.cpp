@@ -14,7 +14,6 @@ namespace
 // field that is then forgotten fails the test.
 constexpr const char* Waiting[][2] = {
     {"Building System", "Buildings"},
-    {"Quest System", "QuestStage QuestProgress"},
     {"Beginner Tutorial", "TutorialStage TutorialResidentIntroductionAcknowledged TutorialDirectCareObserved "
                           "TutorialTimeControlObserved TutorialTasksOpenedObserved"},
     {"Family System",

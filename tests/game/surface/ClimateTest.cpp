@@ -1,10 +1,10 @@
 #include "engine/draw/Light.h"
 #include "game/save/VantrethSaveData.h"
-#include "game/society/BeginnerTutorialSystem.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/surface/WeatherSystem.h"
 #include "game/world/WorldGrid.h"
+#include "tests/support/Lessons.h"
 #include "tests/support/ShownWorld.h"
 
 #include <gtest/gtest.h>
@@ -107,17 +107,11 @@ TEST(Atmosphere, DaysPassWithGameTimeOnly)
 
 TEST(Atmosphere, TheFirstDawnWaitsForTheLessonAboutTime)
 {
-    struct Lesson : BeginnerTutorialSystem
-    {
-        int Now = 5;
-        int Stage() const override { return Now; }
-    };
     ShownWorld world(12345);
-    Lesson& lesson = SceneObject::Create("Tutorial", &world.Game().Object()).Add<Lesson>();
-    world.Game().Tutorial = &lesson;
+    Teach(world.Game(), 5);
     for (int i = 0; i < 30; ++i) world.RunFrame(0.1);
     EXPECT_FLOAT_EQ(world.Game().Atmosphere->TimeOfDay(), 0.31f);
-    lesson.Now = 6;
+    Teach(world.Game(), 6);
     for (int i = 0; i < 30; ++i) world.RunFrame(0.1);
     EXPECT_GT(world.Game().Atmosphere->TimeOfDay(), 0.311f);
 }

@@ -141,8 +141,7 @@ TEST_F(HudColonyTest, TheColonyIsWarnedOfNightsInTheOpenOnceInAWhile)
 TEST_F(HudColonyTest, TheInterfaceArrivesPieceByPiece)
 {
     VantrethHud& hud = OpenHud();
-    auto& tutorial = SceneObject::Create("Tutorial", &game->Object()).Add<HeldTutorial>();
-    game->Tutorial = &tutorial;
+    Teach(*game, 0);
     std::string message;
     ASSERT_TRUE(game->RecruitVisitor(1, "Mira", 5, 50, {0, 0, 0}, message)) << message;
     SettlerAgent* mira = game->Settlers().back();
@@ -156,16 +155,16 @@ TEST_F(HudColonyTest, TheInterfaceArrivesPieceByPiece)
     hud.SelectSettler(mira);
     EXPECT_FALSE(hud.SelectedSettler()) << "nobody is selected before the welcome";
 
-    tutorial.Held = 1;
+    Teach(*game, 1);
     hud.SelectSettler(mira);
     EXPECT_EQ(hud.SelectedSettler(), mira);
     Frames();
-    tutorial.Held = 2;
+    Teach(*game, 2);
     Frames();
     EXPECT_FALSE(hud.SelectedSettler()) << "the next lesson is about building";
-    EXPECT_TRUE(Sees("STORAGE NEEDED"));
+    EXPECT_TRUE(Until([] { return Sees("STORAGE NEEDED"); }, 1));
 
-    tutorial.Held = BeginnerTutorialSystem::CompleteStage;
+    Teach(*game, BeginnerTutorialSystem::CompleteStage);
     hud.ShowAmbientUpdate("It rains.");
     Frames();
     EXPECT_TRUE(Sees("It rains."));

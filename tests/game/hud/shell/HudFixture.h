@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/hud/shell/VantrethHud.h"
-#include "game/society/BeginnerTutorialSystem.h"
 #include "tests/game/online/OnlineFixture.h"
+#include "tests/support/Lessons.h"
 
 #include <string>
 #include <string_view>
@@ -10,14 +10,6 @@
 
 namespace Vantreth
 {
-// A tutorial that stands where the test wants it.
-class HeldTutorial final : public BeginnerTutorialSystem
-{
-public:
-    int Held = 0;
-    int Stage() const override { return Held; }
-};
-
 // The running game, played by what can be read on the screen.
 class HudFixture : public OnlineFixture
 {

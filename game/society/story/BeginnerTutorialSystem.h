@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "game/Engine.h"
+
+#include <string>
+
+// Teaches a new player the basics in eight lessons. Most of them end by themselves as soon as the colony shows that the
+// lesson is done; the first two wait for the player. It is independent of the tasks. Without this system every rule
+// takes the lessons as over.
+namespace Vantreth
+{
+class SettlerAgent;
+class VantrethGame;
+struct VantrethSaveData;
+
+class BeginnerTutorialSystem final : public Component
+{
+public:
+    static constexpr int CompleteStage = 8;
+    static constexpr int GatherWoodTarget = 2;
+    static constexpr const char* CompletionMessage =
+        "Basics complete. Tasks stay optional; new systems unlock as your colony grows.";
+
+    // After the saved buildings are back: an established colony needs no lessons.
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void Capture(VantrethSaveData& record) const;
+    void OnUpdate() override;
+
+    // The current lesson, 0..8.
+    int Stage() const { return stage; }
+    bool IsComplete() const { return stage >= CompleteStage; }
+    // The player has met the residents but not gone on yet.
+    bool ResidentIntroductionAcknowledged() const { return CanContinueResidentIntroduction(stage, isAcknowledged); }
+    static bool CanContinueResidentIntroduction(int stage, bool acknowledged);
+
+    // Catches up with what the colony shows. Nothing happens before the boot is complete.
+    void ReconcileProgress();
+
+    // ---- What the player does. Whoever is ahead of the lessons finds them done when they come
+    void AcceptWelcome() { AdvanceFrom(0); }
+    void NotifyResidentSelected(SettlerAgent* resident);
+    // Whether the next lesson has begun.
+    bool ContinueResidentIntroduction();
+    void NotifyDirectCareAction(SettlerAgent* resident);
+    void NotifyTimeControlUsed() { Remember(timeControlObserved); }
+    void NotifyTasksOpened() { Remember(tasksOpenedObserved); }
+
+    // ---- For the coach
+    int CurrentNumber() const;
+    int Target() const;
+    int Progress() const;
+    std::string Title() const;
+    std::string Instruction() const;
+    std::string ActionLabel() const;
+
+private:
+    bool IsLessonDone() const;
+    void AdvanceFrom(int expected);
+    void Remember(bool& milestone);
+    void OnStageChanged(int previous);
+
+    Handle<VantrethGame> game;
+    int stage = 0;
+    bool isAcknowledged = false;
+    bool directCareObserved = false;
+    bool timeControlObserved = false;
+    bool tasksOpenedObserved = false;
+    double nextReconcileTime = 0;
+};
+}

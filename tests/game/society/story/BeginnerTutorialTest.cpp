@@ -1,0 +1,96 @@
+#include "game/society/story/BeginnerTutorialSystem.h"
+
+#include "tests/support/SmallColony.h"
+
+#include <gtest/gtest.h>
+
+namespace Vantreth
+{
+namespace
+{
+struct BeginnerTutorialTest : testing::Test, SmallColony
+{
+    ScriptedBuildings& town = Add<ScriptedBuildings>(Game.Buildings);
+    ScriptedResident& ada = AddResident("Ada", {0, 0, 0});
+
+    BeginnerTutorialTest() { CompleteBoot(); }
+};
+
+struct Town final : BuildingSystem
+{
+    int Finished = 0;
+    int CompletedBuildingCount() const override { return Finished; }
+};
+}
+
+TEST_F(BeginnerTutorialTest, WhoeverIsAheadOfTheLessonsFindsThemDone)
+{
+    BeginnerTutorialSystem& lessons = Teach(0);
+    town.Add(BuildingKind::Stockpile, {2, 0, 2});
+    town.Add(BuildingKind::Shelter, {4, 0, 2});
+    Game.WoodGatheredLifetime = 2;
+    lessons.NotifyDirectCareAction(&ada);
+    lessons.NotifyTimeControlUsed();
+    lessons.NotifyTasksOpened();
+    // Before the introduction a selection teaches nothing.
+    lessons.NotifyResidentSelected(&ada);
+    Play(1);
+    EXPECT_EQ(lessons.Stage(), 0);
+
+    lessons.AcceptWelcome();
+    EXPECT_EQ(lessons.Stage(), 1);
+    EXPECT_FALSE(lessons.ContinueResidentIntroduction());
+    lessons.NotifyResidentSelected(&ada);
+    EXPECT_EQ(lessons.ActionLabel(), "CONTINUE");
+    Toast();
+    EXPECT_TRUE(lessons.ContinueResidentIntroduction());
+    EXPECT_TRUE(lessons.IsComplete());
+    EXPECT_EQ(Toast(), BeginnerTutorialSystem::CompletionMessage);
+}
+
+TEST_F(BeginnerTutorialTest, LessonsFollowTheColony)
+{
+    BeginnerTutorialSystem& lessons = Teach(2);
+    Play(1);
+    EXPECT_EQ(lessons.Title(), "Build Basic Storage");
+    town.Add(BuildingKind::Stockpile, {2, 0, 2});
+    Play(1);
+    EXPECT_EQ(lessons.Title(), "Give a Direct Work Order");
+    Game.WoodGatheredLifetime = 1;
+    Play(1);
+    EXPECT_EQ(lessons.Progress(), 1);
+    EXPECT_EQ(lessons.Target(), 2);
+    EXPECT_EQ(lessons.CurrentNumber(), 4);
+}
+
+TEST_F(BeginnerTutorialTest, ComesBackAsItWasSaved)
+{
+    struct Case
+    {
+        int Version, Saved, FinishedBuildings, Expected;
+    };
+    for (const auto& [version, saved, finished, expected] :
+         {Case{185, 5, 2, 5}, Case{185, 5, 3, 8}, Case{185, 99, 0, 8}, Case{185, -3, 0, 0}, Case{145, 5, 2, 0},
+          Case{145, 5, 3, 8}})
+    {
+        Add<Town>(Game.Buildings).Finished = finished;
+        VantrethSaveData record;
+        record.Version = version;
+        record.TutorialStage = saved;
+        BeginnerTutorialSystem& lessons = Add<BeginnerTutorialSystem>(Game.Tutorial);
+        lessons.Configure(Game, record);
+        EXPECT_EQ(lessons.Stage(), expected) << version << " " << saved << " " << finished;
+    }
+
+    Game.Buildings = nullptr;
+    BeginnerTutorialSystem& lessons = Teach(1);
+    lessons.NotifyResidentSelected(&ada);
+    VantrethSaveData record;
+    lessons.Capture(record);
+    EXPECT_TRUE(record.TutorialResidentIntroductionAcknowledged);
+    // The same flag means nothing in another lesson.
+    record.TutorialStage = 2;
+    lessons.Configure(Game, record);
+    EXPECT_FALSE(lessons.ResidentIntroductionAcknowledged());
+}
+}

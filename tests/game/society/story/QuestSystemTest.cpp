@@ -1,0 +1,119 @@
+#include "game/society/story/QuestSystem.h"
+
+#include "game/hud/shell/VantrethHud.h"
+#include "game/society/FamilySystem.h"
+#include "tests/support/SmallColony.h"
+
+#include <gtest/gtest.h>
+
+namespace Vantreth
+{
+namespace
+{
+struct QuestSystemTest : testing::Test, SmallColony
+{
+    QuestSystem& quests = Add<QuestSystem>(Game.Quests);
+    ScriptedBuildings& town = Add<ScriptedBuildings>(Game.Buildings);
+
+    void StartAt(int stage, int progress = 0)
+    {
+        VantrethSaveData record;
+        record.QuestStage = stage;
+        record.QuestProgress = progress;
+        quests.Configure(Game, record);
+        CompleteBoot();
+    }
+    int Stock(ResourceKind kind) const { return Game.Inventory->Get(kind); }
+};
+
+class Household final : public FamilySystem
+{
+public:
+    FamilyLifeStage Now = FamilyLifeStage::Child;
+    FamilyLifeStage Stage() const override { return Now; }
+};
+}
+
+TEST_F(QuestSystemTest, EarlierWorkCountsAndEachTaskIsRewardedAndAnnounced)
+{
+    StartAt(0);
+    const int wood = Stock(ResourceKind::Wood), stone = Stock(ResourceKind::Stone), food = Stock(ResourceKind::Food);
+    town.Add(BuildingKind::Stockpile, {2, 0, 2});
+    town.Add(BuildingKind::Shelter, {4, 0, 2});
+    Game.WoodGatheredLifetime = 20;
+    FounderBond() = 3.9f;
+    quests.ReconcileProgress();
+
+    EXPECT_EQ(quests.Stage(), 3);
+    EXPECT_EQ(quests.Progress(), 3);
+    EXPECT_EQ(quests.CurrentNumber(), 4);
+    EXPECT_EQ(Stock(ResourceKind::Wood), wood + 12);
+    EXPECT_EQ(Stock(ResourceKind::Stone), stone + 6);
+    EXPECT_EQ(Stock(ResourceKind::Food), food + 4);
+    EXPECT_TRUE(WantsSave());
+
+    // Whoever reported it speaks first.
+    Game.Hud->ShowToast("Shelter completed.");
+    Toast();
+    Frames(2);
+    EXPECT_EQ(Toast(), "");
+    for (const char* title : {"A Place for Supplies", "Wood Before Night", "A Roof Before Night"})
+    {
+        Play(4);
+        EXPECT_EQ(Toast(), std::string("Quest complete: ") + title);
+    }
+    Play(4);
+    EXPECT_EQ(Toast(), "");
+}
+
+TEST_F(QuestSystemTest, MeasuresNothingBeforeTheColonyIsOpen)
+{
+    VantrethSaveData record;
+    record.QuestStage = 26;
+    quests.Configure(Game, record);
+    quests.ReconcileProgress();
+    EXPECT_EQ(quests.Stage(), 26);
+    // No beds for no residents is no home for everybody.
+    CompleteBoot();
+    quests.ReconcileProgress();
+    EXPECT_EQ(quests.Stage(), 26);
+}
+
+TEST_F(QuestSystemTest, FamilyTasksFollowTheFamily)
+{
+    Household& family = Add<Household>(Game.Family);
+    StartAt(20);
+    quests.ReconcileProgress();
+    EXPECT_EQ(quests.Title(), "The Colony Endures");
+
+    StartAt(38);
+    quests.ReconcileProgress();
+    EXPECT_EQ(quests.Stage(), 38);
+    // The child has grown up: care that was missed can't be made up for.
+    family.Now = FamilyLifeStage::Adult;
+    quests.ReconcileProgress();
+    EXPECT_EQ(quests.Stage(), 39);
+}
+
+TEST_F(QuestSystemTest, FullStorageChangesTheTextAndNothingElse)
+{
+    EXPECT_TRUE(QuestSystem::ShouldOfferStorageRecovery(1, true, false, true));
+    EXPECT_TRUE(QuestSystem::ShouldOfferStorageRecovery(5, true, true, false));
+    EXPECT_FALSE(QuestSystem::ShouldOfferStorageRecovery(1, false, false, false));
+    EXPECT_FALSE(QuestSystem::ShouldOfferStorageRecovery(2, true, false, false));
+    EXPECT_EQ(QuestSystem::StorageRecoveryDescription(1),
+              "Storage is full. Open the Stockpile below and upgrade it before cutting wood.");
+}
+
+TEST_F(QuestSystemTest, TheStoryEnds)
+{
+    StartAt(900, -4);
+    quests.ReconcileProgress();
+    EXPECT_TRUE(quests.IsComplete());
+    EXPECT_EQ(quests.CurrentNumber(), 43);
+    EXPECT_EQ(quests.Title(), "The First Light");
+    EXPECT_EQ(quests.Reward(), "Chapter complete");
+    EXPECT_EQ(quests.Target(), 1);
+    EXPECT_EQ(quests.Progress(), 0);
+}
+}
