@@ -11,6 +11,7 @@
 #include "game/world/Heights.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Vantreth
 {
@@ -48,7 +49,7 @@ Engine::Material& MaterialOf(Stuff stuff)
     case Stuff::Timber: return VantrethPalette::Material("BlueprintTimber", Hex("775238"));
     case Stuff::Stone: return VantrethPalette::Material("BlueprintStone", Hex("777A72"));
     case Stuff::Rope: return VantrethPalette::Material("BlueprintRope", Hex("E9C86C"));
-    case Stuff::GroundPlan: return VantrethPalette::Material("BlueprintGroundPlan", Hex("B99D59"));
+    case Stuff::GroundPlan: return VantrethPalette::Material("BlueprintGroundPlan", Hex("8A7245"));
     case Stuff::ProgressBack: return VantrethPalette::Material("BlueprintProgressBack", Hex("24332F"));
     }
     return VantrethPalette::Material("BlueprintTimber", Hex("775238"));
@@ -137,6 +138,8 @@ void ConstructionSite::CreateFrame(float halfWidth, float halfDepth)
             AddPart("Roof Brace", *roofFrame, Stuff::Plans, {side * 0.48f * halfWidth, 1.12f, z},
                     {std::max(halfWidth, 0.4f), 0.065f, 0.065f}, {0, 0, -side * RoofPitch});
     }
+    const float ridgeHeight = 1.12f + 0.48f * halfWidth * std::tan(glm::radians(RoofPitch));
+    AddPart("Roof Ridge", *roofFrame, Stuff::Plans, {0, ridgeHeight, 0}, {0.065f, 0.065f, 2 * halfDepth});
 }
 
 void ConstructionSite::CreateBadge(float halfDepth)
