@@ -32,5 +32,7 @@ TEST_F(TextureAssetsTest, ComeFromPictureFiles)
     const std::shared_ptr<Texture> night = FindTexture("Art/VantrethCinematicNight-v180");
     ASSERT_TRUE(night);
     EXPECT_GE(night->Width(), 1920);
+    for (const char* icon : {"harvest-surge", "workshop-momentum", "frontier-ward"})
+        EXPECT_TRUE(FindTexture(std::string("UI/BoostIcons/") + icon)) << icon;
 }
 }
