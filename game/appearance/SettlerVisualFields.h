@@ -1,0 +1,113 @@
+#pragma once
+
+#include "engine/core/SceneObject.h"
+#include "game/appearance/SettlerVisualRig.h"
+#include "game/residents/SettlerAgent.h"
+
+#include <string>
+#include <vector>
+
+// The inside of a figure: what body/ builds and motion/ moves. Whatever a figure does not have reads as none and is
+// skipped; a visitor has no tools, for example.
+//
+// Lengths under modelRoot are in model units, AdultWorldScale of a unit of the world each. The figure looks to +z, its
+// right side is +x.
+namespace Engine
+{
+class Renderer;
+}
+
+namespace Vantreth
+{
+struct SettlerVisualRig::Fields
+{
+    using Pivot = Handle<SceneObject>;
+    using Prop = Handle<SceneObject>;
+
+    static constexpr float AdultWorldScale = 0.66f;
+
+    // ---- Who it is
+    Handle<SettlerAgent> agent;
+    FamilyLifeStage visualStage = FamilyLifeStage::Adult;
+    int inspectionStanceSign = 1;
+    // Seconds that this figure is ahead of all others in its breath and steps.
+    float animationOffset = 0;
+    std::string faceDetailName = "natural features";
+    std::string appearanceSummary = "A distinct frontier look";
+    std::string portraitIdentitySummary = "Unique frontier resident";
+    float worldHeight = 1.2f;
+
+    // ---- The body. Every pivot is turned about its own place and rests without a turn
+    Pivot modelRoot;
+    // From the soles to the hips, and the height of the torso above them.
+    float hipHeight = 0;
+    float torsoHeight = 0;
+    Pivot torso;
+    Vector3 torsoBaseScale{1};
+    // At the middle of the head; face and hair hang on it.
+    Pivot head;
+    Pivot leftArm, rightArm;
+    Pivot leftElbow, rightElbow;
+    Pivot leftLeg, rightLeg;
+    Pivot leftKnee, rightKnee;
+    // What the hands hold hangs here.
+    Pivot leftHandGrip, rightHandGrip;
+
+    // ---- The face
+    Pivot leftEye, rightEye;
+    Vector3 leftEyeScale{1}, rightEyeScale{1};
+    Pivot leftIris, rightIris;
+    Vector3 leftIrisBasePosition{0}, rightIrisBasePosition{0};
+    Pivot leftBrow, rightBrow;
+    Pivot leftMouth, rightMouth;
+
+    // ---- On the ground
+    Pivot contactShadow;
+    Vector3 contactShadowRestPosition{0};
+    Vector3 contactShadowRestScale{1};
+    Pivot selectionRing;
+    Vector3 selectionRingBaseScale{1};
+
+    // ---- What it carries and holds; all of it hidden until it is shown
+    Prop hauledMaterials, hauledWood, hauledStone;
+    Pivot hauledLeftHandGrip, hauledRightHandGrip;
+    Prop carriedGame, carriedCrop, carriedWater;
+    Prop constructionTool;
+    Pivot constructionSecondHandGrip;
+    Prop axeTool;
+    Pivot axeSecondHandGrip;
+    Quaternion axeToolRestRotation{1, 0, 0, 0};
+    Prop pickaxeTool;
+    Pivot pickaxeSecondHandGrip;
+    Quaternion pickaxeToolRestRotation{1, 0, 0, 0};
+    Prop fieldDressingKnife;
+    Prop huntingTool, swordTool, spearTool, shieldTool;
+    Prop mealProp, mealSteam;
+    Prop mealDelightMarker, socialMarker;
+
+    // ---- From frame to frame
+    std::string cachedActivitySource, cachedActivityLower;
+    bool lastSleepingPose = false;
+    Vector3 previousWorldPosition{0};
+    bool hasWorldPositionSample = false;
+    // Unscaled seconds.
+    double locomotionPresentationUntil = 0;
+
+    // ---- The player's attention
+    bool inspectionSelected = false;
+    // Unscaled seconds.
+    double focusedInspectionUntil = 0;
+    bool focusedPortraitSurfaceActive = false;
+    bool selectedResidentSurfaceActive = false;
+    // All below modelRoot, hidden ones included.
+    std::vector<Handle<Renderer>> portraitSurfaceRenderers;
+
+    // ---- Told from outside, for figures without a resident
+    bool externalPresentation = false;
+    bool externalCombatant = false;
+    bool externalMoving = false;
+    int externalWeaponStyle = 0;
+    // Game time.
+    double externalAttackUntil = 0;
+};
+}

@@ -1,0 +1,47 @@
+#include "game/appearance/SettlerVisualRig.h"
+
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "game/appearance/SettlerLook.h"
+#include "game/appearance/SettlerVisualFields.h"
+
+namespace Vantreth
+{
+SettlerVisualRig::SettlerVisualRig() : fields(std::make_unique<Fields>()) {}
+SettlerVisualRig::~SettlerVisualRig() = default;
+
+void SettlerVisualRig::Configure(SettlerAgent* owner, int appearanceSeed, FamilyLifeStage lifeStage)
+{
+    const SettlerLook look = SettlerLook::Of(appearanceSeed, lifeStage);
+    fields->agent = owner;
+    fields->visualStage = look.Stage;
+    fields->inspectionStanceSign = InspectionStanceSign(appearanceSeed);
+    fields->animationOffset = static_cast<float>(ChosenPlace(appearanceSeed, 997)) * 0.017f;
+    fields->faceDetailName = look.FaceDetailName();
+    fields->appearanceSummary = look.Summary();
+    fields->portraitIdentitySummary = PortraitIdentityLabel(look.Traits.Hair, look.Traits.Eye, look.AccentStyle);
+
+    fields->previousWorldPosition = Object().Position();
+    fields->hasWorldPositionSample = true;
+    fields->locomotionPresentationUntil = 0;
+}
+
+const std::string& SettlerVisualRig::AppearanceSummary() const { return fields->appearanceSummary; }
+const std::string& SettlerVisualRig::PortraitIdentitySummary() const { return fields->portraitIdentitySummary; }
+float SettlerVisualRig::WorldHeight() const { return fields->worldHeight; }
+SceneObject* SettlerVisualRig::ModelRoot() const { return fields->modelRoot; }
+
+Vector3 SettlerVisualRig::InteractionWorldPosition() const
+{
+    const SceneObject* root = fields->modelRoot;
+    return (root ? root->Position() : Object().Position()) + Vector3(0, fields->worldHeight / 2, 0);
+}
+
+bool SettlerVisualRig::IsFocusedInspectionActive() const { return Time::Unscaled() < fields->focusedInspectionUntil; }
+bool SettlerVisualRig::IsFocusedPortraitSurfaceActive() const { return fields->focusedPortraitSurfaceActive; }
+bool SettlerVisualRig::IsSelectedResidentSurfaceActive() const { return fields->selectedResidentSurfaceActive; }
+int SettlerVisualRig::FocusedPortraitRendererCount() const
+{
+    return static_cast<int>(fields->portraitSurfaceRenderers.size());
+}
+}
