@@ -2,8 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
-#include "game/appearance/SettlerLook.h"
-#include "game/appearance/SettlerVisualFields.h"
+#include "game/appearance/body/BodyBuild.h"
 
 namespace Vantreth
 {
@@ -20,6 +19,8 @@ void SettlerVisualRig::Configure(SettlerAgent* owner, int appearanceSeed, Family
     fields->faceDetailName = look.FaceDetailName();
     fields->appearanceSummary = look.Summary();
     fields->portraitIdentitySummary = PortraitIdentityLabel(look.Traits.Hair, look.Traits.Eye, look.AccentStyle);
+
+    BuildModel(Object(), *fields, look);
 
     fields->previousWorldPosition = Object().Position();
     fields->hasWorldPositionSample = true;

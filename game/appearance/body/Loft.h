@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/draw/Mesh.h"
+#include "game/Engine.h"
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+// A skin over rings, one above the other: torsos, limbs, boots, braids.
+namespace Vantreth
+{
+struct LoftRing
+{
+    float Height;
+    // Half the width along x and along z.
+    float Width, Depth;
+    float X = 0, Z = 0;
+};
+
+struct Loft
+{
+    // Ends at both sides, if a ring there has no width of its own, in a point, else in a flat lid.
+    static MeshShape Shape(const std::vector<LoftRing>& rings, int segments);
+    // With simpler ones for the distance, which keep the outline.
+    static Mesh& Make(std::string_view name, const std::vector<LoftRing>& rings, int segments);
+    // The rings that matter most to the outline.
+    static std::vector<LoftRing> Thinned(std::vector<LoftRing> rings, std::size_t count);
+};
+}

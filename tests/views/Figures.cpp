@@ -1,0 +1,160 @@
+#include "engine/draw/Display.h"
+#include "engine/math/Numbers.h"
+#include "game/appearance/SettlerLook.h"
+#include "game/appearance/SettlerVisualFields.h"
+#include "game/camera/VantrethCameraController.h"
+#include "game/world/WorldGrid.h"
+#include "tests/support/ShownWorld.h"
+#include "tests/views/Sheet.h"
+
+#include <cmath>
+#include <vector>
+
+using namespace Vantreth;
+
+namespace
+{
+constexpr float Pitch = VantrethCameraController::ResidentInspectionPitch;
+constexpr float Yaw = 45;
+// A picture of 1080 lines in the close-up, and so every size below is that which a player sees.
+constexpr float PixelsPerUnit = 540 / VantrethCameraController::ResidentInspectionZoom;
+
+enum class Mood
+{
+    Calm,
+    Cheerful,
+    Worried
+};
+
+// The place where people stand to be looked at. Right runs along the picture.
+class Studio
+{
+public:
+    explicit Studio(int seed) : shown(seed), middle(shown.World().GetStandingPosition({30, 30})) {}
+
+    // Turned by so many degrees from facing the viewer.
+    SettlerVisualRig& Place(int seed, FamilyLifeStage stage, float right, float turn = 0)
+    {
+        SceneObject& object = SceneObject::Create("Figure");
+        object.SetLocal(middle + Right() * right, FromEuler(0, Yaw + 180 + turn, 0), Vector3(1));
+        SettlerVisualRig& rig = object.Add<SettlerVisualRig>();
+        rig.Configure(nullptr, seed, stage);
+        people.push_back(&object);
+        return rig;
+    }
+
+    void Clear()
+    {
+        for (const Handle<SceneObject>& person : people)
+            if (person) person->Destroy();
+        people.clear();
+    }
+
+    // So many pixels for each that a player sees, around a point above the middle.
+    Picture Take(int width, int height, float above, float enlarged = 1)
+    {
+        Display::Resize(width, height);
+        const Vector3 forward = FromEuler(Pitch, Yaw, 0) * Vector3(0, 0, 1);
+        const Vector3 focus = middle + Vector3(0, above, 0);
+        const Vector3 ground = focus - forward * (focus.y / forward.y);
+        shown.LookAt(ground.x, ground.z, static_cast<float>(height) / 2 / PixelsPerUnit / enlarged, Yaw, Pitch);
+        shown.RunFrame(0.01);
+        return shown.Take(0.01);
+    }
+
+private:
+    static Vector3 Right() { return FromEuler(0, Yaw, 0) * Vector3(1, 0, 0); }
+
+    ShownWorld shown;
+    Vector3 middle;
+    std::vector<Handle<SceneObject>> people;
+};
+
+// As in the portrait: the head looks up into the camera.
+void Show(const SettlerVisualRig& rig, Mood mood)
+{
+    const SettlerVisualRig::Fields& fields = rig.Inside();
+    fields.head->SetLocalRotation(FromEuler(-18, 0, 0));
+    const float mouth = 1.6f * (mood == Mood::Worried ? -13.0f : mood == Mood::Cheerful ? 13.0f : 1.5f);
+    const float brow = mood == Mood::Worried ? 15.0f : mood == Mood::Cheerful ? -5.0f : 0.0f;
+    fields.leftMouth->SetLocalRotation(FromEuler(0, 0, -mouth));
+    fields.rightMouth->SetLocalRotation(FromEuler(0, 0, mouth));
+    fields.leftBrow->SetLocalRotation(FromEuler(0, 0, brow));
+    fields.rightBrow->SetLocalRotation(FromEuler(0, 0, -brow));
+}
+
+// People who between them have every hair style, face detail and accessory.
+std::vector<int> VariedSeeds(int count, int first)
+{
+    std::vector<int> seeds;
+    std::array<int, 10> hair{};
+    std::array<int, 7> details{};
+    std::array<int, 6> accessories{};
+    std::array<int, 7> skins{};
+    for (int limit = 1; static_cast<int>(seeds.size()) < count; ++limit)
+        for (int seed = first; seed < first + 400 && static_cast<int>(seeds.size()) < count; ++seed)
+        {
+            const SettlerLook look = SettlerLook::Of(seed, FamilyLifeStage::Adult);
+            int& style = hair[static_cast<std::size_t>(look.HairStyle)];
+            int& detail = details[static_cast<std::size_t>(look.Detail)];
+            int& accessory = accessories[static_cast<std::size_t>(look.Accessory)];
+            int& skin = skins[static_cast<std::size_t>(look.Traits.Skin)];
+            if (style >= limit || detail >= 2 * limit || accessory >= 2 * limit || skin >= 2 * limit) continue;
+            ++style, ++detail, ++accessory, ++skin;
+            seeds.push_back(seed);
+        }
+    return seeds;
+}
+
+constexpr int FaceCount = 24;
+constexpr float FaceSpace = 0.32f;
+
+void TakeFaces(int seed, const std::filesystem::path& folder)
+{
+    Studio studio(seed);
+    constexpr int Width = 480, Height = 190;
+    ContactSheet sheet(FaceCount, Width, Height), large(FaceCount, 2 * Width, 2 * Height);
+    for (const int person : VariedSeeds(FaceCount, seed))
+    {
+        float top = 0;
+        for (const Mood mood : {Mood::Calm, Mood::Cheerful, Mood::Worried})
+        {
+            const float right = (static_cast<float>(mood) - 1) * FaceSpace;
+            const SettlerVisualRig& rig = studio.Place(person, FamilyLifeStage::Adult, right);
+            Show(rig, mood);
+            top = rig.WorldHeight();
+        }
+        sheet.Add(studio.Take(Width, Height, top - 0.16f));
+        large.Add(studio.Take(2 * Width, 2 * Height, top - 0.16f, 2));
+        studio.Clear();
+    }
+    Save(sheet.All(), folder / "sheet-faces.png");
+    Save(large.All(), folder / "sheet-faces-large.png");
+}
+
+void TakeBodies(int seed, const std::filesystem::path& folder)
+{
+    Studio studio(seed);
+    constexpr int Count = 6, Width = 2000, Height = 560;
+    int number = 0;
+    for (const int person : VariedSeeds(Count, seed + 1000))
+    {
+        float right = -1.95f;
+        for (const float turn : {0.0f, 90.0f, 180.0f})
+            for (const FamilyLifeStage stage :
+                 {FamilyLifeStage::Toddler, FamilyLifeStage::Child, FamilyLifeStage::Teen, FamilyLifeStage::Adult})
+            {
+                studio.Place(person, stage, right, turn);
+                right += 0.355f;
+            }
+        Save(studio.Take(Width, Height, 0.45f), folder / ("bodies-" + std::to_string(++number) + ".png"));
+        studio.Clear();
+    }
+}
+
+constexpr Sheet Rows[] = {
+    {"faces", "24 people in the close-up, calm, cheerful and worried", TakeFaces},
+    {"bodies", "six people at all four ages from three sides", TakeBodies},
+};
+const TablePart<Sheet> figures("Figures", Rows);
+}
