@@ -92,8 +92,10 @@ std::vector<int> VariedSeeds(int count, int first)
     std::array<int, 6> accessories{};
     std::array<int, 7> skins{};
     for (int limit = 1; static_cast<int>(seeds.size()) < count; ++limit)
-        for (int seed = first; seed < first + 400 && static_cast<int>(seeds.size()) < count; ++seed)
+        for (int i = 0; i < 400 && static_cast<int>(seeds.size()) < count; ++i)
         {
+            // Neighbouring seeds wear the same clothes.
+            const int seed = first + i * 37;
             const SettlerLook look = SettlerLook::Of(seed, FamilyLifeStage::Adult);
             int& style = hair[static_cast<std::size_t>(look.HairStyle)];
             int& detail = details[static_cast<std::size_t>(look.Detail)];

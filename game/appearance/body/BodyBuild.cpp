@@ -80,7 +80,7 @@ void BuildTorso(SettlerVisualRig::Fields& fields, SceneObject& model, const Sett
 {
     const float width = look.TorsoWidth, height = look.TorsoHeight, depth = look.TorsoDepth;
     CreatePart("Shaped Pelvis", model, BodyMeshes::HumanPelvis(), {0, frame.Hip + 0.055f * height, 0},
-               {0.7f * width, 0.2f * height, 0.86f * depth}, materials.Trousers);
+               {0.62f * width, 0.2f * height, 0.7f * depth}, materials.Trousers);
 
     SceneObject& torso = CreatePart("Human Torso", model, BodyMeshes::HumanTorso(), {0, frame.Hip + height / 2, 0},
                                     {width, height, depth}, look.HasJacket ? materials.Jacket : materials.Shirt);
@@ -89,11 +89,11 @@ void BuildTorso(SettlerVisualRig::Fields& fields, SceneObject& model, const Sett
     fields.torsoHeight = height;
 
     if (look.IsYouthful())
-        CreatePart("Child Tunic Hem", model, BodyMeshes::FittedWaistband(), {0, frame.Hip + 0.04f * height, 0},
-                   {0.88f * width, 0.18f * height, 1.02f * depth}, materials.Shirt);
+        CreatePart("Child Tunic Hem", model, BodyMeshes::TunicHem(), {0, frame.Hip + 0.04f * height, 0},
+                   {0.84f * width, 0.3f * height, 0.98f * depth}, materials.Shirt);
     else
-        CreatePart("Belt", model, BodyMeshes::FittedWaistband(), {0, frame.Hip + 0.015f, 0},
-                   {0.74f * width, 0.03f, 0.92f * depth}, materials.Boots);
+        CreatePart("Belt", model, BodyMeshes::FittedWaistband(), {0, frame.Hip + 0.115f * height, 0},
+                   {0.725f * width, 0.045f, 0.82f * depth}, materials.Boots);
 }
 
 void BuildHead(SettlerVisualRig::Fields& fields, SceneObject& model, const SettlerLook& look, const BodyFrame& frame,

@@ -11,7 +11,14 @@ struct BodyMeshes
 {
     static Mesh& HumanPelvis();
     static Mesh& HumanTorso();
+    // A belt or a band around a body.
     static Mesh& FittedWaistband();
+    // Wider at its lower end, as cloth falls.
+    static Mesh& TunicHem();
+    // Lies around a neck.
+    static Mesh& SoftWrap();
+    // A box that has been leaned against.
+    static Mesh& Pack();
     // Along y, wider at its top. Its round ends reach into the joints.
     static Mesh& Limb();
     // The part below a joint, round only at its top.
@@ -19,15 +26,19 @@ struct BodyMeshes
     // The same with a hem at its lower end.
     static Mesh& Sleeve();
     static Mesh& HairDetail();
+    // Pointed at both ends, so that it grows out of the hair around it.
+    static Mesh& HairLock();
     // -1..1 along every axis.
     static Mesh& TaperedHead();
+    // A point of its skin, so many degrees round from the middle of the face to its left or, below 0, to its right.
+    static Vector3 HeadSkin(float degrees, float height);
+    // How far the face comes forward there.
+    static float FaceDepth(float x, float height);
     // Fits a tapered head of the same scale, from the forehead to the nape.
     static Mesh& HairCap();
     // -1..1 along y; the toe lies ahead of the ankle.
     static Mesh& WorkBoot();
     static Mesh& ContinuousBraid();
-    // Follows the chest, which it is scaled to.
-    static Mesh& CurvedChestBand();
     // Hangs from the wrist at its origin.
     static Mesh& DetailedHand(bool leftSide);
 };

@@ -40,7 +40,7 @@ SceneObject& CreateLeg(SceneObject& pivot, float legLength, float width, Materia
     // It ends inside the boot, above the sole.
     const float ankle = width / 2;
     CreatePart("Lower Leg", knee, BodyMeshes::LowerLimb(), {0, (overlap / 2 + ankle - lower) / 2, 0},
-               {width, lower - ankle + overlap / 2, width}, trousers);
+               {0.88f * width, lower - ankle + overlap / 2, 0.88f * width}, trousers);
     CreatePart("One Piece Work Boot", knee, BodyMeshes::WorkBoot(), {0, WorkBootCenterHeightScale * width - lower, 0},
                {1.25f * width, WorkBootVisualHeightScale * width, 1.3f * width}, boots);
     return knee;

@@ -11,14 +11,14 @@ void BuildReadableIdentityAccent(SceneObject& model, const SettlerLook& look, co
 {
     const float width = look.TorsoWidth, height = look.TorsoHeight, depth = look.TorsoDepth;
     if (look.AccentStyle == 1)
-        CreatePart("Readable Neck Wrap", model, Mesh::Cylinder(), {0, frame.Shoulder + 0.15f * height, 0},
-                   {0.34f * width, 0.026f * height, 0.56f * depth}, accent);
+        CreatePart("Readable Neck Wrap", model, BodyMeshes::SoftWrap(), {0, frame.Shoulder + 0.125f * height, 0},
+                   {0.48f * width, 0.12f * height, 0.7f * depth}, accent);
     else if (look.AccentStyle == 0)
-        CreatePart("Readable Chest Band", model, BodyMeshes::CurvedChestBand(), {0, frame.Hip + 0.66f * height, 0},
-                   {0.62f * width, 0.08f * height, 1.01f * depth}, accent);
+        CreatePart("Readable Chest Band", model, BodyMeshes::FittedWaistband(), {0, frame.Hip + 0.66f * height, 0},
+                   {0.9f * width, 0.09f * height, 0.945f * depth}, accent);
     else
-        CreatePart("Readable Cross Body Trim", model, BodyMeshes::CurvedChestBand(), {0, frame.Hip + 0.56f * height, 0},
-                   {0.68f * width, 0.07f * height, 1.01f * depth}, accent, {0, 0, -32});
+        CreatePart("Readable Cross Body Trim", model, BodyMeshes::FittedWaistband(), {0, frame.Hip + 0.58f * height, 0},
+                   {1.02f * width, 0.08f * height, 0.93f * depth}, accent, {3, 0, -32});
 }
 
 void BuildAccessory(SceneObject& model, const SettlerLook& look, const BodyFrame& frame, Material& accent,
@@ -28,16 +28,16 @@ void BuildAccessory(SceneObject& model, const SettlerLook& look, const BodyFrame
     switch (look.Accessory)
     {
     case 1:
-        CreatePart("Scarf", model, Mesh::Cylinder(), {0, frame.Shoulder + 0.05f, 0},
-                   {0.52f * width, 0.035f, 0.9f * depth}, accent);
+        CreatePart("Scarf", model, BodyMeshes::SoftWrap(), {0, frame.Shoulder + 0.05f, 0},
+                   {0.6f * width, 0.085f, 0.86f * depth}, accent);
         break;
     case 2:
-        CreatePart("Backpack", model, Mesh::Cube(), {0, frame.Hip + 0.52f * height, -0.7f * depth},
+        CreatePart("Backpack", model, BodyMeshes::Pack(), {0, frame.Hip + 0.52f * height, -0.7f * depth},
                    {0.72f * width, 0.66f * height, 0.45f * depth}, leather);
         break;
     case 3:
-        CreatePart("Sash", model, Mesh::Cube(), {0, frame.Hip + 0.48f * height, 0.47f * depth},
-                   {0.6f * width, 0.045f, 0.025f}, accent, {0, 0, -38});
+        CreatePart("Sash", model, BodyMeshes::FittedWaistband(), {0, frame.Hip + 0.48f * height, 0},
+                   {1.03f * width, 0.07f, 0.92f * depth}, accent, {3, 0, 38});
         break;
     case 4:
         CreatePart("Rounded Belt Pouch", model, Mesh::Capsule(),
@@ -45,8 +45,8 @@ void BuildAccessory(SceneObject& model, const SettlerLook& look, const BodyFrame
                    {0, 0, -5});
         break;
     case 5:
-        CreatePart("Necklace", model, Mesh::Cylinder(), {0, frame.Shoulder - 0.06f, 0.5f * depth},
-                   {0.035f, 0.018f, 0.035f}, VantrethPalette::Material("Necklace", VantrethPalette::Gold));
+        CreatePart("Necklace", model, Mesh::Cylinder(), {0, frame.Shoulder - 0.06f, 0.48f * depth},
+                   {0.05f, 0.01f, 0.05f}, VantrethPalette::Material("Necklace", VantrethPalette::Gold), {84, 0, 0});
         break;
     default: break;
     }

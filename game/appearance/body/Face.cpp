@@ -1,5 +1,6 @@
 #include "engine/draw/Mesh.h"
 #include "game/appearance/body/BodyBuild.h"
+#include "game/appearance/body/BodyMeshes.h"
 #include "game/appearance/body/BodyParts.h"
 #include "game/look/VantrethPalette.h"
 
@@ -22,7 +23,6 @@ public:
         for (const float side : {-1.0f, 1.0f}) BuildSide(side);
         BuildNose();
         BuildMouth();
-        Ball("Chin", {0, -0.55f, 0.48f}, Vector3(0.28f, 0.12f, 0.16f) * 0.5f, materials.Skin);
         BuildDetail();
     }
 
@@ -38,20 +38,30 @@ private:
         return CreatePart(name, face, Mesh::Sphere(), position, halfSize * 2.0f, material, {0, 0, tilt});
     }
 
+    // A place on the skin, or so far in front of it.
+    static Vector3 On(float x, float y, float rise = 0) { return {x, y, BodyMeshes::FaceDepth(x, y) + rise}; }
+
     void BuildEye(float side)
     {
         const bool isLeft = side < 0;
-        const float x = look.EyeSpacing * side, w = look.EyeWidth, h = look.EyeHeight;
+        // With this height an iris is round.
+        const float x = look.EyeSpacing * side, y = 0.12f, w = look.EyeWidth, h = look.EyeHeight * 1.45f;
+        // Eyes lie on the curve of the face.
+        const float turn = 12 * side;
+        const auto around = [&](const char* name, float height, const Vector3& size, Material& material, float rise,
+                                float tilt = 0) {
+            SceneObject& part = Ball(Sided(side, name), On(x, y, rise) + Vector3(0, height, 0), size, material);
+            part.SetLocalRotation(FromEuler(0, turn, tilt));
+        };
         SceneObject& eye =
-            Ball(isLeft ? "LeftEyeWhite" : "RightEyeWhite", {x, 0.12f, 0.91f}, {w, h, 0.075f}, materials.EyeWhite);
+            Ball(isLeft ? "LeftEyeWhite" : "RightEyeWhite", On(x, y, -0.01f), {w, h, 0.075f}, materials.EyeWhite);
+        eye.SetLocalRotation(FromEuler(0, turn, 0));
         (isLeft ? fields.leftEye : fields.rightEye) = &eye;
         (isLeft ? fields.leftEyeScale : fields.rightEyeScale) = eye.LocalScale();
-        Ball(Sided(side, "Upper Eyelid"), {x, 0.12f + 0.76f * h, 0.945f}, {1.07f * w, 0.36f * h, 0.078f},
-             materials.Skin);
-        Ball(Sided(side, "Lower Eyelid"), {x, 0.12f - 0.72f * h, 0.94f}, {1.04f * w, 0.22f * h, 0.076f},
-             materials.Skin);
-        Ball(Sided(side, "Upper Lash Definition"), {x, 0.12f + 0.71f * h, 1.022f}, {1.08f * w, 0.018f, 0.022f},
-             materials.EyeDefinition, 2.5f * side);
+        around("Upper Eyelid", 1.04f * h, {1.15f * w, 0.42f * h, 0.085f}, materials.Skin, -0.035f);
+        around("Lower Eyelid", -1.08f * h, {1.02f * w, 0.32f * h, 0.07f}, materials.Skin, -0.035f);
+        around("Upper Lash Definition", 0.74f * h, {1.04f * w, 0.024f, 0.03f}, materials.EyeDefinition, 0.03f,
+               2.5f * side);
 
         const Vector3 rest(0, 0, 0.48f);
         SceneObject& focus = CreatePivot(Sided(side, "Eye Focus"), eye, rest);
@@ -61,48 +71,52 @@ private:
                                Material& material) {
             CreatePart(name, focus, Mesh::Sphere(), position, size, material);
         };
-        layer(Sided(side, "Iris Definition Rim"), {0, 0, -0.012f}, {0.5f, 0.62f, 0.42f}, materials.EyeDefinition);
-        layer(isLeft ? "LeftIris" : "RightIris", Vector3(0), {0.41f, 0.52f, 0.43f}, materials.Iris);
-        layer(isLeft ? "LeftPupil" : "RightPupil", {0, 0, 0.3f}, {0.19f, 0.27f, 0.22f}, materials.Pupil);
+        // Thin discs, one before the other, so that no eye stands out from the side.
+        layer(Sided(side, "Iris Definition Rim"), Vector3(0), {0.56f, 0.7f, 0.12f}, materials.EyeDefinition);
+        layer(isLeft ? "LeftIris" : "RightIris", {0, 0, 0.05f}, {0.47f, 0.59f, 0.12f}, materials.Iris);
+        layer(isLeft ? "LeftPupil" : "RightPupil", {0, 0, 0.1f}, {0.25f, 0.32f, 0.12f}, materials.Pupil);
         // On the same side in both eyes, as the light is.
-        layer(Sided(side, "Eye Catchlight"), {-0.08f, 0.1f, 0.39f}, {0.075f, 0.085f, 0.05f}, materials.EyeWhite);
+        layer(Sided(side, "Eye Catchlight"), {-0.1f, 0.13f, 0.15f}, {0.12f, 0.14f, 0.1f}, materials.EyeWhite);
     }
 
     void BuildSide(float side)
     {
         const bool isLeft = side < 0;
-        const float youth = look.IsYouthful() ? 0.82f : 1.0f;
+
         const SettlerLook::Brow& brow = isLeft ? look.LeftBrow : look.RightBrow;
-        (isLeft ? fields.leftBrow : fields.rightBrow) =
-            &Ball(isLeft ? "LeftBrow" : "RightBrow", {look.EyeSpacing * side, 0.355f, 0.922f},
-                  {1.26f * look.EyeWidth, brow.Thickness, 0.036f}, materials.Hair, static_cast<float>(brow.Tilt));
-        Ball(Sided(side, "Cheek Plane"), {0.47f * side, -0.16f, 0.73f}, Vector3(0.2f, 0.16f, 0.13f) * (youth / 2),
-             materials.Skin);
-        Ball(Sided(side, "Jaw Plane"), {0.34f * side, -0.43f, 0.53f}, Vector3(0.2f, 0.15f, 0.13f) * (youth / 2),
-             materials.Skin);
-        Ball(isLeft ? "LeftEar" : "RightEar", {0.875f * side, -0.025f, -0.005f}, {0.13f, 0.205f, 0.09f},
-             materials.Skin);
-        Ball(Sided(side, "Inner Ear"), {0.893f * side, -0.025f, 0.066f}, {0.045f, 0.09f, 0.034f}, materials.Mouth);
+        SceneObject& hairs = Ball(isLeft ? "LeftBrow" : "RightBrow", On(look.EyeSpacing * side, 0.375f),
+                                  {1.26f * look.EyeWidth, brow.Thickness, 0.04f}, materials.Hair);
+        hairs.SetLocalRotation(FromEuler(0, 0, static_cast<float>(brow.Tilt)));
+        (isLeft ? fields.leftBrow : fields.rightBrow) = &hairs;
+        Ball(isLeft ? "LeftEar" : "RightEar", {0.985f * side, -0.04f, -0.04f}, {0.08f, 0.205f, 0.13f}, materials.Skin);
+        Ball(Sided(side, "Inner Ear"), {1.045f * side, -0.03f, -0.02f}, {0.025f, 0.11f, 0.06f}, materials.Mouth);
     }
 
     void BuildNose()
     {
         const float k = look.IsYouthful() ? 0.88f : 1.0f;
-        Ball("Nose Bridge", {0, -0.015f, 0.94f}, {0.092f * k * look.NoseWidth, 0.22f * k * look.NoseHeight, 0.09f * k},
+        Ball("Nose Bridge", On(0, -0.02f, 0.01f), {0.08f * k * look.NoseWidth, 0.2f * k * look.NoseHeight, 0.07f * k},
              materials.Skin);
-        Ball("Nose Tip", {0, -0.12f, 1.015f}, {0.136f * k * look.NoseWidth, 0.115f * k * look.NoseHeight, 0.125f * k},
+        Ball("Nose Tip", On(0, -0.13f, 0.04f), {0.115f * k * look.NoseWidth, 0.09f * k * look.NoseHeight, 0.1f * k},
              materials.Skin);
         for (const float side : {-1.0f, 1.0f})
-            Ball(Sided(side, "Nostril"), {0.043f * side, -0.16f, 1.07f}, {0.019f, 0.014f, 0.014f}, materials.Mouth);
+            Ball(Sided(side, "Nostril"), On(0.055f * side, -0.2f, 0.06f), {0.019f, 0.014f, 0.014f}, materials.Mouth);
     }
 
+    // Each half turns about the middle, so that a smile lifts its corners.
     void BuildMouth()
     {
         const float m = look.MouthWidth * 1.8f;
-        Ball("Philtrum Definition", {0, -0.255f, 0.997f}, {0.025f, 0.052f, 0.016f}, materials.Mouth);
-        fields.leftMouth = &Ball("Left Mouth", {-0.45f * m, -0.325f, 0.955f}, {m, 0.022f, 0.028f}, materials.Mouth);
-        fields.rightMouth = &Ball("Right Mouth", {0.45f * m, -0.325f, 0.955f}, {m, 0.022f, 0.028f}, materials.Mouth);
-        Ball("Lower Lip Definition", {0, -0.353f, 0.945f}, {0.82f * m, 0.035f, 0.032f}, materials.Mouth);
+        Ball("Philtrum Definition", On(0, -0.27f), {0.012f, 0.026f, 0.008f}, materials.Mouth);
+        for (const float side : {-1.0f, 1.0f})
+        {
+            SceneObject& half = CreatePivot(Sided(side, "Mouth"), face, On(0, -0.36f, 0.01f));
+            (side < 0 ? fields.leftMouth : fields.rightMouth) = &half;
+            SceneObject& lip = CreatePart(Sided(side, "Lip"), half, Mesh::Sphere(), {0.58f * m * side, 0, -0.01f},
+                                          Vector3(0.68f * m, 0.026f, 0.03f) * 2.0f, materials.Mouth);
+            lip.SetLocalRotation(FromEuler(0, 8 * side, 0));
+        }
+        Ball("Lower Lip Definition", On(0, -0.388f), {0.62f * m, 0.036f, 0.03f}, materials.Mouth);
     }
 
     void BuildDetail()
@@ -116,25 +130,25 @@ private:
             for (int i = 0; i < 6; ++i)
             {
                 const float x = 0.22f + 0.065f * static_cast<float>(i % 3);
-                Ball("Freckle", {i < 3 ? -x : x, i % 2 ? -0.155f : -0.11f, 0.98f}, Vector3(0.018f),
+                Ball("Freckle", On(i < 3 ? -x : x, i % 2 ? -0.155f : -0.11f), Vector3(0.018f),
                      material("FreckleDetail", "9A624B"));
             }
             break;
         case SettlerLook::Scar:
-            CreatePart("Small Facial Scar", face, Mesh::Cube(), {0.43f, -0.04f, 0.965f}, {0.07f, 0.44f, 0.05f},
-                       materials.Mouth, {0, 0, -24});
+            CreatePart("Small Facial Scar", face, Mesh::Cube(), On(0.5f, -0.08f), {0.05f, 0.4f, 0.05f}, materials.Mouth,
+                       {0, 0, -24});
             break;
         case SettlerLook::Glasses: BuildGlasses(material("ResidentGlasses", "343936")); break;
         case SettlerLook::Cheeks:
             for (const float side : {-1.0f, 1.0f})
-                Ball(Sided(side, "Cheek"), {0.48f * side, -0.14f, 0.9f}, {0.19f, 0.09f, 0.035f},
+                Ball(Sided(side, "Cheek"), On(0.48f * side, -0.16f, -0.01f), {0.16f, 0.09f, 0.035f},
                      material("CheekDetail", "D99082"));
             break;
         case SettlerLook::Stubble:
             Ball("Short Jaw Beard", {0, -0.49f, 0.57f}, {0.52f, 0.22f, 0.16f}, materials.Hair);
             break;
         case SettlerLook::BeautyMark:
-            Ball("Beauty Mark", {-0.42f, -0.23f, 0.96f}, Vector3(0.028f), material("BeautyMark", "53342D"));
+            Ball("Beauty Mark", On(-0.42f, -0.23f), Vector3(0.028f), material("BeautyMark", "53342D"));
             break;
         default: break;
         }

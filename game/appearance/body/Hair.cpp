@@ -1,4 +1,5 @@
 #include "engine/draw/Mesh.h"
+#include "engine/math/Numbers.h"
 #include "game/appearance/body/BodyBuild.h"
 #include "game/appearance/body/BodyMeshes.h"
 #include "game/appearance/body/BodyParts.h"
@@ -6,74 +7,146 @@
 
 #include <cmath>
 
-// Hair hangs around the middle of the head and is measured in heads.
+// Hair hangs around the middle of the head and is measured in heads. Whatever the style, nobody is bald from any side.
 namespace Vantreth
 {
-void BuildHair(SceneObject& pivot, SceneObject& head, const SettlerLook& look, Material& hair)
+namespace
 {
-    const float W = look.HeadWidth, H = look.HeadHeight;
-    const auto part = [&](std::string_view name, Mesh& mesh, const Vector3& position, const Vector3& scale,
-                          const Vector3& degrees = Vector3(0)) -> SceneObject& {
-        return CreatePart(name, pivot, mesh, position, scale, hair, degrees);
-    };
-    const auto sides = {-1.0f, 1.0f};
+// Degrees round from the middle of the face, to its left above 0, and height in the head's own space.
+struct SkinPoint
+{
+    float Degrees, Height;
+};
 
-    CreatePart("HairCap", head, BodyMeshes::HairCap(), Vector3(0), Vector3(1), hair);
+class HairBuilder
+{
+public:
+    HairBuilder(SceneObject& pivot, SceneObject& head, const SettlerLook& look, Material& hair)
+        : pivot(pivot), head(head), look(look), hair(hair), W(look.HeadWidth), H(look.HeadHeight)
+    {}
 
-    switch (look.HairStyle)
+    void Build()
     {
-    case 1:
-        for (const float i : sides)
+        CreatePart("HairCap", head, BodyMeshes::HairCap(), Vector3(0), Vector3(1), hair);
+        // They break the line over the forehead, combed to one side.
+        for (int i = -1; i <= 1; ++i)
+        {
+            const float x = static_cast<float>(i);
+            Lock("Soft Hairline", {-26 * x - 16, 0.9f}, {-34 * x + 8, 0.45f}, 0.36f, 0.16f);
+        }
+        switch (look.HairStyle)
+        {
+        case 1: BuildLongHair(); break;
+        case 2: Part("HairBun", Mesh::Sphere(), {0, 0.64f * H, -0.3f * W}, Vector3(0.46f * W)); break;
+        case 3: BuildCurls(); break;
+        case 4: BuildCrest(); break;
+        case 5: BuildPonytail(); break;
+        case 6: BuildBraids(); break;
+        case 7: BuildSideSweep(); break;
+        case 8: BuildFringe(); break;
+        case 9: BuildTopKnot(); break;
+        default: break;
+        }
+    }
+
+private:
+    SceneObject& Part(std::string_view name, Mesh& mesh, const Vector3& position, const Vector3& scale,
+                      const Vector3& degrees = Vector3(0))
+    {
+        return CreatePart(name, pivot, mesh, position, scale, hair, degrees);
+    }
+
+    // Grows out of the head at its root and lies on it down to its tip; width and thickness in head widths.
+    void Lock(std::string_view name, const SkinPoint& root, const SkinPoint& tip, float width, float thickness)
+    {
+        const Vector3 size = head.LocalScale();
+        const auto on = [&](const SkinPoint& at, float rise) {
+            return BodyMeshes::HeadSkin(at.Degrees, at.Height) * size * (1 + rise);
+        };
+        const Vector3 from = on(root, 0.02f), to = on(tip, 0.08f);
+        const Vector3 skin = on({(root.Degrees + tip.Degrees) / 2, (root.Height + tip.Height) / 2}, 0.08f);
+        const Vector3 up = Normalized(from - to), middle = (from + to) * 0.5f;
+        const Vector3 outward = Normalized(skin - up * glm::dot(skin, up));
+        // The head is round: its skin rises above the straight way.
+        const float bulge = glm::dot(skin - middle, outward) * 0.5f;
+        SceneObject& lock = Part(name, BodyMeshes::HairLock(), middle + outward * bulge,
+                                 {width * W, glm::length(from - to) * 1.1f, thickness * W});
+        lock.SetLocalRotation(LookRotation(outward, up));
+    }
+
+    void BuildLongHair()
+    {
+        for (const float i : {-1.0f, 1.0f})
         {
             const std::string side = i < 0 ? "Left " : "Right ";
-            part(side + "Layered Long Hair Upper", BodyMeshes::HairDetail(), {0.54f * i * W, -0.08f * H, -0.13f * W},
-                 {0.22f * W, 0.46f * H, 0.15f * W}, {3, 0, 8 * i});
-            part(side + "Layered Long Hair Lower", BodyMeshes::HairDetail(), {0.57f * i * W, -0.35f * H, -0.14f * W},
-                 {0.18f * W, 0.38f * H, 0.12f * W}, {4, 0, -5 * i});
+            Part(side + "Layered Long Hair Upper", BodyMeshes::HairDetail(), {0.43f * i * W, -0.14f * H, -0.12f * W},
+                 {0.28f * W, 0.95f * H, 0.42f * W}, {4, 0, 5 * i});
+            Part(side + "Layered Long Hair Lower", BodyMeshes::HairDetail(), {0.2f * i * W, -0.28f * H, -0.34f * W},
+                 {0.56f * W, 1.05f * H, 0.3f * W}, {6, 0, 1 * i});
         }
-        break;
-    case 2: part("HairBun", Mesh::Sphere(), {0, 0.74f * H, -0.22f * W}, Vector3(0.46f * W)); break;
-    case 3:
-        for (int i = -2; i <= 2; ++i)
-            part("Curl", Mesh::Sphere(),
-                 {0.25f * static_cast<float>(i) * W, (0.28f - 0.08f * std::abs(static_cast<float>(i))) * H, -0.16f * W},
-                 Vector3(look.CurlSizes[static_cast<std::size_t>(i + 2)] * W));
-        break;
-    case 4:
-        for (int i = -2; i <= 2; ++i)
-            part("Crest", Mesh::Sphere(), {0, 0.64f * H, 0.21f * static_cast<float>(i) * W},
-                 {0.17f * W, 0.24f * H, 0.17f * W});
-        break;
-    case 5: {
-        SceneObject& tail = CreatePivot("PonytailPivot", pivot, {0, 0.23f * H, -0.6f * W});
-        CreatePart("Ponytail", tail, Mesh::Capsule(), {0, -0.35f * H, 0}, {0.22f * W, 0.55f * H, 0.22f * W}, hair,
-                   {12, 0, 0});
-        break;
     }
-    case 6:
-        for (const float i : sides)
-            part(i < 0 ? "Left Continuous Braid" : "Right Continuous Braid", BodyMeshes::ContinuousBraid(),
-                 {0.53f * i * W, -0.29f * H, -0.09f * W}, {0.22f * W, 1.02f * H, 0.198f * W}, {2, 0, 3.5f * i});
-        break;
-    case 7:
-        part("SideSweep", Mesh::Sphere(), {-0.26f * W, 0.55f * H, 0.43f * W}, {0.72f * W, 0.22f * H, 0.18f * W},
-             {-11, 0, -18});
-        break;
-    case 8:
+
+    void BuildCurls()
+    {
+        for (int i = -2; i <= 2; ++i)
+        {
+            const float angle = static_cast<float>(i) * 0.72f;
+            Part("Curl", Mesh::Sphere(), {std::sin(angle) * 0.46f * W, std::cos(angle) * 0.5f * H, -0.08f * W},
+                 Vector3(look.CurlSizes[static_cast<std::size_t>(i + 2)] * W * 1.25f));
+        }
+    }
+
+    void BuildCrest()
+    {
+        for (int i = -2; i <= 2; ++i)
+        {
+            const float angle = static_cast<float>(i) * 0.42f - 0.12f;
+            Part("Crest", Mesh::Sphere(), {0, std::cos(angle) * 0.6f * H, std::sin(angle) * 0.5f * W},
+                 {0.18f * W, 0.4f * H, 0.4f * W}, {angle * 57.3f, 0, 0});
+        }
+    }
+
+    void BuildPonytail()
+    {
+        SceneObject& tail = CreatePivot("PonytailPivot", pivot, {0, 0.2f * H, -0.5f * W});
+        CreatePart("Ponytail", tail, BodyMeshes::HairDetail(), {0, -0.36f * H, -0.1f * W},
+                   {0.3f * W, 1.0f * H, 0.26f * W}, hair, {12, 0, 0});
+    }
+
+    void BuildBraids()
+    {
+        for (const float i : {-1.0f, 1.0f})
+            Part(i < 0 ? "Left Continuous Braid" : "Right Continuous Braid", BodyMeshes::ContinuousBraid(),
+                 {0.5f * i * W, -0.34f * H, -0.06f * W}, {0.22f * W, 1.02f * H, 0.198f * W}, {2, 0, 3.5f * i});
+    }
+
+    void BuildSideSweep() { Lock("SideSweep", {-42, 0.9f}, {56, 0.3f}, 0.5f, 0.34f); }
+
+    void BuildFringe()
+    {
         for (int i = -2; i <= 2; ++i)
         {
             const float x = static_cast<float>(i);
-            part("Textured Fringe", Mesh::Capsule(),
-                 {0.18f * x * W, (0.42f - 0.04f * std::abs(x)) * H, (0.44f - 0.05f * x * x) * W},
-                 {0.13f * W, 0.25f * H, 0.11f * W}, {-18, 0, -7 * x});
+            Lock("Textured Fringe", {-20 * x, 0.9f}, {-25 * x - 4, 0.34f - 0.03f * x * x}, 0.3f, 0.2f);
         }
-        break;
-    case 9:
-        part("Top Knot", Mesh::Sphere(), {0, 0.79f * H, -0.1f * W}, {0.42f * W, 0.46f * W, 0.4f * W});
-        CreatePart("Top Knot Tie", pivot, Mesh::Cylinder(), {0, 0.6f * H, -0.1f * W},
-                   {0.28f * W, 0.045f * H, 0.28f * W}, VantrethPalette::Material("HairTie", Hex("8B5846")));
-        break;
-    default: break;
     }
+
+    void BuildTopKnot()
+    {
+        Part("Top Knot", Mesh::Sphere(), {0, 0.77f * H, -0.1f * W}, {0.42f * W, 0.46f * W, 0.4f * W});
+        CreatePart("Top Knot Tie", pivot, Mesh::Cylinder(), {0, 0.6f * H, -0.1f * W},
+                   {0.24f * W, 0.035f * H, 0.24f * W}, VantrethPalette::Material("HairTie", Hex("8B5846")));
+    }
+
+    SceneObject &pivot, &head;
+    const SettlerLook& look;
+    Material& hair;
+    const float W, H;
+};
+}
+
+void BuildHair(SceneObject& pivot, SceneObject& head, const SettlerLook& look, Material& hair)
+{
+    HairBuilder(pivot, head, look, hair).Build();
 }
 }

@@ -22,8 +22,9 @@ void AddFan(MeshShape& shape, std::uint32_t ring, int segments, const Vector3& m
 }
 }
 
-MeshShape Loft::Shape(const std::vector<LoftRing>& rings, int segments)
+MeshShape Loft::Shape(const std::vector<LoftRing>& rings, int segments, float softness)
 {
+    const auto towardsCorner = [&](float share) { return std::copysign(std::pow(std::abs(share), softness), share); };
     MeshShape shape;
     // A ring without width is the point in which the skin ends.
     const bool hasFoot = rings.front().Width == 0, hasTip = rings.back().Width == 0;
@@ -34,8 +35,8 @@ MeshShape Loft::Shape(const std::vector<LoftRing>& rings, int segments)
         {
             const float angle = static_cast<float>(segment) * 2 * std::numbers::pi_v<float> / segments;
             const LoftRing& ring = rings[i];
-            shape.Positions.emplace_back(ring.X + std::sin(angle) * ring.Width, ring.Height,
-                                         ring.Z + std::cos(angle) * ring.Depth);
+            shape.Positions.emplace_back(ring.X + towardsCorner(std::sin(angle)) * ring.Width, ring.Height,
+                                         ring.Z + towardsCorner(std::cos(angle)) * ring.Depth);
         }
     const auto ringCount = static_cast<std::uint32_t>(end - first);
     for (std::uint32_t ring = 0; ring + 1 < ringCount; ++ring)
@@ -72,14 +73,14 @@ std::vector<LoftRing> Loft::Thinned(std::vector<LoftRing> rings, std::size_t cou
     return rings;
 }
 
-Mesh& Loft::Make(std::string_view name, const std::vector<LoftRing>& rings, int segments)
+Mesh& Loft::Make(std::string_view name, const std::vector<LoftRing>& rings, int segments, float softness)
 {
     // Never destroyed: figures use it until the very end.
-    Mesh& mesh = *new Mesh(name, Shape(rings, segments));
+    Mesh& mesh = *new Mesh(name, Shape(rings, segments, softness));
     const auto simpler = [&](std::size_t ringCount, int sides) {
-        return std::make_unique<Mesh>(name, Shape(Thinned(rings, ringCount), std::min(sides, segments)));
+        return std::make_unique<Mesh>(name, Shape(Thinned(rings, ringCount), std::min(sides, segments), softness));
     };
-    mesh.SetSimpler({simpler(9, 12), simpler(6, 8), simpler(5, 6)});
+    mesh.SetSimpler({simpler(rings.size(), 12), simpler(6, 8), simpler(5, 6)});
     return mesh;
 }
 }

@@ -20,10 +20,13 @@ struct LoftRing
 
 struct Loft
 {
+    // A ring is round, or has corners that are as soft as this says: 0 for a box.
+    static constexpr float Round = 1;
+
     // Ends at both sides, if a ring there has no width of its own, in a point, else in a flat lid.
-    static MeshShape Shape(const std::vector<LoftRing>& rings, int segments);
+    static MeshShape Shape(const std::vector<LoftRing>& rings, int segments, float softness = Round);
     // With simpler ones for the distance, which keep the outline.
-    static Mesh& Make(std::string_view name, const std::vector<LoftRing>& rings, int segments);
+    static Mesh& Make(std::string_view name, const std::vector<LoftRing>& rings, int segments, float softness = Round);
     // The rings that matter most to the outline.
     static std::vector<LoftRing> Thinned(std::vector<LoftRing> rings, std::size_t count);
 };

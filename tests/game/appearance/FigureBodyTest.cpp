@@ -37,13 +37,23 @@ struct FigureBodyTest : testing::Test
 // A surface that faces inwards is lit from the wrong side, in one figure or in all.
 TEST(BodyMeshesTest, AllShapesFaceOutwards)
 {
-    Mesh* const shapes[] = {&BodyMeshes::HumanPelvis(),      &BodyMeshes::HumanTorso(),
-                            &BodyMeshes::FittedWaistband(),  &BodyMeshes::Limb(),
-                            &BodyMeshes::LowerLimb(),        &BodyMeshes::Sleeve(),
-                            &BodyMeshes::HairDetail(),       &BodyMeshes::TaperedHead(),
-                            &BodyMeshes::WorkBoot(),         &BodyMeshes::ContinuousBraid(),
-                            &BodyMeshes::HairCap(),          &BodyMeshes::CurvedChestBand(),
-                            &BodyMeshes::DetailedHand(true), &BodyMeshes::DetailedHand(false)};
+    Mesh* const shapes[] = {&BodyMeshes::HumanPelvis(),
+                            &BodyMeshes::HumanTorso(),
+                            &BodyMeshes::FittedWaistband(),
+                            &BodyMeshes::Limb(),
+                            &BodyMeshes::LowerLimb(),
+                            &BodyMeshes::Sleeve(),
+                            &BodyMeshes::Pack(),
+                            &BodyMeshes::TunicHem(),
+                            &BodyMeshes::SoftWrap(),
+                            &BodyMeshes::HairDetail(),
+                            &BodyMeshes::TaperedHead(),
+                            &BodyMeshes::WorkBoot(),
+                            &BodyMeshes::ContinuousBraid(),
+                            &BodyMeshes::HairCap(),
+                            &BodyMeshes::HairLock(),
+                            &BodyMeshes::DetailedHand(true),
+                            &BodyMeshes::DetailedHand(false)};
     for (Mesh* shape : shapes)
         for (const float pixels : {100.0f, 30.0f, 15.0f, 5.0f})
         {
@@ -71,8 +81,9 @@ TEST_F(FigureBodyTest, PeopleStandOnTheGroundAtEveryAge)
             const SettlerVisualRig& rig = Build(seed, stage);
             const SettlerVisualRig::Fields& fields = rig.Inside();
             EXPECT_NEAR(BoundsOf(*fields.modelRoot).Least.y, -0.067f, 0.002f) << seed;
-            // Ears and hair apart, a head is as high as the figure says.
-            EXPECT_NEAR(BoundsOf(*fields.head).Least.y, rig.WorldHeight() - 0.2f, 0.12f) << seed;
+            // The height counts from the soles; toddlers have large heads.
+            EXPECT_NEAR(rig.Object().Find("Head")->Get<Renderer>()->Bounds().Greatest.y, rig.WorldHeight() - 0.067f,
+                        0.2f);
             EXPECT_EQ(rig.FocusedPortraitRendererCount(),
                       static_cast<int>(fields.modelRoot->GetAll<Renderer>(true).size()));
             EXPECT_TRUE(fields.leftElbow && fields.rightKnee && fields.leftIris && fields.rightBrow &&
