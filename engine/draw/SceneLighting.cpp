@@ -24,7 +24,7 @@ constexpr float SmallLightShare = 0.36f;
 void Grade(float intensity, float height, Vector3& sun, Vector3& ambient)
 {
     const float warmth = (sun.x - sun.z) / std::max(sun.x, 1e-3f);
-    const float golden = SmoothStep((warmth + 0.15f) / 0.6f) * Clamp01((0.9f - intensity) * 5.5f);
+    const float golden = SmoothStep((warmth + 0.4f) / 0.85f) * Clamp01((0.9f - intensity) * 5.5f);
     const float cool = Clamp01(-4 * warmth) * Clamp01((0.6f - intensity) * 5);
     const Vector3 day = Blend(Vector3(1.2f, 1.17f, 1.04f), Vector3(1.25f, 1.25f, 1.35f), cool);
     sun *= Blend(day, Vector3(2.6f, 2, 1.28f) * (0.95f / std::max(height, 0.5f)), golden);

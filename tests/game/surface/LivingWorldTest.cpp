@@ -95,6 +95,36 @@ TEST(LivingWorld, SeasonsAndHoursAreToldApartAtAGlance)
     Display::Close();
 }
 
+// The whole picture changes its mean colour by a few levels at most while a hundredth of the day passes.
+TEST(LivingWorld, DawnAndDuskComeSlowly)
+{
+    ASSERT_TRUE(Display::Open(DisplayMode::Offscreen, 240, 135));
+    {
+        ShownWorld world(12345);
+        for (const SeasonKind season : {SeasonKind::Spring, SeasonKind::Autumn, SeasonKind::Winter})
+        {
+            world.SetSeason(season);
+            Vector3 before(0);
+            for (int hour = 0; hour < 100; ++hour)
+            {
+                world.SetTimeOfDay(static_cast<float>(hour) / 100);
+                const Picture picture = world.Take();
+                Vector3 mean(0);
+                for (std::size_t i = 0; i < picture.Pixels.size(); i += 4)
+                    mean += Vector3(picture.Pixels[i], picture.Pixels[i + 1], picture.Pixels[i + 2]);
+                mean *= 4.0f / static_cast<float>(picture.Pixels.size());
+                const Vector3 change = glm::abs(mean - before);
+                if (hour > 0)
+                {
+                    EXPECT_LE(std::max({change.x, change.y, change.z}), 12) << "season " << int(season) << ", " << hour;
+                }
+                before = mean;
+            }
+        }
+    }
+    Display::Close();
+}
+
 // Also after another land and all seasons have been shown.
 TEST(LivingWorld, TheSameSeedGivesTheSamePictureAfterReopening)
 {
