@@ -133,11 +133,19 @@ void WeatherSystem::SetWeather(WeatherKind weather, double duration)
 }
 
 // The time of day has set the fog in this very frame, so nothing adds up.
-void WeatherSystem::ApplyAtmosphere() const
+void WeatherSystem::ApplyAtmosphere()
 {
-    if (current == WeatherKind::Clear) return;
-    const WeatherLook& look = LookOf(current);
-    if (look.FogDensity > 0) Surroundings::FogDensity = WeatherFogDensity(current, Surroundings::FogDensity);
-    Surroundings::FogColor = Blend(Surroundings::FogColor, look.FogTint, look.FogTintShare);
+    static_assert(std::tuple_size_v<decltype(inTheAir)> == std::size(Looks));
+    const float step = static_cast<float>(Time::ScaledStep()) / FadeSeconds;
+    const float density = Surroundings::FogDensity;
+    for (std::size_t i = 0; i < inTheAir.size(); ++i)
+    {
+        const WeatherKind weather{static_cast<int>(i)};
+        const WeatherLook& look = Looks[i];
+        inTheAir[i] = Clamp01(inTheAir[i] + (weather == current ? step : -step));
+        const float share = SmoothStep(inTheAir[i]);
+        Surroundings::FogDensity += (WeatherFogDensity(weather, density) - density) * share;
+        Surroundings::FogColor = Blend(Surroundings::FogColor, look.FogTint, look.FogTintShare * share);
+    }
 }
 }

@@ -6,6 +6,7 @@
 #include "game/surface/SeasonKind.h"
 #include "game/surface/WeatherKind.h"
 
+#include <array>
 #include <vector>
 
 // Short spells of weather on top of the seasons: each changes work, harvest and needs and tints the fog, and rain
@@ -27,6 +28,8 @@ class WeatherSystem final : public Component
 public:
     static constexpr int RainDropCount = 42;
     static constexpr int TotalSeasonMoteBudget = 28;
+    // The air changes slowly with the weather; the rules change at once.
+    static constexpr float FadeSeconds = 3;
     // A young colony knows neither cold snaps nor heatwaves.
     static constexpr int SevereWeatherUnlockQuestStage = 3;
 
@@ -57,7 +60,7 @@ private:
     float Zoom() const;
 
     void DecideNextWeather();
-    void ApplyAtmosphere() const;
+    void ApplyAtmosphere();
 
     void CreateRain();
     void ResetRainDrop(SceneObject& drop, bool isNew);
@@ -73,6 +76,8 @@ private:
     Handle<Camera> colonyCamera;
     SeededRandom random{0};
     WeatherKind current = WeatherKind::Clear;
+    // How much of each weather is in the air, in the order of WeatherKind.
+    std::array<float, 5> inTheAir{1, 0, 0, 0, 0};
     double nextWeatherChange = 0;
     bool returningToClear = false;
 

@@ -169,11 +169,27 @@ TEST(Weather, EverySpellIsFollowedByAClearOne)
 TEST(Weather, ItTintsTheFogOfTheHourWithoutAddingUp)
 {
     ShownWorld world(12345);
-    world.SetWeather(WeatherKind::HeavyFog);
     world.RunFrame(0.02);
+    const float clear = Surroundings::FogDensity;
+    world.SetWeather(WeatherKind::HeavyFog);
+    for (int i = 0; i < 32; ++i) world.RunFrame(0.1);
     const Color fog = Surroundings::FogColor;
     EXPECT_FLOAT_EQ(Surroundings::FogDensity, 0.0135f);
     Time::SetScale(0);
     for (int i = 0; i < 20; ++i) world.RunFrame(0.02);
     EXPECT_NEAR(Surroundings::FogColor.R, fog.R, 0.001f);
+
+    // It comes and goes without a jump, also when it changes its mind.
+    Time::SetScale(1);
+    float before = Surroundings::FogDensity;
+    for (int i = 0; i < 90; ++i)
+    {
+        if (i == 0 || i == 50) world.SetWeather(WeatherKind::Clear);
+        if (i == 15) world.SetWeather(WeatherKind::LightRain);
+        if (i == 30) world.SetWeather(WeatherKind::HeavyFog);
+        world.RunFrame(0.1);
+        EXPECT_LT(std::abs(Surroundings::FogDensity - before), 0.0008f) << i;
+        before = Surroundings::FogDensity;
+    }
+    EXPECT_NEAR(before, clear, 0.0002f);
 }
