@@ -79,7 +79,7 @@ Mesh& SeasonalMoteMesh()
 
 // A drop and its companions, so that few moving parts make a whole shower. All offsets are in widths of a drop: seen
 // from farther away drops are drawn wider, and the shower spreads with them.
-constexpr int DropsTogether = 9;
+constexpr int DropsTogether = 30;
 constexpr float ShowerReach = 340;
 constexpr float ShowerHeight = 14;
 
@@ -95,8 +95,10 @@ Mesh& RainMesh()
             const float x = i == 0 ? 0 : range(ShowerReach);
             const float y = i == 0 ? 0 : range(ShowerHeight);
             const float z = i == 0 ? 0 : range(ShowerReach);
+            const float length = 1.2f + range(0.6f);
             const auto first = static_cast<std::uint32_t>(shape.Positions.size());
-            for (const Vector3& position : cube.Positions()) shape.Positions.push_back(position + Vector3(x, y, z));
+            for (const Vector3& position : cube.Positions())
+                shape.Positions.push_back(position * Vector3(1, length, 1) + Vector3(x, y, z));
             for (const std::uint32_t corner : cube.Triangles()) shape.Triangles.push_back(first + corner);
         }
         // Water shows the sky, whatever side is seen.
@@ -106,14 +108,16 @@ Mesh& RainMesh()
     return mesh;
 }
 
-// Never thinner than a pixel and a half, else they would blink.
-Vector3 RainDropScale(const Camera* camera)
+// Never thinner than a pixel and a half, else they would blink, and longer where more of the sky is seen.
+Vector3 RainDropScale(const Camera& camera)
 {
-    constexpr float width = 0.012f, leastPixels = 1.5f;
-    const float pixelsPerUnit = camera ? camera->View().PixelsPerUnit : 0;
-    const float shown = pixelsPerUnit > 0 ? std::max(width, leastPixels / pixelsPerUnit) : width;
-    return {shown, 0.2f, shown};
+    constexpr float width = 0.012f, length = 0.2f, leastPixels = 1.5f, longerFromZoom = 7;
+    const float shown = std::max(width, leastPixels / camera.View().PixelsPerUnit);
+    return {shown, length * std::max(1.0f, camera.Size / longerFromZoom), shown};
 }
+
+// How many times as large as usual the shower must be to fall everywhere in the picture.
+float RainSpread(const Camera* camera) { return camera ? std::max(1.0f, camera->View().HalfWidth / 10) : 1; }
 
 bool IsFarFrom(const Vector3& anchor, const Vector3& position, float reachX, float reachZ)
 {
@@ -150,9 +154,10 @@ void WeatherSystem::CreateRain()
 void WeatherSystem::ResetRainDrop(SceneObject& drop, bool isNew)
 {
     const Vector3 anchor = Anchor();
-    const float x = random.Range(-10, 10);
+    const float spread = RainSpread(colonyCamera);
+    const float x = random.Range(-10, 10) * spread;
     const float height = isNew ? random.Range(0.5f, 9) : random.Range(7, 11);
-    const float z = random.Range(-8, 8);
+    const float z = random.Range(-8, 8) * spread;
     drop.SetPosition({anchor.x + x, height, anchor.z + z});
     drop.SetRotation(FromEuler(0, 0, -6));
 }
@@ -160,13 +165,14 @@ void WeatherSystem::ResetRainDrop(SceneObject& drop, bool isNew)
 void WeatherSystem::MoveRain()
 {
     if (!colonyCamera) return;
-    const Vector3 anchor = Anchor(), scale = RainDropScale(colonyCamera);
+    const Vector3 anchor = Anchor(), scale = RainDropScale(*colonyCamera);
+    const float reach = 12 * RainSpread(colonyCamera);
     const Vector3 step = Vector3(-0.9f, -8.5f, -0.25f) * static_cast<float>(Time::ScaledStep());
     for (SceneObject* drop : rainDrops)
     {
         const Vector3 position = drop->Position() + step;
         drop->SetLocal(position, drop->LocalRotation(), scale);
-        if (position.y < 0.2f || IsFarFrom(anchor, position, 12, 12)) ResetRainDrop(*drop, false);
+        if (position.y < 0.2f || IsFarFrom(anchor, position, reach, reach)) ResetRainDrop(*drop, false);
     }
 }
 
