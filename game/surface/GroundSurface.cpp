@@ -25,10 +25,13 @@ constexpr float MaximumBiomeBoundaryWarp = 0.16f;
 constexpr float FrontierTerrainTintStrength = 0.13f;
 constexpr float MaximumGroundDetailTintStrength = 0.18f;
 constexpr float MaximumWinterGroundSnowBlend = 0.27f;
-// Of tiles and water around a corner, where the shore runs, and how steeply the ground falls there.
+// Where the shore runs, how far it wavers towards land and towards water, and how steeply the ground falls there.
 constexpr float ShoreWetness = 0.45f;
+constexpr float LandwardWaver = 0.3f, WaterwardWaver = 0.7f;
 constexpr float BankSlope = 0.3f;
-constexpr float MaximumWaterlineDisplacement = 0.13f;
+// Land behind a bank rises at least so much, or puddles would lie there.
+constexpr float LeastSlope = 0.05f;
+constexpr float WaterAboveTile = 0.025f;
 constexpr float LevelWithoutWater = -0.1f;
 
 constexpr Color ShallowWaterBed = Hex("596F63");
@@ -80,6 +83,8 @@ GroundSurface::GroundSurface(int seed, const SeededWorld::Terrain& terrain, cons
 {
     for (int z = 0; z <= Size; ++z)
         for (int x = 0; x <= Size; ++x) AddCorner(x, z);
+    for (int z = 0; z < Size; ++z)
+        for (int x = 0; x < Size; ++x) AddPull(x, z);
 
     isNearWater.resize(SeededWorld::TileCount);
     for (int z = 0; z < Size; ++z)
@@ -94,26 +99,42 @@ GroundSurface::GroundSurface(int seed, const SeededWorld::Terrain& terrain, cons
 
 void GroundSurface::AddCorner(int x, int z)
 {
-    float sum = 0, level = 0;
-    int count = 0, wet = 0;
+    float land = 0, level = 0;
+    int dry = 0, wet = 0;
     for (const GridPosition tile : {GridPosition{x - 1, z - 1}, {x, z - 1}, {x - 1, z}, {x, z}})
     {
         if (!TileMap::Contains(tile)) continue;
         const TerrainKind kind = TileAt(tile.X, tile.Z);
         const float height = SeededWorld::TileSurfaceHeight(seed, tile.X, tile.Z, kind);
-        sum += height;
-        ++count;
-        if (!IsWaterTerrain(kind)) continue;
-        level += height + (kind == TerrainKind::ShallowWater ? 0.035f : 0.025f);
-        ++wet;
+        if (IsWaterTerrain(kind))
+        {
+            level += height + WaterAboveTile;
+            ++wet;
+            continue;
+        }
+        land += height;
+        ++dry;
     }
-    const float share = static_cast<float>(wet) / static_cast<float>(count);
-    cornerWetness.push_back(share);
+    cornerWetness.push_back(static_cast<float>(wet) / static_cast<float>(wet + dry));
     waterLevels.push_back(wet > 0 ? level / static_cast<float>(wet) : LevelWithoutWater);
-    // Whatever the land behind it, a bank meets the water where land and water weigh nearly the same. So the shore runs
-    // smoothly past the corners of the tiles.
-    cornerHeights.push_back(wet > 0 && wet < count ? waterLevels.back() + (ShoreWetness - share) * BankSlope
-                                                   : sum / static_cast<float>(count));
+    landHeights.push_back(dry > 0 ? land / static_cast<float>(dry) : waterLevels.back());
+}
+
+void GroundSurface::AddPull(int x, int z)
+{
+    const float middle = WetnessAt(static_cast<float>(x) + 0.5f, static_cast<float>(z) + 0.5f);
+    constexpr float wettestLand = ShoreWetness - LandwardWaver / 4 - 0.03f;
+    constexpr float driestWater = ShoreWetness + WaterwardWaver / 4 + 0.03f;
+    tilePulls.push_back(IsWaterTerrain(TileAt(x, z)) ? std::max(0.0f, driestWater - middle)
+                                                     : std::min(0.0f, wettestLand - middle));
+}
+
+// Fades towards the edges of the tile.
+float GroundSurface::PullAt(float gridX, float gridZ) const
+{
+    const int x = TileIndex(gridX), z = TileIndex(gridZ);
+    const float across = gridX - static_cast<float>(x), along = gridZ - static_cast<float>(z);
+    return tilePulls[static_cast<std::size_t>(x + z * Size)] * 16 * across * (1 - across) * along * (1 - along);
 }
 
 float GroundSurface::BlendCorners(const std::vector<float>& corners, float gridX, float gridZ)
@@ -130,24 +151,26 @@ float GroundSurface::WetnessAt(float gridX, float gridZ) const { return BlendCor
 
 float GroundSurface::HeightAt(float gridX, float gridZ) const
 {
-    const float height = BlendCorners(cornerHeights, gridX, gridZ), wetness = WetnessAt(gridX, gridZ);
     const float s = static_cast<float>(seed);
-    float shoreWander = 0;
-    if (wetness > 0 && wetness < 1)
-    {
-        const float broad = Noise((gridX + 0.0137f * s) * 0.43f, (gridZ - 0.0091f * s) * 0.43f);
-        const float fine = Noise((gridX - 0.0073f * s + 19.4f) * 0.91f, (gridZ + 0.0119f * s - 11.7f) * 0.91f);
-        shoreWander = (Blend(broad, fine, 0.28f) * 2 - 1) * MaximumWaterlineDisplacement * BankSlope * 4 * wetness *
-                      (1 - wetness);
-    }
-    if (wetness >= 0.5f) return height + shoreWander;
-
-    const float broad = Noise((gridX + 0.0073f * s) * 1.19f, (gridZ - 0.0059f * s) * 1.19f);
-    const float fine = Noise((gridX - 0.0031f * s) * 2.37f, (gridZ + 0.0047f * s) * 2.37f);
-    const float relief = std::clamp(((broad - 0.5f) * 0.72f + (fine - 0.5f) * 0.28f) * MaximumMicroTerrainHeight * 2,
+    const auto noise = [&](float perTile, float shift) {
+        return Noise((gridX + 0.0073f * s + shift) * perTile, (gridZ - 0.0059f * s - shift) * perTile);
+    };
+    const float relief = std::clamp(((noise(1.19f, 0) - 0.5f) * 0.72f + (noise(2.37f, 0) - 0.5f) * 0.28f) *
+                                        MaximumMicroTerrainHeight * 2,
                                     -MaximumMicroTerrainHeight, MaximumMicroTerrainHeight);
-    // Level near the water, else puddles would lie behind the banks.
-    return height + shoreWander + relief * (1 - 2 * wetness);
+    const float land = BlendCorners(landHeights, gridX, gridZ) + relief;
+    const float wetness = WetnessAt(gridX, gridZ);
+    if (wetness == 0) return land;
+
+    // The shore is a line of its own, whatever the heights on both sides: it runs smoothly past the corners of the
+    // tiles and wavers, more towards the water, since something may stand on the land.
+    const float waver = Blend(-LandwardWaver, WaterwardWaver, Blend(noise(0.3f, 7.7f), noise(0.91f, 19.4f), 0.28f));
+    const float aboveShore = ShoreWetness - wetness - PullAt(gridX, gridZ) + waver * wetness * (1 - wetness);
+    const float level = BlendCorners(waterLevels, gridX, gridZ);
+    const float bank = level + aboveShore * BankSlope;
+    // All the way down, since a bend so near to the shore would make saw teeth of it.
+    if (aboveShore <= 0) return bank;
+    return std::max(Blend(bank, land, SmoothStep(aboveShore / ShoreWetness)), level + aboveShore * LeastSlope);
 }
 
 std::vector<Vector3> GroundSurface::Positions() const

@@ -87,6 +87,8 @@ private:
 
     TerrainKind TileAt(int x, int z) const { return terrain[static_cast<std::size_t>(x + z * SeededWorld::Size)]; }
     void AddCorner(int x, int z);
+    void AddPull(int x, int z);
+    float PullAt(float gridX, float gridZ) const;
     float DistanceToWater(float gridX, float gridZ) const;
     void KeepLooks();
     // Only where the territory has changed nearby.
@@ -95,10 +97,13 @@ private:
     int seed;
     SeededWorld::Terrain terrain;
     const TileMap& map;
-    std::vector<float> cornerHeights;
+    // Of the dry tiles around each corner.
+    std::vector<float> landHeights;
     // How much of what surrounds the corner is water.
     std::vector<float> cornerWetness;
     std::vector<float> waterLevels;
+    // What a tile adds to the wetness around its middle, so that there is water exactly where nobody can walk.
+    std::vector<float> tilePulls;
     std::vector<bool> isNearWater;
 
     std::vector<Vertex> vertices;

@@ -91,10 +91,29 @@ TEST(GroundHeight, FeetFindTheGroundAlsoAtTheEdges)
     const SeededWorld::Terrain terrain = SeededWorld::Generate(Seed);
     const TileMap map;
     const GroundSurface ground(Seed, terrain, map);
-    EXPECT_FLOAT_EQ(ground.HeightAt(0, 0), -0.13f);
-    EXPECT_FLOAT_EQ(ground.HeightAt(60, 60), -0.13f);
+    EXPECT_LT(ground.HeightAt(0, 0), ground.WaterLevels().front());
+    EXPECT_LT(ground.HeightAt(60, 60), ground.WaterLevels().back());
     const float middle = ground.HeightAt(30.5f, 30.5f);
     EXPECT_GT(middle, -0.06f);
     EXPECT_LT(middle, 0.12f);
-    EXPECT_EQ(ground.Positions()[0], Vector3(-30, -0.13f, -30));
+    EXPECT_EQ(ground.Positions()[0], Vector3(-30, ground.HeightAt(0, 0), -30));
+}
+
+// With all that a shore wavers.
+TEST(GroundHeight, ThereIsWaterExactlyWhereNobodyCanWalk)
+{
+    for (const int seed : {12345, 777, 42, Seed})
+    {
+        const SeededWorld::Terrain terrain = SeededWorld::Generate(seed);
+        const TileMap map;
+        const GroundSurface ground(seed, terrain, map);
+        for (int id = 0; id < SeededWorld::TileCount; ++id)
+        {
+            const float x = static_cast<float>(id % SeededWorld::Size) + 0.5f;
+            const float z = static_cast<float>(id / SeededWorld::Size) + 0.5f;
+            const bool isUnderWater = ground.WetnessAt(x, z) > 0 &&
+                                      ground.HeightAt(x, z) < GroundSurface::BlendCorners(ground.WaterLevels(), x, z);
+            EXPECT_EQ(isUnderWater, IsWaterTerrain(terrain[id])) << "seed " << seed << ", " << x << ", " << z;
+        }
+    }
 }
