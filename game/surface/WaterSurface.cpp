@@ -30,6 +30,8 @@ constexpr float LeastWetness = 0.1f;
 constexpr int OceanSubdivisions = 8;
 constexpr float OceanHalfExtent = WorldGrid::SurroundingOceanHalfExtent;
 constexpr float OceanHeight = -0.118f;
+// Before the edge of the map its water turns into the ocean, or a straight seam would show.
+constexpr float OceanBlendReach = 2;
 
 constexpr Color CoastalWater = Hex("4D8F99");
 constexpr Color WinterWater = Hex("93C4CE");
@@ -53,6 +55,13 @@ Color BlendCorners(const std::vector<Color>& corners, int corner, float across, 
     const auto at = [&](int index) -> const Color& { return corners[static_cast<std::size_t>(index)]; };
     return Blend(Blend(at(corner), at(corner + right), across), Blend(at(corner + up), at(corner + up + right), across),
                  along);
+}
+
+// 1 on the edge of the map.
+float OceanShare(float gridX, float gridZ)
+{
+    const float inside = std::min({gridX, gridZ, static_cast<float>(Size) - gridX, static_cast<float>(Size) - gridZ});
+    return SmoothStep(1 - inside / OceanBlendReach);
 }
 
 Color Shade(const Color& surface, const Color& deep, float depth, float brightness)
@@ -95,7 +104,7 @@ void WaterSurface::CreateShape(const GroundSurface& ground)
         const float depth = SmoothStep(DistanceToLand(x, z) / WaterInteriorDepthFull);
         const int cornerX = column / Subdivisions, cornerZ = row / Subdivisions;
         vertices.push_back({cornerX + cornerZ * CornersPerRow, x - static_cast<float>(cornerX),
-                            z - static_cast<float>(cornerZ), depth, Brightness(x, z)});
+                            z - static_cast<float>(cornerZ), depth, Brightness(x, z), OceanShare(x, z)});
         return static_cast<std::uint32_t>(number);
     };
 
@@ -181,8 +190,10 @@ Color WaterSurface::ColorAt(float gridX, float gridZ, SeasonKind season) const
                                 Blend(CornerColor(x, CeilToInt(gridZ), season),
                                       CornerColor(CeilToInt(gridX), CeilToInt(gridZ), season), across),
                                 along);
-    return Shade(surface, SeasonalWaterColor(TerrainKind::DeepWater, season),
-                 SmoothStep(DistanceToLand(gridX, gridZ) / WaterInteriorDepthFull), Brightness(gridX, gridZ));
+    const Color deep = SeasonalWaterColor(TerrainKind::DeepWater, season);
+    return Blend(Shade(surface, deep, SmoothStep(DistanceToLand(gridX, gridZ) / WaterInteriorDepthFull),
+                       Brightness(gridX, gridZ)),
+                 deep, OceanShare(gridX, gridZ));
 }
 
 bool WaterSurface::Recolor(SeasonKind season)
@@ -200,8 +211,8 @@ bool WaterSurface::Recolor(SeasonKind season)
     for (std::size_t i = 0; i < vertices.size(); ++i)
     {
         const Vertex& vertex = vertices[i];
-        colors[i] = Shade(BlendCorners(corners, vertex.Corner, vertex.Across, vertex.Along), deep, vertex.Depth,
-                          vertex.Brightness);
+        const Color surface = BlendCorners(corners, vertex.Corner, vertex.Across, vertex.Along);
+        colors[i] = Blend(Shade(surface, deep, vertex.Depth, vertex.Brightness), deep, vertex.Ocean);
     }
     return true;
 }
@@ -234,10 +245,6 @@ std::vector<std::uint32_t> WaterSurface::OceanTriangles() const
 
 std::vector<Color> WaterSurface::OceanColors(SeasonKind season) const
 {
-    std::vector<Color> ocean;
-    for (const Vector3& position : OceanPositions())
-        ocean.push_back(
-            Brighten(SeasonalWaterColor(TerrainKind::DeepWater, season), Brightness(position.x, position.z)));
-    return ocean;
+    return std::vector<Color>(OceanPositions().size(), SeasonalWaterColor(TerrainKind::DeepWater, season));
 }
 }

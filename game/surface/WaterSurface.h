@@ -47,6 +47,7 @@ private:
         float Across, Along;
         float Depth;
         float Brightness;
+        float Ocean;
     };
 
     bool IsWater(int x, int z) const;

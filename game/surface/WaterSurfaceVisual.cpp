@@ -5,6 +5,7 @@
 #include "engine/math/Numbers.h"
 #include "game/look/VantrethPalette.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -14,6 +15,8 @@ namespace
 {
 constexpr Color WaveCrestTint = Hex("6AA9AE");
 constexpr float BoundsMargin = 0.02f;
+// From the edge of the map, in tiles.
+constexpr float CalmReach = 2;
 
 // Sine and cosine of the present moment; the angle stays exact after hours of play.
 struct Beat
@@ -41,12 +44,18 @@ void WaterSurfaceVisual::Configure(Engine::Mesh& targetMesh, int worldSeed)
     std::vector<int> uses(positions.size());
     for (const std::uint32_t vertex : targetMesh.Triangles()) ++uses[vertex];
 
+    // Out there lies the ocean, which does not move.
+    const Vector3 edge = targetMesh.Bounds().Greatest;
+    const auto calm = [&](const Vector3& position) {
+        return Clamp01(std::min(edge.x - std::abs(position.x), edge.z - std::abs(position.z)) / CalmReach);
+    };
     vertices.reserve(positions.size());
     for (std::size_t i = 0; i < positions.size(); ++i)
     {
         const float phase = 0.0017f * static_cast<float>(worldSeed) + 0.39f * positions[i].x + 0.31f * positions[i].z;
         vertices.push_back({std::sin(phase), std::cos(phase), std::sin(0.63f * phase), std::cos(0.63f * phase),
-                            std::sin(0.83f * phase), std::cos(0.83f * phase), WaveWeightForTriangleUseCount(uses[i])});
+                            std::sin(0.83f * phase), std::cos(0.83f * phase),
+                            WaveWeightForTriangleUseCount(uses[i]) * calm(positions[i])});
     }
 
     Bounds bounds = targetMesh.Bounds();
@@ -84,7 +93,7 @@ void WaterSurfaceVisual::ShowWave(double moment)
         positions[i].y = basePositions[i].y + wave;
         if (baseColors.empty()) continue;
 
-        const float brightness = 1 + MaximumColorPulse * pulse.At(vertex.PulseSine, vertex.PulseCosine);
+        const float brightness = 1 + MaximumColorPulse * vertex.Weight * pulse.At(vertex.PulseSine, vertex.PulseCosine);
         const float crest = Clamp01(wave / MaximumWaveHeight) * MaximumWaveCrestBlend;
         const Color& base = baseColors[i];
         colors[i] = {Blend(Clamp01(base.R * brightness), WaveCrestTint.R, crest),
