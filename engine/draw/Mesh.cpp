@@ -88,7 +88,7 @@ const Mesh& Mesh::ForPart(const Affine& placement) const
 {
     const float radius = glm::length(bounds.In(placement).Extents());
     const std::size_t level = radius < 0.06f ? 1 : 0;
-    return radius < 0.2f && hasOwnSimpler ? *coarse[level].Shape : *this;
+    return radius < 0.2f && hasOwnSimpler && coarse[level].Shape ? *coarse[level].Shape : *this;
 }
 
 bool Mesh::SetPositions(const std::vector<Vector3>& newPositions)

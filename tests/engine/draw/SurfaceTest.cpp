@@ -64,6 +64,14 @@ TEST(MeshTest, PartsMergeWithTheirOutsideOut)
     ExpectNear(merged->Bounds().Greatest, {0.5f, 0.5f, 5.0f});
 }
 
+TEST(MeshTest, ASmallPartWithoutASimplerShapeIsMergedAsItIs)
+{
+    Mesh part("part", {Mesh::Cube().Positions(), Mesh::Cube().Triangles(), {}, {}, {}});
+    part.SetSimpler({});
+    const Affine small = Affine::From(Vector3(0), Quaternion(1, 0, 0, 0), Vector3(0.01f));
+    EXPECT_EQ(Mesh::Combine("merged", {{&part, small}})->TriangleCount(), part.TriangleCount());
+}
+
 TEST(MaterialTest, ShadersKnowTheirPropertiesAndOverridesKeepWhatIsNotChanged)
 {
     Material rock("Rock", Shader::LowPoly, Color(0.5f, 0.4f, 0.3f));
