@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <optional>
 
 namespace Vantreth
 {
@@ -76,6 +77,41 @@ Mesh& Tuft()
                 shape.Triangles.insert(shape.Triangles.end(), {first + i, first + (i + 1) % 3, first + 3});
         }
         return Mesh("Vantreth Tuft", std::move(shape));
+    }();
+    return mesh;
+}
+
+// A leaf of a fern, of length 1 along z: it rises from a dark root, arches over and hangs down at its tip. Thin
+// leaflets on both sides, seen from above and from below.
+Mesh& Frond()
+{
+    static Mesh mesh = [] {
+        struct Rib
+        {
+            float Along, Height, HalfWidth, Light;
+        };
+        constexpr Rib ribs[] = {{0, 0, 0.03f, 0.3f},
+                                {0.22f, 0.2f, 0.13f, 0.5f},
+                                {0.48f, 0.32f, 0.16f, 0.74f},
+                                {0.76f, 0.3f, 0.1f, 0.9f},
+                                {1, 0.16f, 0.01f, 1}};
+        MeshShape shape;
+        for (const Rib& rib : ribs)
+            for (const float side : {-1.0f, 0.0f, 1.0f})
+            {
+                // The sides droop from the rib.
+                shape.Positions.emplace_back(side * rib.HalfWidth, rib.Height - std::abs(side) * rib.HalfWidth * 0.5f,
+                                             rib.Along);
+                shape.Normals.push_back(glm::normalize(Vector3(side * 0.35f, 1, 0)));
+                shape.Colors.emplace_back(rib.Light, rib.Light, rib.Light);
+            }
+        for (std::uint32_t row = 0; row + 1 < std::size(ribs); ++row)
+            for (std::uint32_t half = 0; half < 2; ++half)
+            {
+                const std::uint32_t a = row * 3 + half, b = a + 1, c = a + 3, d = a + 4;
+                shape.Triangles.insert(shape.Triangles.end(), {a, c, b, b, c, d, b, c, a, d, c, b});
+            }
+        return Mesh("Vantreth Fern Frond", std::move(shape));
     }();
     return mesh;
 }
@@ -319,12 +355,13 @@ private:
         const Cluster cluster = Near(tile, 0.26f, 0.04f);
         Engine::Material& leaf = Material("ForestFernLeaf", Hex("477354"));
         Engine::Material& stem = Material("ForestFernStem", Hex("5F7048"));
-        cluster.Add(Mesh::Cylinder(), stem, {0, 0.08f, 0}, {0.018f, 0.08f, 0.018f});
+        leaf.SetFloat("_VertexColorStrength", 1);
+        cluster.Add(Mesh::Cylinder(), stem, {0, 0.03f, 0}, {0.03f, 0.04f, 0.03f});
         for (int i = 0; i < 6; ++i)
         {
             const float angle = static_cast<float>(i) * 60 + Range(-12, 12);
             const float pitch = Range(-18, -7);
-            cluster.Add(Blade(), leaf, Around(angle, 0.12f, 0.12f), {0.055f, 0.025f, 0.28f}, {pitch, angle, 0});
+            cluster.Add(Frond(), leaf, {0, 0.05f, 0}, Vector3(0.36f), {pitch + 12, angle, 0});
         }
     }
 
@@ -422,8 +459,30 @@ private:
     // On the surface of the water at that very place, which lies lower over deep ground.
     Vector3 OnWater(const Vector3& position) const
     {
+        return {position.x, WaterHeight(position) + HeightAboveWater, position.z};
+    }
+
+    float WaterHeight(const Vector3& position) const
+    {
         constexpr float half = WorldGrid::DefaultSize * 0.5f;
-        return {position.x, water.HeightAt(position.x + half, position.z + half) + HeightAboveWater, position.z};
+        return water.HeightAt(position.x + half, position.z + half);
+    }
+
+    // Where these points around it all lie on water: at the wanted place, or as little nearer to the middle of the tile
+    // as it takes. None if part of it would always lie on the bank.
+    std::optional<Vector3> Afloat(const WorldTile& tile, const Vector3& place, const std::vector<Vector3>& rim) const
+    {
+        constexpr int steps = 10;
+        const Vector3 middle = tile.Object().Position();
+        for (int step = 0; step <= steps; ++step)
+        {
+            const Vector3 tried = Blend(place, middle, static_cast<float>(step) / steps);
+            const auto floats = [&](const Vector3& offset) {
+                return world.GetTerrainSurfaceHeight(tried + offset) < WaterHeight(tried + offset);
+            };
+            if (std::ranges::all_of(rim, floats)) return OnWater(tried);
+        }
+        return std::nullopt;
     }
 
     void CreateReeds(const WorldTile& tile, const Vector3& offset)
@@ -446,9 +505,12 @@ private:
     void CreateLilyPatch(const WorldTile& tile, const Vector3& offset)
     {
         Cluster cluster = Near(tile, IsShore(offset) ? 0.06f : 0.22f, 0);
-        cluster.Placement.Position = OnWater(cluster.Placement.Position + offset);
-        Engine::Material& pad = Material("LilyPad", Hex("4F795D"));
-        Engine::Material& bloom = Material("LilyFlower", Hex("E8D8D0"));
+        struct Pad
+        {
+            Vector3 Position, Scale;
+        };
+        std::vector<Pad> pads;
+        std::vector<Vector3> rim;
         for (int i = 0; i < 4; ++i)
         {
             const float angle = glm::radians(static_cast<float>(i) * 90);
@@ -456,34 +518,55 @@ private:
             const float radiusZ = Range(0.08f, 0.25f);
             const float width = Range(0.12f, 0.19f);
             const float depth = Range(0.1f, 0.17f);
-            const Vector3 position(radiusX * std::sin(angle), 0, radiusZ * std::cos(angle));
-            cluster.Add(LowVertexSphere(), pad, position, {width, 0.009f, depth});
-            if (i == 1) cluster.Add(LowVertexSphere(), bloom, position + Vector3(0, 0.025f, 0), {0.07f, 0.025f, 0.07f});
+            const Pad pad{{radiusX * std::sin(angle), 0, radiusZ * std::cos(angle)}, {width, 0.009f, depth}};
+            for (int side = 0; side < 8; ++side)
+                rim.push_back(pad.Position + pad.Scale * 0.5f * Around(static_cast<float>(side) * 45, 1, 0));
+            pads.push_back(pad);
         }
+        const std::optional<Vector3> place = Afloat(tile, cluster.Placement.Position + offset, rim);
+        if (!place) return;
+
+        cluster.Placement.Position = *place;
+        Engine::Material& green = Material("LilyPad", Hex("4F795D"));
+        for (const Pad& pad : pads) cluster.Add(LowVertexSphere(), green, pad.Position, pad.Scale);
+        cluster.Add(LowVertexSphere(), Material("LilyFlower", Hex("E8D8D0")), pads[1].Position + Vector3(0, 0.025f, 0),
+                    {0.07f, 0.025f, 0.07f});
     }
 
     void CreateWaterGlint(const WorldTile& tile, const Vector3& offset)
     {
-        const Vector3 place = Near(tile, IsShore(offset) ? 0.06f : 0.28f, 0).Placement.Position + offset;
+        const Vector3 wanted = Near(tile, IsShore(offset) ? 0.06f : 0.28f, 0).Placement.Position + offset;
         const float yaw = Range(-18, 18);
         Engine::Material& material = tile.Terrain() == TerrainKind::DeepWater
                                          ? Material("DeepWaterGlint", Hex("6E9CAC"))
                                          : Material("ShallowWaterGlint", Hex("8CB6B8"));
+        // They shine by their colour. Mirroring the sun they would be white scratches.
+        material.SetFloat("_SpecularStrength", 0.08f);
+        material.SetFloat("_Exposure", 0.78f);
         const float longWidth = Range(0.2f, 0.36f);
         const float shortX = Range(-0.05f, 0.05f);
         const float shortWidth = Range(0.08f, 0.16f);
+        const float phase = Range(0, 2 * std::numbers::pi_v<float>);
+
+        // Seen at a slant it seems to reach a little farther.
+        const float end = longWidth / 2 + 0.05f;
+        const std::optional<Vector3> place =
+            Afloat(tile, wanted, {{-end, 0, -0.05f}, {end, 0, -0.05f}, {-end, 0, 0.12f}, {end, 0, 0.12f}});
+        if (!place) return;
 
         SceneObject& glint = SceneObject::Create("Water Glint", &root);
-        glint.SetLocal(OnWater(place), FromEuler(0, yaw, 0), Vector3(1));
+        glint.SetLocal(*place, FromEuler(0, yaw, 0), Vector3(1));
         MeshRenderer& ripples = SceneObject::Create("Long Ripple Batch", &glint).Add<MeshRenderer>();
-        ripples.SetMesh(Mesh::Combine(
+        std::unique_ptr<Mesh> shape = Mesh::Combine(
             "Water Glint Combined Detail",
             {{&LowVertexSphere(), Affine::From({0, 0, 0}, FromEuler(0, 0, 0), {longWidth, 0.007f, 0.022f})},
-             {&LowVertexSphere(),
-              Affine::From({shortX, 0, 0.07f}, FromEuler(0, 0, 0), {shortWidth, 0.005f, 0.014f})}}));
+             {&LowVertexSphere(), Affine::From({shortX, 0, 0.07f}, FromEuler(0, 0, 0), {shortWidth, 0.005f, 0.014f})}});
+        // Made any coarser, so thin a shape would fall apart into dots.
+        shape->SetSimpler({});
+        ripples.SetMesh(std::move(shape));
         ripples.SetMaterial(&material);
         ripples.SetShadows(false, false);
-        glint.Add<WaterGlint>().Configure(Range(0, 2 * std::numbers::pi_v<float>));
+        glint.Add<WaterGlint>().Configure(phase);
     }
 
     const WorldGrid& world;
@@ -522,14 +605,23 @@ SceneObject& WorldDecorationFactory::Create(const WorldGrid& world, const WaterS
 
 void WorldDecorationFactory::ApplySeason(SceneObject& groundDetails, SeasonKind season)
 {
-    constexpr std::string_view grown[] = {"Vantreth_GrassDetail",      "Vantreth_FertileGrassDetail",
-                                          "Vantreth_UnderbrushLeaves", "Vantreth_Reed",
-                                          "Vantreth_WildflowerGold",   "Vantreth_WildflowerBlue"};
+    constexpr std::string_view grown[] = {"GrassDetail", "FertileGrassDetail", "UnderbrushLeaves",
+                                          "Reed",        "WildflowerGold",     "WildflowerBlue"};
+    // These keep their own colours but under snow.
+    constexpr std::string_view blooming[] = {"Meadow", "ForestFern", "Lily"};
     const CoverTint tint = CoverTintOf(season);
     for (MeshRenderer* renderer : groundDetails.GetAll<MeshRenderer>(true))
-        if (const Material* material = renderer->Material();
-            material && std::ranges::find(grown, material->Name()) != std::end(grown))
-            renderer->SetColor(Blend(material->MainColor(), tint.Target, tint.Share));
+    {
+        const Material* material = renderer->Material();
+        if (!material) continue;
+        const std::string_view name = std::string_view(material->Name()).substr(std::string_view("Vantreth_").size());
+        const bool isGrown = std::ranges::find(grown, name) != std::end(grown);
+        const bool isBlooming =
+            std::ranges::any_of(blooming, [&](std::string_view start) { return name.starts_with(start); });
+        if (!isGrown && !isBlooming) continue;
+        const bool isTinted = isGrown || season == SeasonKind::Winter;
+        renderer->SetColor(Blend(material->MainColor(), tint.Target, isTinted ? tint.Share : 0));
+    }
 }
 
 bool WorldDecorationFactory::ShouldCreateDetailAt(int x, int z, int center, int worldSeed)

@@ -28,7 +28,7 @@ struct WorldDecorationFactory
     // Returns "Ground Details", now a child of the world's object.
     static SceneObject& Create(const WorldGrid& world, const WaterSurface& water, int seed);
 
-    // Grass, leaves, reeds and wildflowers take the season's tint, always from their own colours.
+    // What grows takes the season's tint, always from its own colours. Flowers, ferns and lilies do only in winter.
     static void ApplySeason(SceneObject& groundDetails, SeasonKind season);
 
     // Everywhere near the centre, sparsely in the outer frontier.

@@ -41,6 +41,7 @@ void WorldGrid::CreateSurface(const SeededWorld::Terrain& terrain)
 void WorldGrid::CreateTerrainSurface()
 {
     Material& material = VantrethPalette::Material("TerrainSurface", Color::White());
+    material.SetColor("_Color", Color::White());
     material.SetFloat("_VertexColorStrength", 1);
     material.SetFloat("_TerrainSlopeTintStrength", 0.16f);
     material.SetColor("_TerrainSlopeTint", Hex("506647"));
@@ -55,6 +56,7 @@ void WorldGrid::CreateTerrainSurface()
 void WorldGrid::CreateWaterSurface()
 {
     Material& material = VantrethPalette::Material("WaterSurface", Color::White());
+    material.SetColor("_Color", Color::White());
     material.SetFloat("_VertexColorStrength", 1);
     material.SetFloat("_WaterRippleStrength", 0.09f);
     material.SetFloat("_WaterDetailRippleStrength", 0.052f);
