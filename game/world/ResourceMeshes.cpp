@@ -2,6 +2,7 @@
 
 #include "engine/math/Rotation.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <span>
@@ -68,14 +69,25 @@ struct Segment
     float Width;
 };
 
-std::unique_ptr<Mesh> BuildCombinedTreeSegmentMesh(const char* name, std::span<const Segment> segments)
+std::unique_ptr<Mesh> Join(const char* name, std::span<const Segment> segments, const Mesh& branch, float leastWidth)
 {
     std::vector<MeshPart> parts;
     for (const Segment& segment : segments)
         if (!IsSegmentTooShort(segment.Start, segment.End))
-            parts.push_back(
-                {&ResourceMeshes::TaperedBranch(), PlaceSegment(segment.Start, segment.End, segment.Width)});
+            parts.push_back({&branch, PlaceSegment(segment.Start, segment.End, std::max(segment.Width, leastWidth))});
     return Mesh::Combine(name, parts);
+}
+
+// From afar the same twigs with three sides, thick enough to be seen; made coarse like other meshes, they would be one
+// lump.
+std::unique_ptr<Mesh> BuildTwigs(const char* name, std::span<const Segment> segments)
+{
+    static constexpr Ring rings[] = {{-0.5f, 0.5f}, {0.5f, 0.3f}};
+    static const Mesh twig = BuildFacetedMesh("Vantreth Distant Twig", rings, {3, 1});
+    std::unique_ptr<Mesh> twigs = Join(name, segments, ResourceMeshes::TaperedBranch(), 0);
+    twigs->SetSimpler(
+        {Join(name, segments, twig, 0.035f), Join(name, segments, twig, 0.055f), Join(name, segments, twig, 0.09f)});
+    return twigs;
 }
 }
 
@@ -93,7 +105,7 @@ Affine PlaceSegment(const Vector3& start, const Vector3& end, float width)
 
 Mesh& ResourceMeshes::TaperedTrunk()
 {
-    static constexpr Ring rings[] = {{-0.5f, 0.68f}, {-0.38f, 0.57f}, {0.08f, 0.42f}, {0.5f, 0.27f}};
+    static constexpr Ring rings[] = {{-0.5f, 0.68f}, {-0.38f, 0.57f}, {0.08f, 0.42f}, {0.5f, 0.27f}, {0.64f, 0.1f}};
     static Mesh mesh = BuildFacetedMesh("Vantreth Tapered Tree Trunk", rings, {8, 0.92f});
     return mesh;
 }
@@ -123,7 +135,7 @@ Mesh& ResourceMeshes::ConiferCanopy()
 Mesh& ResourceMeshes::AngularStone()
 {
     static constexpr Ring rings[] = {{-0.5f, 0.3f}, {-0.34f, 0.5f}, {0.05f, 0.43f}, {0.34f, 0.28f}, {0.5f, 0.12f}};
-    static Mesh mesh = BuildFacetedMesh("Vantreth Angular Stone", rings, {7, 0.84f});
+    static Mesh mesh = BuildFacetedMesh("Vantreth Angular Stone", rings, {StoneSides, 0.84f});
     return mesh;
 }
 
@@ -140,19 +152,18 @@ Mesh& ResourceMeshes::FineBranchCrown()
         {{0.03f, 1.28f, 0.18f}, {0.09f, 1.6f, 0.44f}, 0.025f},
         {{-0.04f, 1.25f, -0.17f}, {-0.11f, 1.55f, -0.42f}, 0.025f},
     };
-    static const std::unique_ptr<Mesh> mesh = BuildCombinedTreeSegmentMesh("Vantreth Fine Branch Crown", segments);
+    static const std::unique_ptr<Mesh> mesh = BuildTwigs("Vantreth Fine Branch Crown", segments);
     return *mesh;
 }
 
 Mesh& ResourceMeshes::WinterSnowTrace()
 {
     static const Segment segments[] = {
-        {{-0.16f, 1.34f, 0.065f}, {-0.36f, 1.535f, 0.105f}, 0.028f},
-        {{0.17f, 1.37f, -0.04f}, {0.38f, 1.57f, -0.075f}, 0.028f},
-        {{0.025f, 1.39f, 0.2f}, {0.07f, 1.57f, 0.37f}, 0.026f},
+        {{-0.2f, 1.3f, 0.045f}, {-0.4f, 1.515f, 0.097f}, 0.03f},
+        {{0.227f, 1.33f, -0.036f}, {0.416f, 1.54f, -0.078f}, 0.03f},
+        {{0.036f, 1.312f, 0.206f}, {0.078f, 1.536f, 0.388f}, 0.029f},
     };
-    static const std::unique_ptr<Mesh> mesh =
-        BuildCombinedTreeSegmentMesh("Vantreth Winter Branch Snow Trace", segments);
+    static const std::unique_ptr<Mesh> mesh = BuildTwigs("Vantreth Winter Branch Snow Trace", segments);
     return *mesh;
 }
 }

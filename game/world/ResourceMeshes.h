@@ -15,6 +15,8 @@ struct ResourceMeshes
     static Engine::Mesh& WinterSnowTrace();
     static Engine::Mesh& BroadleafCanopy();
     static Engine::Mesh& ConiferCanopy();
+    // Rings of so many corners, from below.
+    static constexpr int StoneSides = 7;
     static Engine::Mesh& AngularStone();
 };
 

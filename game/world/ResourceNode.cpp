@@ -32,13 +32,29 @@ void ResourceNode::Configure(int tileId, ResourceKind resourceKind, int amount, 
     const bool isTree = kind == ResourceKind::Wood;
     Object().SetName(Fill("{0}_Node_{1}", isTree ? "Wood" : "Stone", id));
     Object().SetPosition(standsOn.Object().Position() + Vector3(0, Heights::Resource, 0));
+    besideMiddle = BesideMiddle(id, kind, standsOn);
     // Only a stroke needs frames.
     SetUpdating(false);
 
     if (isTree) CreateTree();
     else CreateStone();
-    VantrethVisualUtility::CreateSoftShadow(&Object(), {0, -0.164f, 0},
-                                            isTree ? Vector2(1.28f, 0.9f) : Vector2(1.15f, 0.76f));
+    // On the slope of a bank a large one would hang in the air.
+    const Vector2 stoneShadow = standsOn.IsAtShore() ? Vector2(1.15f, 0.76f) : Vector2(1.5f, 1.25f);
+    VantrethVisualUtility::CreateSoftShadow(&Object(), besideMiddle - Vector3(0, 0.164f, 0),
+                                            isTree ? Vector2(1.28f, 0.9f) : stoneShadow);
+}
+
+Vector3 ResourceNode::BesideMiddle(int id, ResourceKind kind, const WorldTile& tile)
+{
+    std::uint32_t hash = static_cast<std::uint32_t>(id) * 0x9E3779B1u;
+    hash = (hash ^ (hash >> 15)) * 0x85EBCA77u;
+    hash ^= hash >> 13;
+    // Stones are so wide that they would grow into each other.
+    const float reach = kind == ResourceKind::Wood ? 0.25f : 0.15f;
+    const auto shift = [&](std::uint32_t byte) { return (static_cast<float>(byte & 255) / 127.5f - 1) * reach; };
+    const float x = shift(hash), z = shift(hash >> 8);
+    // Never towards water, where roots would stand in it.
+    return {tile.IsAtShore(x < 0 ? -1 : 1, 0) ? 0 : x, 0, tile.IsAtShore(0, z < 0 ? -1 : 1) ? 0 : z};
 }
 
 int ResourceNode::Harvest(int amount)
@@ -79,7 +95,7 @@ void ResourceNode::PulseWorkImpact(const Vector3& workerPosition)
 {
     if (!impactRoot) CreateImpactChips();
 
-    Vector3 direction = Object().DirectionToLocal(workerPosition - Object().Position());
+    Vector3 direction = Object().DirectionToLocal(workerPosition - DrawnPosition());
     direction.y = 0;
     if (glm::dot(direction, direction) < 0.01f) direction = {0, 0, -1};
     impactDirection = Normalized(direction);
@@ -87,7 +103,7 @@ void ResourceNode::PulseWorkImpact(const Vector3& workerPosition)
     // The chips leave the side that the worker strikes.
     const bool isTree = kind == ResourceKind::Wood;
     const Vector3 place = impactDirection * (isTree ? 0.22f : 0.4f) + Vector3(0, isTree ? 0.48f : 0.34f, 0);
-    impactRoot->SetLocalPosition(place - Vector3(0, Heights::ResourceDepth, 0));
+    impactRoot->SetLocalPosition(besideMiddle + place - Vector3(0, Heights::ResourceDepth, 0));
     impactRoot->SetLocalRotation(LookRotation(impactDirection));
     impactRoot->SetActive(true);
     impactStartedAt = Time::Scaled();

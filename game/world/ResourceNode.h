@@ -42,6 +42,9 @@ public:
     int Remaining() const { return remaining; }
     bool IsDepleted() const { return remaining <= 0; }
     WorldTile* Tile() const { return tile; }
+    // Rows of trees would show the grid, so the model stands beside the middle of the tile. Whoever works on it turns
+    // there; all rules and touches keep to the object's own place.
+    Vector3 DrawnPosition() const { return Object().Position() + besideMiddle; }
 
     // How many of the wanted units there were.
     int Harvest(int amount);
@@ -81,14 +84,16 @@ private:
         Vector3 BaseScale{1, 1, 1};
     };
 
+    static Vector3 BesideMiddle(int id, ResourceKind kind, const WorldTile& tile);
     void CreateTree();
     void CreateStone();
+    void CreateQuartzSeam(const SceneObject& rock, int side, float degrees, Engine::Material& material);
     void CreateCanopy(SeededRandom& random, float height, const Color& leaf);
     MeshRenderer& CreateMeshPart(const char* name, Engine::Mesh& mesh, Engine::Material& material,
                                  const Vector3& position, const Vector3& scale, const Vector3& degrees,
                                  SceneObject* parent = nullptr);
-    void CreateTaperedSegment(const char* name, const Vector3& start, const Vector3& end, float width,
-                              Engine::Material& material);
+    MeshRenderer* CreateTaperedSegment(const char* name, const Vector3& start, const Vector3& end, float width,
+                                       Engine::Material& material);
     void AddLeafCluster(Engine::Mesh& mesh, Engine::Material& material, const Vector3& position, const Vector3& scale,
                         const Vector3& degrees);
     void CreateImpactChips();
@@ -101,6 +106,7 @@ private:
     int initialAmount = 1;
     Handle<WorldTile> tile;
     bool isQueued = false;
+    Vector3 besideMiddle{0, 0, 0};
 
     Vector3 restingScale{1, 1, 1};
 

@@ -49,17 +49,19 @@ MeshRenderer& ResourceNode::CreateMeshPart(const char* name, Engine::Mesh& mesh,
                                            SceneObject* parent)
 {
     MeshRenderer& part = MeshRenderer::Create(name, parent ? parent : &Object(), mesh, material);
-    part.Object().SetLocal(position - Vector3(0, parent ? 0 : Heights::ResourceDepth, 0), FromEuler(degrees), scale);
+    const Vector3 start = parent ? Vector3(0) : besideMiddle - Vector3(0, Heights::ResourceDepth, 0);
+    part.Object().SetLocal(start + position, FromEuler(degrees), scale);
     return part;
 }
 
-void ResourceNode::CreateTaperedSegment(const char* name, const Vector3& start, const Vector3& end, float width,
-                                        Engine::Material& material)
+MeshRenderer* ResourceNode::CreateTaperedSegment(const char* name, const Vector3& start, const Vector3& end,
+                                                 float width, Engine::Material& material)
 {
-    if (IsSegmentTooShort(start, end)) return;
+    if (IsSegmentTooShort(start, end)) return nullptr;
     MeshRenderer& part = MeshRenderer::Create(name, &Object(), ResourceMeshes::TaperedBranch(), material);
-    part.Object().SetLocal((start + end) * 0.5f - Vector3(0, Heights::ResourceDepth, 0), FromTo({0, 1, 0}, end - start),
-                           {width, glm::distance(start, end), width});
+    part.Object().SetLocal(besideMiddle + (start + end) * 0.5f - Vector3(0, Heights::ResourceDepth, 0),
+                           FromTo({0, 1, 0}, end - start), {width, glm::distance(start, end), width});
+    return &part;
 }
 
 void ResourceNode::AddLeafCluster(Engine::Mesh& mesh, Engine::Material& material, const Vector3& position,
@@ -96,8 +98,11 @@ void ResourceNode::CreateTree()
         const float start = height * random.Range(0.66f, 0.92f);
         const float reach = isEvergreen ? random.Range(0.28f, 0.39f) : random.Range(0.35f, 0.48f);
         const float rise = height * random.Range(0.27f, 0.42f);
-        CreateTaperedSegment("Connected Branch", {0, start, 0}, Around(angle, reach, reach, start + rise),
-                             isEvergreen ? 0.085f : 0.1f, barkMaterial);
+        MeshRenderer* branch =
+            CreateTaperedSegment("Connected Branch", {0, start, 0}, Around(angle, reach, reach, start + rise),
+                                 isEvergreen ? 0.085f : 0.1f, barkMaterial);
+        // All that would be seen of it are dots on the needles.
+        if (isEvergreen && branch) branch->Object().SetActive(false);
     }
 
     if (!isEvergreen)
@@ -107,7 +112,7 @@ void ResourceNode::CreateTree()
                                     {1, height, 1}, turn)
                          .Object();
         winterSnowTrace = &CreateMeshPart("Winter Branch Snow", ResourceMeshes::WinterSnowTrace(),
-                                          VantrethPalette::Material("TreeSnowTrace", Hex("D8E4E1")), {0, 0.018f, 0},
+                                          VantrethPalette::Material("TreeSnowTrace", Hex("D8E4E1")), {0, 0.012f, 0},
                                           {1, height, 1}, turn)
                                .Object();
         winterSnowTrace->SetActive(false);
@@ -116,8 +121,8 @@ void ResourceNode::CreateTree()
 
     for (const float side : {-1.0f, 1.0f})
         CreateMeshPart("Bark Crease", Mesh::Cube(), creaseMaterial,
-                       {0.055f * side, height * (side < 0 ? 0.43f : 0.72f), -0.105f}, {0.025f, 0.18f, 0.018f},
-                       {0, 0, 9 * side});
+                       {0.055f * side, height * (side < 0 ? 0.43f : 0.72f), side < 0 ? -0.08f : -0.062f},
+                       {0.025f, 0.18f, 0.018f}, {0, 0, 9 * side});
 
     Object().Add<CapsuleCollider>().Set({0, 0.84f * height, 0}, 1.72f * height, isEvergreen ? 0.4f : 0.48f);
 }
@@ -167,14 +172,12 @@ void ResourceNode::CreateStone()
     Material& quartz = VantrethPalette::Material("StoneQuartz", Blend(color, Hex("D5D1C2"), 0.68f));
     Engine::Mesh& stone = ResourceMeshes::AngularStone();
 
-    CreateMeshPart("Stone", stone, faceted, {0, 0.35f, 0}, {0.92f, 0.64f, 0.78f}, AnyTurn(random, 8));
-    CreateMeshPart("Stone Side", stone, shadowed, {0.34f, 0.19f, 0.18f}, {0.44f, 0.32f, 0.4f}, AnyTurn(random, 12));
-    CreateMeshPart("Stone Ridge", stone, faceted, {-0.26f, 0.24f, -0.16f}, {0.42f, 0.38f, 0.35f},
+    const MeshRenderer& rock =
+        CreateMeshPart("Stone", stone, faceted, {0, 0.28f, 0}, {0.92f, 0.64f, 0.78f}, AnyTurn(random, 8));
+    CreateMeshPart("Stone Side", stone, shadowed, {0.34f, 0.12f, 0.18f}, {0.44f, 0.32f, 0.4f}, AnyTurn(random, 12));
+    CreateMeshPart("Stone Ridge", stone, faceted, {-0.26f, 0.17f, -0.16f}, {0.42f, 0.38f, 0.35f},
                    {0, random.Range(0, 360), 14});
-    // Any farther out they would hang in the air beside most stones.
-    for (const float side : {-1.0f, 1.0f})
-        CreateMeshPart("Quartz Seam", stone, quartz, {0.15f * side, 0.39f, 0.22f}, {0.15f, 0.09f, 0.065f},
-                       {18 * side, random.Range(-15, 15), -24 * side});
+    for (const int side : {1, 4}) CreateQuartzSeam(rock.Object(), side, random.Range(-15, 15), quartz);
     for (int i = 0; i < 2; ++i)
     {
         const float angle = static_cast<float>(i) * 180 + random.Range(-25, 25);
@@ -183,11 +186,26 @@ void ResourceNode::CreateStone()
         const float scaleX = random.Range(0.16f, 0.23f);
         const float scaleY = random.Range(0.1f, 0.15f);
         const float scaleZ = random.Range(0.15f, 0.22f);
-        CreateMeshPart("Loose Pebble", stone, i == 0 ? faceted : shadowed, Around(angle, radiusX, radiusZ, 0.09f),
+        CreateMeshPart("Loose Pebble", stone, i == 0 ? faceted : shadowed, Around(angle, radiusX, radiusZ, 0.02f),
                        {scaleX, scaleY, scaleZ}, AnyTurn(random, 8));
     }
 
     Object().Add<BoxCollider>().Set({0, 0.34f, 0}, {1, 0.72f, 0.9f});
+}
+
+// A pale flake that lies on one of the rock's own faces, however the rock is turned.
+void ResourceNode::CreateQuartzSeam(const SceneObject& rock, int side, float degrees, Engine::Material& material)
+{
+    Engine::Mesh& stone = ResourceMeshes::AngularStone();
+    const auto corner = [&](int ring, int segment) {
+        const Vector3 place = stone.Positions()[static_cast<std::size_t>(ring * ResourceMeshes::StoneSides + segment)];
+        return rock.LocalPosition() + rock.LocalRotation() * (rock.LocalScale() * place);
+    };
+    const Vector3 a = corner(2, side), b = corner(2, side + 1), c = corner(3, side), d = corner(3, side + 1);
+    MeshRenderer& seam = CreateMeshPart("Quartz Seam", stone, material, Vector3(0), Vector3(1), Vector3(0));
+    seam.Object().SetLocal((a + b + c + d) * 0.25f,
+                           FromTo({0, 1, 0}, glm::cross(b - a, c - a)) * FromEuler(0, degrees, 0),
+                           {0.17f, 0.05f, 0.06f});
 }
 
 // ---- Parts that are made when they are first needed
@@ -236,7 +254,7 @@ void ResourceNode::CreateHarvestWear()
         {"Bark Chip At Base", {0.21f, 0.025f, -0.12f}, {0.09f, 0.015f, 0.04f}, {0, 28, 8}},
     };
     static const Piece stonePieces[] = {
-        {"Fresh Stone Face", {0.08f, 0.46f, -0.3f}, {0.25f, 0.075f, 0.07f}, {12, -7, -16}},
+        {"Fresh Stone Face", {0.08f, 0.39f, -0.3f}, {0.25f, 0.075f, 0.07f}, {12, -7, -16}},
         {"Loose Stone Fragment Left", {-0.43f, 0.075f, 0.24f}, {0.17f, 0.11f, 0.14f}, {-8, 38, 12}},
         {"Loose Stone Fragment Right", {0.39f, 0.06f, -0.25f}, {0.14f, 0.09f, 0.12f}, {10, -31, -7}},
     };
@@ -245,7 +263,7 @@ void ResourceNode::CreateHarvestWear()
     Material& material = isTree ? VantrethPalette::Material("Fresh Tree Cut", Hex("D8A45F"))
                                 : VantrethPalette::Material("Fresh Exposed Stone", Hex("C5C2B7"));
     harvestWearRoot = &SceneObject::Create("Visible Harvest Wear", &Object());
-    harvestWearRoot->SetLocalPosition({0, -Heights::ResourceDepth, 0});
+    harvestWearRoot->SetLocalPosition(besideMiddle - Vector3(0, Heights::ResourceDepth, 0));
     for (int i = 0; i < HarvestWearPartCount; ++i)
     {
         const Piece& piece = (isTree ? treePieces : stonePieces)[i];

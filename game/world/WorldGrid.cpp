@@ -63,6 +63,9 @@ void WorldGrid::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
 
 void WorldGrid::CreateTiles(const SeededWorld::Terrain& terrain)
 {
+    // What grows keeps away from water, also of tiles that come later.
+    for (int id = 0; id < SeededWorld::TileCount; ++id)
+        map.Set(FromTileId(id), TileMap::Water, IsWaterTerrain(terrain[id]));
     tiles.reserve(terrain.size());
     for (int id = 0; id < SeededWorld::TileCount; ++id)
     {

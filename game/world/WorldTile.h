@@ -33,6 +33,9 @@ public:
     void SetResource(ResourceNode* node);
 
     bool IsWater() const { return IsWaterTerrain(terrain); }
+    // Whether the land ends at one of the three tiles on this side; without a direction, whether it does at any of the
+    // eight around.
+    bool IsAtShore(int x = 0, int z = 0) const;
     // Locked tiles and tiles with a tree or stone can be walked on.
     bool IsWalkable() const { return !Is(TileMap::Closed); }
     bool IsBuildable() const { return !Is(TileMap::ClosedToWorkers); }

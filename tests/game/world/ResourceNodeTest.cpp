@@ -64,7 +64,8 @@ TEST_F(ResourceNodes, TheIdDecidesWhatATreeLooksLike)
 {
     const ResourceNode& evergreen = Create(1832, ResourceKind::Wood, 12);
     EXPECT_EQ(PartsNamed(evergreen, "Leaf Cluster").size(), 3u);
-    EXPECT_EQ(PartsNamed(evergreen, "Connected Branch").size(), 3u);
+    ASSERT_EQ(PartsNamed(evergreen, "Connected Branch").size(), 3u);
+    EXPECT_FALSE(PartsNamed(evergreen, "Connected Branch")[0]->IsActive());
     EXPECT_EQ(PartsNamed(evergreen, "Fine Branch Crown").size(), 0u);
 
     const ResourceNode& first = Create(1833, ResourceKind::Wood, 12);
@@ -110,9 +111,9 @@ TEST_F(ResourceNodes, AStrokeLeansTheTreeTowardsTheWorkerAndEnds)
 {
     ResourceNode& tree = Create(1833, ResourceKind::Wood, 12);
     RunFrame(0.02);
-    tree.PulseWorkImpact(tree.Object().Position() + Vector3(1, 0, 0));
+    tree.PulseWorkImpact(tree.DrawnPosition() + Vector3(1, 0, 0));
     EXPECT_GT(tree.Object().Up().x, 0.05f);
-    EXPECT_GT(PartsNamed(tree, "Flying Wood Chip")[0]->Position().x, tree.Object().Position().x + 0.2f);
+    EXPECT_GT(PartsNamed(tree, "Flying Wood Chip")[0]->Position().x, tree.DrawnPosition().x + 0.2f);
     Time::SetScale(0);
     RunFrame(0.05);
     for (int i = 0; i < 10; ++i) RunFrame(0.1);
@@ -121,6 +122,31 @@ TEST_F(ResourceNodes, AStrokeLeansTheTreeTowardsTheWorkerAndEnds)
     for (int i = 0; i < 6; ++i) RunFrame(0.1);
     EXPECT_EQ(tree.Object().Up(), Vector3(0, 1, 0));
     EXPECT_FALSE(PartsNamed(tree, "Flying Wood Chip")[0]->IsActive());
+}
+
+// Also what is made only later.
+TEST_F(ResourceNodes, AllThatIsDrawnStandsBesideTheMiddleOfTheTile)
+{
+    for (const ResourceKind kind : {ResourceKind::Wood, ResourceKind::Stone})
+    {
+        ResourceNode& node = Create(1833, kind, 12);
+        const Vector3 shift = node.DrawnPosition() - node.Object().Position();
+        ASSERT_GT(glm::length(shift), 0.05f);
+        node.SetQueued(true);
+        node.Harvest(6);
+        node.PulseWorkImpact(node.DrawnPosition() + Vector3(1, 0, 0));
+        const bool isTree = kind == ResourceKind::Wood;
+        for (const char* name : {isTree ? "Trunk" : "Stone", "GatherMarker", "Soft Contact Shadow"})
+        {
+            const Vector3 place = PartsNamed(node, name)[0]->LocalPosition();
+            EXPECT_NEAR(place.x, shift.x, 1e-5f) << name;
+            EXPECT_NEAR(place.z, shift.z, 1e-5f) << name;
+        }
+        const SceneObject& wear = *PartsNamed(node, isTree ? "Fresh Chop Face" : "Fresh Stone Face")[0]->Parent();
+        EXPECT_NEAR(wear.LocalPosition().x, shift.x, 1e-5f);
+        const SceneObject& chips = *PartsNamed(node, isTree ? "Flying Wood Chip" : "Flying Stone Chip")[0]->Parent();
+        EXPECT_NEAR(chips.LocalPosition().z, shift.z, 1e-5f);
+    }
 }
 
 TEST_F(ResourceNodes, TheMarkerShowsExactlyWhileTheNodeIsQueued)

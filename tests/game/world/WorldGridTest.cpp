@@ -111,6 +111,31 @@ TEST_F(WorldGridTest, WhatIsUsedUpStaysAwayAndWhatGrewBackReturns)
     EXPECT_EQ(second.GetTile({30, 30})->Resource(), nullptr);
 }
 
+TEST_F(WorldGridTest, WoodsDoNotStandInRowsNorInTheWater)
+{
+    WorldGrid& world = Generate();
+    float least = 1, most = -1;
+    for (const auto& [id, node] : world.ActiveResourceNodes())
+    {
+        const WorldTile& tile = *node->Tile();
+        EXPECT_EQ(node->Object().Position().x, tile.Object().Position().x);
+        const Vector3 shift = node->DrawnPosition() - node->Object().Position();
+        const float reach = node->Kind() == ResourceKind::Wood ? 0.2501f : 0.1501f;
+        EXPECT_LE(std::max(std::abs(shift.x), std::abs(shift.z)), reach);
+        least = std::min(least, shift.x);
+        most = std::max(most, shift.x);
+        for (const int side : {-1, 0, 1})
+        {
+            const GridPosition beside{tile.Grid().X + (shift.x < 0 ? -1 : 1), tile.Grid().Z + side};
+            const GridPosition before{tile.Grid().X + side, tile.Grid().Z + (shift.z < 0 ? -1 : 1)};
+            EXPECT_TRUE(shift.x == 0 || !world.Map().Has(beside, TileMap::NoLand)) << id;
+            EXPECT_TRUE(shift.z == 0 || !world.Map().Has(before, TileMap::NoLand)) << id;
+        }
+    }
+    EXPECT_LT(least, -0.2f);
+    EXPECT_GT(most, 0.2f);
+}
+
 TEST_F(WorldGridTest, OwedTreesGrowBackFarFromTheTownWoodFirst)
 {
     WorldGrid& world = Generate();
