@@ -1,6 +1,7 @@
 #include "tests/views/Land.h"
 
 #include "engine/draw/Display.h"
+#include "game/surface/WeatherSystem.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
@@ -12,8 +13,9 @@ void Show(ShownWorld& shown, const Moment& moment)
 {
     shown.SetSeason(moment.Season);
     shown.SetWeather(moment.Weather);
+    // The weather comes slowly, and rain and petals spread over the new view.
+    for (double passed = 0; passed <= WeatherSystem::FadeSeconds; passed += 0.1) shown.RunFrame(0.1);
     shown.SetTimeOfDay(moment.Time);
-    // Rain and petals spread over the new view.
     for (int i = 0; i < 2; ++i) shown.RunFrame(0.05);
 }
 
@@ -113,11 +115,48 @@ void TakePlaces(int seed, const std::filesystem::path& folder)
     take("stone-marked.png", -2.5f, 0.5f, 1.4f, 35);
 }
 
+// What is judged by how one picture follows another, or by comparing the same place.
+void TakeHours(int seed, const std::filesystem::path& folder)
+{
+    constexpr int count = 60;
+    constexpr float step = 0.01f;
+    ShownWorld shown(seed);
+    const Vector2 focus = shown.FindVariedPlace();
+    Display::Resize(960, 540);
+    shown.LookAt(focus.x, focus.y, DefaultZoom);
+    ContactSheet sheet(count, 320, 180);
+    // From night to day, then from day to night.
+    for (const float from : {0.0f, 0.45f})
+        for (int i = 0; i < count / 2; ++i)
+        {
+            shown.SetTimeOfDay(from + static_cast<float>(i) * step);
+            sheet.Add(shown.Take());
+        }
+    Save(sheet.All(), folder / "sheet-hours.png");
+}
+
+void TakeSides(int seed, const std::filesystem::path& folder)
+{
+    ShownWorld shown(seed);
+    const Vector2 focus = shown.FindVariedPlace();
+    const auto take = [&](const std::string& name, float zoom, float yaw) {
+        shown.LookAt(focus.x, focus.y, zoom, yaw);
+        for (int i = 0; i < 20; ++i) shown.RunFrame(0.1);
+        Save(shown.Take(), folder / (name + ".png"));
+    };
+    Display::Resize(1920, 1080);
+    for (const int yaw : {45, 135, 225, 315}) take("side-" + std::to_string(yaw), DefaultZoom, static_cast<float>(yaw));
+    Show(shown, {"", SeasonKind::Winter, Noon});
+    for (const int zoom : {9, 12, 17}) take("winter-zoom-" + std::to_string(zoom), static_cast<float>(zoom), 45);
+}
+
 constexpr Sheet Rows[] = {
     {"phone-near", "the seasons by day and night, rain and fog, on a phone", TakeView<0>},
     {"phone-far", "the same from farthest away", TakeView<1>},
     {"desktop-near", "the same on a desktop screen", TakeView<2>},
     {"desktop-far", "the same from farthest away", TakeView<3>},
+    {"hours", "a night that ends and a day that ends, in sixty pictures", TakeHours},
+    {"sides", "one place from four sides, and its winter from farther and farther away", TakeSides},
     {"places", "single places and things, large", TakePlaces},
 };
 const TablePart<Sheet> land("Land", Rows);
