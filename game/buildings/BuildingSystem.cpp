@@ -1,14 +1,100 @@
 #include "game/buildings/BuildingSystem.h"
 
-#include "engine/text/Text.h"
+#include "engine/core/SceneObject.h"
+#include "engine/math/Numbers.h"
+#include "game/buildings/BuildingPlacementPreview.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/world/RoofRoomSystem.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
 
+#include <algorithm>
+#include <limits>
+
+// The list of buildings, and what everybody asks about it.
 namespace Vantreth
 {
+namespace
+{
+constexpr int ShelterBeds = 2;
+// Around the outermost buildings of the town nothing grows back.
+constexpr int RegrowthMargin = 2;
+
+float DistanceSquared(const PlacedBuilding& building, const Vector3& point)
+{
+    const Vector3 way = building.Object().Position() - point;
+    return glm::dot(way, way);
+}
+}
+
+void BuildingSystem::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
+{
+    game = &owner;
+    buildingRoot = &SceneObject::Create("Buildings", &Object());
+    placementPreview =
+        &SceneObject::Create("Live Building Footprint Preview", &Object()).Add<BuildingPlacementPreview>();
+    HidePlacementPreview();
+    RestoreAll(loaded);
+}
+
+void BuildingSystem::Capture(VantrethSaveData& record) const { record.Buildings = buildings; }
+
 bool BuildingSystem::IsConstructionComplete(const BuildingSaveData* data)
 {
     return data && (data->ConstructionStartedUnix <= 0 || data->ConstructionComplete);
+}
+
+// ---- The list
+
+void BuildingSystem::Enlist(PlacedBuilding& building)
+{
+    buildings.push_back(building.Data);
+    placedBuildings.push_back(&building);
+    byId[building.Data->BuildingId] = &building;
+    if (building.Tile) byTile.Add(building, building.Tile->Grid());
+    CountFinished();
+}
+
+std::size_t BuildingSystem::PlaceInList(const PlacedBuilding& building) const
+{
+    return std::find(placedBuildings.begin(), placedBuildings.end(), &building) - placedBuildings.begin();
+}
+
+bool BuildingSystem::Owns(const PlacedBuilding* building) const
+{
+    return building && PlaceInList(*building) < placedBuildings.size();
+}
+
+void BuildingSystem::CountFinished()
+{
+    finishedCount = 0;
+    finishedByKind.fill(0);
+    for (const auto& data : buildings)
+    {
+        if (!IsConstructionComplete(data.get())) continue;
+        ++finishedCount;
+        const auto kind = static_cast<std::size_t>(data->Kind);
+        if (kind < finishedByKind.size()) ++finishedByKind[kind];
+    }
+}
+
+void BuildingSystem::RefreshTileOccupancy(WorldTile* tile)
+{
+    if (!tile) return;
+    tile->SetOccupied(std::ranges::any_of(byTile.At(tile->Grid()), [](const PlacedBuilding* building) {
+        return building && building->IsComplete() && building->Kind() != BuildingKind::WoodenGate;
+    }));
+}
+
+// ---- Finished buildings
+
+int BuildingSystem::CountBuildings(BuildingKind kind) const
+{
+    const auto index = static_cast<std::size_t>(kind);
+    return index < finishedByKind.size() ? finishedByKind[index] : 0;
 }
 
 std::vector<PlacedBuilding*> BuildingSystem::FinishedBuildings(BuildingKind kind) const
@@ -19,11 +105,121 @@ std::vector<PlacedBuilding*> BuildingSystem::FinishedBuildings(BuildingKind kind
     return finished;
 }
 
+int BuildingSystem::ShelterCapacity() const
+{
+    return CappedSum(std::int64_t{ShelterBeds} * CountBuildings(BuildingKind::Shelter), 0);
+}
+int BuildingSystem::TotalBedCapacity() const { return ShelterCapacity() + FunctionalBedrollCount(); }
+
 PlacedBuilding* BuildingSystem::FindPlacedBuilding(const std::string& buildingId) const
 {
-    if (IsBlank(buildingId)) return nullptr;
+    const auto found = byId.find(buildingId);
+    return found == byId.end() ? nullptr : found->second.Get();
+}
+
+bool BuildingSystem::TryFindClosestBuilding(BuildingKind kind, const Vector3& worldPosition,
+                                            PlacedBuilding*& closest) const
+{
+    closest = nullptr;
+    float shortest = std::numeric_limits<float>::infinity();
     for (PlacedBuilding* building : placedBuildings)
-        if (building && building->Data && building->Data->BuildingId == buildingId) return building;
-    return nullptr;
+    {
+        if (!building || building->Kind() != kind || !building->IsComplete()) continue;
+        const float distance = DistanceSquared(*building, worldPosition);
+        if (distance >= shortest) continue;
+        shortest = distance;
+        closest = building;
+    }
+    return closest;
+}
+
+bool BuildingSystem::HasBuildingNear(BuildingKind kind, const Vector3& worldPosition, float radius) const
+{
+    PlacedBuilding* closest;
+    return radius >= 0 && TryFindClosestBuilding(kind, worldPosition, closest) &&
+           DistanceSquared(*closest, worldPosition) <= radius * radius;
+}
+
+// ---- Furniture
+
+bool BuildingSystem::IsFunctionalFurniture(const PlacedBuilding* building) const
+{
+    if (!building || !building->Tile || !building->IsComplete() || !game || !game->RoofRooms) return false;
+    if (building->Kind() != BuildingKind::Bedroll && building->Kind() != BuildingKind::DiningTable) return false;
+    const RoofCoverageKind cover = game->RoofRooms->CoverageAt(building->Tile->Object().Position());
+    return cover == RoofCoverageKind::Supported || cover == RoofCoverageKind::Enclosed;
+}
+
+int BuildingSystem::CountFunctionalFurniture(BuildingKind kind) const
+{
+    if (CountBuildings(kind) == 0) return 0;
+    return static_cast<int>(std::ranges::count_if(placedBuildings, [&](const PlacedBuilding* building) {
+        return building && building->Kind() == kind && IsFunctionalFurniture(building);
+    }));
+}
+
+// ---- Approach
+
+std::array<GridPosition, 8> BuildingSystem::GetApproachOffsets(int facingQuarterTurns, int variant)
+{
+    const GridPosition front = FrontOffsetForFacing(facingQuarterTurns);
+    const int side = variant % 2 == 0 ? 1 : -1;
+    const GridPosition left{-front.Z * side, front.X * side}, right{-left.X, -left.Z}, back{-front.X, -front.Z};
+    const auto corner = [](GridPosition a, GridPosition b) { return GridPosition{a.X + b.X, a.Z + b.Z}; };
+    return {front, corner(front, left), corner(front, right), left,
+            right, corner(back, left),  corner(back, right),  back};
+}
+
+bool BuildingSystem::TryFindApproachTile(BuildingKind kind, const Vector3& worldPosition, int variant,
+                                         WorldTile*& approachTile) const
+{
+    approachTile = nullptr;
+    PlacedBuilding* building;
+    if (!TryFindClosestBuilding(kind, worldPosition, building) || !building->Tile || !game || !game->World)
+        return false;
+    const GridPosition anchor = building->Tile->Grid();
+    for (const GridPosition offset : GetApproachOffsets(building->FacingQuarterTurns(), variant))
+    {
+        WorldTile* tile = game->World->GetTile({anchor.X + offset.X, anchor.Z + offset.Z});
+        if (!tile || !tile->IsWalkable()) continue;
+        approachTile = tile;
+        return true;
+    }
+    return false;
+}
+
+// ---- Roofs and wild growth
+
+bool BuildingSystem::IsRoomBoundaryAt(const GridPosition& position) const
+{
+    return std::ranges::any_of(byTile.At(position), [](const PlacedBuilding* building) {
+        return building && IsRoofSupportKind(building->Kind()) && building->IsComplete();
+    });
+}
+
+bool BuildingSystem::HasRoofSupportNear(const GridPosition& position, int maximumGridDistance) const
+{
+    const int distance = std::clamp(maximumGridDistance, 0, WorldGrid::DefaultSize);
+    for (int z = position.Z - distance; z <= position.Z + distance; ++z)
+        for (int x = position.X - distance; x <= position.X + distance; ++x)
+            if (IsRoomBoundaryAt({x, z})) return true;
+    return false;
+}
+
+int BuildingSystem::AutomaticRegrowthProtectionRadius(const GridPosition& center, int minimumRadius,
+                                                      int maximumRadius) const
+{
+    const int most = std::max(0, maximumRadius);
+    std::int64_t radius = std::clamp(minimumRadius, 0, most);
+    for (const auto& data : buildings)
+    {
+        if (!ExpandsTownRegrowthProtection(data->Kind)) continue;
+        const std::int64_t distance =
+            std::max(std::abs(std::int64_t{data->X} - center.X), std::abs(std::int64_t{data->Z} - center.Z));
+        const Vector2 footprint = PlacedBuilding::GetFootprint(data->Kind);
+        const int half = CeilToInt(std::max(footprint.x, footprint.y) / 2);
+        radius = std::max(radius, distance + half + RegrowthMargin);
+    }
+    return static_cast<int>(std::min<std::int64_t>(radius, most));
 }
 }

@@ -4,6 +4,7 @@
 #include "engine/math/Vector.h"
 #include "game/Engine.h"
 #include "game/buildings/BuildingKind.h"
+#include "game/buildings/BuildingsByTile.h"
 #include "game/buildings/PlacementPreviewState.h"
 #include "game/world/GridPosition.h"
 
@@ -12,15 +13,20 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 // Owns every building of the colony, and answers whatever there is to know about the town: what stands where, what may
-// be placed, what is being built, how strong the defenses are. One source file for each topic.
+// be placed, what is being built, how strong the defenses are. One source file for each topic: BuildingSystem (the list
+// and its queries), BuildingPlacementRules, BuildingPlacementPreviewing, BuildingPlacing, BuildingWalls,
+// BuildingMoving, BuildingRestoring.
 //
 // "Finished" is a building whose construction is complete; a blueprint is none.
 namespace Vantreth
 {
+class BuildingPlacementPreview;
 class PlacedBuilding;
+class ResourceNode;
 class SettlerAgent;
 class VantrethGame;
 class WorldTile;
@@ -31,6 +37,10 @@ struct VantrethSaveData;
 class BuildingSystem : public Component
 {
 public:
+    // Before the systems that read the list of buildings.
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void Capture(VantrethSaveData& record) const;
+
     // ---- Kinds: the fixed facts, from the table in BuildingKinds.cpp. An unknown kind costs nothing
     static void GetCost(BuildingKind kind, int& woodCost, int& stoneCost);
     static std::string DisplayName(BuildingKind kind);
@@ -58,11 +68,11 @@ public:
 
     // ---- Finished buildings, in order of placement
     std::vector<PlacedBuilding*> FinishedBuildings(BuildingKind kind) const;
-    int CountBuildings(BuildingKind kind) const { return static_cast<int>(FinishedBuildings(kind).size()); }
+    int CountBuildings(BuildingKind kind) const;
     bool HasBuilding(BuildingKind kind) const { return CountBuildings(kind) > 0; }
-    virtual int CompletedBuildingCount() const { return 0; }
-    virtual int ShelterCapacity() const { return 0; }
-    virtual int TotalBedCapacity() const { return 0; }
+    int CompletedBuildingCount() const { return finishedCount; }
+    virtual int ShelterCapacity() const;
+    virtual int TotalBedCapacity() const;
     bool TryFindClosestBuilding(BuildingKind kind, const Vector3& worldPosition, PlacedBuilding*& closest) const;
     bool HasBuildingNear(BuildingKind kind, const Vector3& worldPosition, float radius) const;
 
@@ -85,26 +95,34 @@ public:
     // The same kind again ends the placement.
     void Select(BuildingKind kind);
     void BeginMove(PlacedBuilding* building);
-    virtual void Cancel()
-    {
-        selectedBuilding.reset();
-        movingBuilding = nullptr;
-    }
+    void Cancel();
 
     PlacementPreviewState ActivePlacementPreviewState() const { return activePlacementPreviewState; }
     // Trees and stones that would be cleared.
     int ActivePlacementPreviewNaturalCount() const { return activePlacementPreviewNaturalCount; }
-    virtual void UpdatePlacementPreview(WorldTile*, const Vector3&) {}
-    virtual void UpdateWallLinePlacementPreview(WorldTile*, WorldTile*) {}
-    virtual void HidePlacementPreview() {}
+    virtual void UpdatePlacementPreview(WorldTile* requestedTile, const Vector3& requestedPoint);
+    // From one tile to the other, while a wooden wall is selected.
+    virtual void UpdateWallLinePlacementPreview(WorldTile* startTile, WorldTile* endTile);
+    void HidePlacementPreview();
 
-    virtual bool TryPlaceFlexible(WorldTile*, const Vector3&, WorldTile*&, Vector3&, std::string&) { return false; }
-    virtual bool TryMoveSelectedFlexible(WorldTile*, const Vector3&, WorldTile*&, Vector3&, std::string&)
-    {
-        return false;
-    }
-    virtual bool TryPlaceWallLine(WorldTile*, WorldTile*, int&, std::string&) { return false; }
+    // At the point itself, else after clearing trees and stones away, else on the nearest clear ground. The tile is
+    // none after a refusal for want of a site.
+    virtual bool TryPlaceFlexible(WorldTile* requestedTile, const Vector3& requestedPoint, WorldTile*& resolvedTile,
+                                  Vector3& resolvedPosition, std::string& message);
+    virtual bool TryMoveSelectedFlexible(WorldTile* requestedTile, const Vector3& requestedPoint,
+                                         WorldTile*& resolvedTile, Vector3& resolvedPosition, std::string& message);
+    virtual bool TryPlaceWallLine(WorldTile* startTile, WorldTile* endTile, int& placedCount, std::string& message);
+    // Gives part of the materials back.
     bool Demolish(PlacedBuilding* building, std::string& message);
+
+    // ---- Walls and gates join those on the four tiles beside them
+    static constexpr int WallEastBit = 1;
+    static constexpr int WallWestBit = 2;
+    static constexpr int WallNorthBit = 4;
+    static constexpr int WallSouthBit = 8;
+    // Which neighbours hold a wall or a gate, blueprints included.
+    int WallConnectionMask(GridPosition tile) const;
+    bool HasWallLineAt(GridPosition tile) const;
 
     // ---- Blueprints, and who builds them
     int PendingConstructionCount() const;
@@ -137,20 +155,103 @@ public:
     bool TryRepairAllDefenses(std::string& message);
 
     // ---- Roofs, and the ground that wild growth must leave free
-    virtual bool HasRoofSupportNear(const GridPosition&, int) const { return false; }
-    virtual bool IsRoomBoundaryAt(const GridPosition&) const { return false; }
-    virtual int AutomaticRegrowthProtectionRadius(const GridPosition&, int minimumRadius, int maximumRadius) const
-    {
-        return std::clamp(minimumRadius, 0, std::max(0, maximumRadius));
-    }
-    virtual bool WouldNaturalResourceOverlapAnyBuilding(const Vector3&, ResourceKind) const { return false; }
+    // Finished buildings only, by the tile on which they are anchored.
+    virtual bool HasRoofSupportNear(const GridPosition& position, int maximumGridDistance) const;
+    virtual bool IsRoomBoundaryAt(const GridPosition& position) const;
+    int AutomaticRegrowthProtectionRadius(const GridPosition& center, int minimumRadius, int maximumRadius) const;
+    bool WouldNaturalResourceOverlapAnyBuilding(const Vector3& resourcePosition, ResourceKind resourceKind) const;
+
+    // Brings back a building that this version or an earlier one saved; on the nearest free ground if its own is taken,
+    // none if there is no place for it.
+    PlacedBuilding* Restore(const BuildingSaveData& saved, int saveVersion);
 
 protected:
+    // Where a building can go, and what is in its way.
+    struct Site
+    {
+        // None off the map.
+        WorldTile* Tile = nullptr;
+        Vector3 Position{0, 0, 0};
+        int Facing = 0;
+        // Clear, AutoClear, Nearby or Blocked.
+        PlacementPreviewState State = PlacementPreviewState::Blocked;
+        // Why the requested point cannot be used as it is.
+        std::string Refusal;
+        // Trees and stones that must go first.
+        std::vector<ResourceNode*> InTheWay;
+    };
+
+    // ---- The rules of placing. The ignored building is the one that moves: it never stands in its own way
+    // The point itself, else the nearest clear ground.
+    Site FindSite(BuildingKind kind, WorldTile* tile, const Vector3& point, const PlacedBuilding* ignored) const;
+    Site CheckSite(BuildingKind kind, WorldTile* tile, const Vector3& point, const PlacedBuilding* ignored) const;
+    WorldTile* FindNearbyPlacement(BuildingKind kind, GridPosition requested, const PlacedBuilding* ignored) const;
+    // Toward the settlement, walls and gates along their line.
+    int DetermineFacing(BuildingKind kind, GridPosition tile, const PlacedBuilding* ignored) const;
+    int FacingTowardSettlement(GridPosition tile) const;
+    // Why the footprint cannot lie there, or none.
+    const char* RefusalOfGround(BuildingKind kind, const Vector3& position, int facing) const;
+    PlacedBuilding* FindOverlap(BuildingKind kind, GridPosition tile, const Vector3& position, int facing,
+                                const PlacedBuilding* ignored) const;
+    std::vector<ResourceNode*> FindNaturalResources(BuildingKind kind, GridPosition tile, const Vector3& position,
+                                                    int facing) const;
+    bool CanStandAt(BuildingKind kind, GridPosition tile, const Vector3& position, int facing) const;
+    bool CanAfford(int wood, int stone) const;
+    bool CanAfford(BuildingKind kind) const;
+    static bool RefuseCost(BuildingKind kind, std::string& message);
+
+    void ShowPlacementPreview(const Vector3& position, const Vector2& footprint, BuildingKind kind, int facing,
+                              PlacementPreviewState state, int naturalCount);
+
+    // ---- Placing
+    // Pays for a blueprint on a site that was found free, and creates it.
+    PlacedBuilding& Place(BuildingKind kind, const Site& site);
+    // Clears the site's trees and stones, and says what they gave; nothing without any.
+    std::string ClearSite(const Site& site);
+    PlacedBuilding& CreateBuilding(std::shared_ptr<BuildingSaveData> data, WorldTile& tile, const Vector3& position);
+    std::string ResolveBuildingId(const std::string& requestedId, BuildingKind kind, int x, int z) const;
+    void Record(const std::string& title, const std::string& detail) const;
+
+    // ---- Restoring
+    void RestoreAll(const VantrethSaveData& loaded);
+    WorldTile* FindFreeGroundAround(const BuildingSaveData& data) const;
+
+    // ---- Walls
+    // A lone neighbour turns to continue the new piece's line.
+    void AlignNewWallLineEndpoint(const PlacedBuilding& piece);
+    void RefreshWallConnections();
+
+    // ---- The list
+    void Enlist(PlacedBuilding& building);
+    std::size_t PlaceInList(const PlacedBuilding& building) const;
+    bool Owns(const PlacedBuilding* building) const;
+    // Whoever adds, removes or finishes a building counts anew.
+    void CountFinished();
+    // Paths avoid the anchors of finished buildings, gates excepted.
+    void RefreshTileOccupancy(WorldTile* tile);
+    static void GetRefund(const PlacedBuilding& building, int& wood, int& stone);
+    bool IsIrreplaceable(const PlacedBuilding& building, int refundWood, int refundStone) const;
+    // Takes the building out of the game and tells everybody who keeps something about it.
+    void Remove(PlacedBuilding& building);
+    void TellLayoutChanged();
+
+    Handle<VantrethGame> game;
+    Handle<SceneObject> buildingRoot;
+    Handle<BuildingPlacementPreview> placementPreview;
+
+    // A building and its record enter and leave the two lists together.
     std::vector<std::shared_ptr<BuildingSaveData>> buildings;
     std::vector<Handle<PlacedBuilding>> placedBuildings;
-    std::optional<BuildingKind> selectedBuilding;
-    Handle<PlacedBuilding> movingBuilding;
+    BuildingsByTile byTile;
+    std::unordered_map<std::string, Handle<PlacedBuilding>> byId;
+    // Many ask in every frame.
+    int finishedCount = 0;
+    std::array<int, BuildingKindCount> finishedByKind{};
+
     PlacementPreviewState activePlacementPreviewState = PlacementPreviewState::None;
     int activePlacementPreviewNaturalCount = 0;
+
+    std::optional<BuildingKind> selectedBuilding;
+    Handle<PlacedBuilding> movingBuilding;
 };
 }

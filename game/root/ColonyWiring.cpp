@@ -1,6 +1,7 @@
 #include "game/root/ColonyWiring.h"
 
 #include "engine/text/Text.h"
+#include "game/buildings/BuildingSystem.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/WorldInputController.h"
@@ -106,13 +107,13 @@ constexpr SystemPlace Table[] = {
     System<&VantrethGame::World>(Land, "World", Needed),
 
     Created<&VantrethGame::JobBoard>(ColonySystems, "Gather Jobs", Optional),
-    // Only created here.
-    Open(ColonySystems, "Building System", Optional),
+    Created<&VantrethGame::Buildings>(ColonySystems, "Building System", Needed),
     System<&VantrethGame::Quests>(ColonySystems, "Quest System", Needed),
     // Only created here.
     Open(ColonySystems, "Beginner Tutorial", Needed),
     Open(ColonySystems, "Family System", Needed),
-    // Here the buildings are configured, then the tutorial, which counts them.
+    Configured<&VantrethGame::Buildings>(ColonySystems),
+    // Here the tutorial is configured, which counts the buildings.
     System<&VantrethGame::RoofRooms>(ColonySystems, "Roof and Room System", Needed),
     Open(ColonySystems, "Colony Logistics", Needed),
     Open(ColonySystems, "Colony Requests", Needed),

@@ -94,6 +94,7 @@ constexpr Rule Rules[] = {
     {59, Missing<&Resident::IsCaptured, &Resident::CapturedByFactionId, &Resident::CapturedUnix>},
     {91, Missing<&Building::UsesFreePosition, &Building::PositionOffsetX, &Building::PositionOffsetZ>},
     {126, Missing<&Colony::CraftedIronSwords, &Resident::HasIronSword>},
+    {128, Missing<&Building::StockpileLevel>},
     {151, Missing<&Colony::HasCameraFrame>},
     {181, Missing<&Colony::TutorialResidentIntroductionAcknowledged>},
     {183, Missing<&Colony::TutorialDirectCareObserved, &Colony::TutorialTimeControlObserved>},

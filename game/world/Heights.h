@@ -11,6 +11,7 @@ constexpr float Resource = 0.18f;
 // Trees and stones are drawn so much lower than their object.
 constexpr float ResourceDepth = 0.22f;
 
+constexpr float Building = 0.16f;
 // The same of finished buildings, and of sites, whose ground plan must show above all bumps.
 constexpr float BuildingDepth = 0.16f;
 constexpr float SiteDepth = 0.12f;

@@ -50,7 +50,7 @@ PlacedBuilding& ScriptedBuildings::Add(BuildingKind kind, const Vector3& positio
     building.Data->ConstructionStartedUnix = isComplete ? 0 : 1;
     if (const VantrethGame* game = VantrethGame::Instance())
         building.Tile = game->World->GetTile(WorldGrid::WorldToGrid(position));
-    placedBuildings.push_back(&building);
+    Enlist(building);
     return building;
 }
 

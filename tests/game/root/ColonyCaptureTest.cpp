@@ -13,7 +13,6 @@ namespace
 // What no system writes yet, by its row in the table of systems. Whoever fills a row takes its line out here, and a
 // field that is then forgotten fails the test.
 constexpr const char* Waiting[][2] = {
-    {"Building System", "Buildings"},
     {"Beginner Tutorial", "TutorialStage TutorialResidentIntroductionAcknowledged TutorialDirectCareObserved "
                           "TutorialTimeControlObserved TutorialTasksOpenedObserved"},
     {"Family System",
@@ -65,7 +64,9 @@ constexpr const char* Waiting[][2] = {
 };
 
 // What no system will ever write: the save service does, or nobody.
-constexpr const char* Nobodys = "Version SaveSchemaMarker SaveSequence IntegrityHash Seed RoofPlans.AssignedBuilderId";
+constexpr const char* Nobodys =
+    "Version SaveSchemaMarker SaveSequence IntegrityHash Seed RoofPlans.AssignedBuilderId Buildings.AssignedBuilderId "
+    "Buildings.AssignedFarmerId Buildings.AssignedResourceWorkerId Buildings.AssignedWaterWorkerId";
 
 using Names = std::set<std::string>;
 
@@ -92,6 +93,12 @@ VantrethSaveData ColonyToOpen()
     // A stone that grew back stands where no seeded one does.
     colony.DynamicResources = {{32 + 60 * 31, ResourceKind::Stone, 3}};
     colony.DepletedResourceIds.push_back(colony.DynamicResources[0].Id);
+    BuildingSaveData& stockpile = *colony.Buildings.at(0);
+    stockpile.Kind = BuildingKind::Stockpile;
+    stockpile.X = 30;
+    stockpile.Z = 26;
+    stockpile.FacingQuarterTurns = 3;
+    stockpile.Condition = 55;
     colony.RoofPlans = {{28 + 60 * 28, 0.5f, "ada"}};
     return colony;
 }

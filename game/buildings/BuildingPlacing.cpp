@@ -1,0 +1,166 @@
+#include "engine/core/SceneObject.h"
+#include "engine/core/Time.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/math/Random.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/buildings/BuildingKindNames.h"
+#include "game/buildings/BuildingPlacementRules.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/buildings/WoodenWallConnectionVisual.h"
+#include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/ResourceInventory.h"
+#include "game/look/VantrethPalette.h"
+#include "game/root/VantrethGame.h"
+#include "game/save/BuildingSaveData.h"
+#include "game/society/ChronicleCategory.h"
+#include "game/society/ColonyChronicleSystem.h"
+#include "game/sound/VantrethAudio.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+// The player's choice becomes a paid blueprint.
+namespace Vantreth
+{
+void BuildingSystem::Select(BuildingKind kind)
+{
+    if (selectedBuilding == kind) selectedBuilding.reset();
+    else selectedBuilding = kind;
+    HidePlacementPreview();
+}
+
+void BuildingSystem::Cancel()
+{
+    selectedBuilding.reset();
+    movingBuilding = nullptr;
+    HidePlacementPreview();
+}
+
+bool BuildingSystem::RefuseCost(BuildingKind kind, std::string& message)
+{
+    int wood, stone;
+    GetCost(kind, wood, stone);
+    return Refuse(message, "{0} needs {1} wood and {2} stone.", DisplayName(kind), wood, stone);
+}
+
+bool BuildingSystem::TryPlaceFlexible(WorldTile* requestedTile, const Vector3& requestedPoint, WorldTile*& resolvedTile,
+                                      Vector3& resolvedPosition, std::string& message)
+{
+    message.clear();
+    resolvedTile = nullptr;
+    if (!selectedBuilding) return false;
+    const BuildingKind kind = *selectedBuilding;
+    const Site site = FindSite(kind, requestedTile, requestedPoint, nullptr);
+    if (site.State == PlacementPreviewState::Blocked)
+        return Refuse(message, "{0} No clear space was found within {1} tiles.", site.Refusal,
+                      PlacementRules::SmartPlacementRadius);
+    if (!CanAfford(kind)) return RefuseCost(kind, message);
+
+    resolvedTile = site.Tile;
+    resolvedPosition = site.Position;
+    message = ClearSite(site);
+    if (site.State == PlacementPreviewState::Nearby) message = "Placed on the nearest clear ground. ";
+    const PlacedBuilding& building = Place(kind, site);
+    if (kind != BuildingKind::WoodenWall) selectedBuilding.reset();
+    HidePlacementPreview();
+
+    const int wood = building.Data->ReservedWood, stone = building.Data->ReservedStone;
+    message += Fill("{0} blueprint placed. {1} wood and {2} stone reserved; residents will haul and build it. The gold "
+                    "PLAN badge shows its stage.",
+                    DisplayName(kind), wood, stone);
+    if (IsWallLineKind(kind)) message += " Snapped to the tile center and aligned with neighboring wall pieces.";
+    if (kind == BuildingKind::WoodenWall)
+        message += " Wall placement stays active; tap Build when the line is finished.";
+    if (HasVisibleEntrance(kind)) message += Fill(" Entrance faces {0} toward the settlement.", building.FacingName());
+
+    if (game->Audio) game->Audio->PlayBuild();
+    Record(DisplayName(kind) + " Planned",
+           Fill("A construction site was marked at ({0}, {1}) with {2} wood and {3} stone reserved.", building.Data->X,
+                building.Data->Z, wood, stone));
+    game->RequestSave();
+    return true;
+}
+
+PlacedBuilding& BuildingSystem::Place(BuildingKind kind, const Site& site)
+{
+    const Vector3 offset = site.Position - site.Tile->Object().Position();
+    const GridPosition grid = site.Tile->Grid();
+
+    const auto data = std::make_shared<BuildingSaveData>();
+    data->BuildingId = ResolveBuildingId("building_" + NewGuid(), kind, grid.X, grid.Z);
+    data->Kind = kind;
+    data->X = grid.X;
+    data->Z = grid.Z;
+    data->UsesFreePosition = true;
+    data->PositionOffsetX = offset.x;
+    data->PositionOffsetZ = offset.z;
+    data->FacingQuarterTurns = site.Facing;
+    data->ConstructionStartedUnix = Time::Utc();
+    data->ConstructionProgress = 0.01f;
+    GetCost(kind, data->ReservedWood, data->ReservedStone);
+    data->StockpileLevel = kind == BuildingKind::Stockpile ? 1 : 0;
+
+    game->Inventory->Spend(data->ReservedWood, data->ReservedStone, 0, 0, 0);
+    PlacedBuilding& building = CreateBuilding(data, *site.Tile, site.Position);
+    if (IsWallLineKind(kind))
+    {
+        AlignNewWallLineEndpoint(building);
+        RefreshWallConnections();
+    }
+    if (game->Logistics) game->Logistics->OnBuildingLayoutChanged();
+    return building;
+}
+
+PlacedBuilding& BuildingSystem::CreateBuilding(std::shared_ptr<BuildingSaveData> data, WorldTile& tile,
+                                               const Vector3& position)
+{
+    const BuildingKind kind = data->Kind;
+    SceneObject& object = SceneObject::Create(
+        Fill("{0}_{1}_{2}", BuildingKindNames.Name(kind), tile.Grid().X, tile.Grid().Z), buildingRoot);
+    object.SetPosition(position);
+    PlacedBuilding& building = object.Add<PlacedBuilding>();
+
+    SceneObject& model = SceneObject::Create("Completed Model", &object);
+    const Vector3 size = PlacedBuilding::GetColliderSize(kind);
+    MeshRenderer::Create("Box", &model, Mesh::Cube(), VantrethPalette::Material("PlainTimber", Hex("8A6A48")))
+        .Object()
+        .SetLocal({0, size.y / 2, 0}, {1, 0, 0, 0}, size);
+
+    building.Configure(*this, std::move(data), &tile);
+    if (kind == BuildingKind::WoodenWall) model.Add<WoodenWallConnectionVisual>().Configure(*this, building);
+    Enlist(building);
+    RefreshTileOccupancy(&tile);
+    return building;
+}
+
+std::string BuildingSystem::ClearSite(const Site& site)
+{
+    if (site.InTheWay.empty()) return {};
+    int wood = 0, stone = 0;
+    for (ResourceNode* node : site.InTheWay)
+    {
+        (node->Kind() == ResourceKind::Wood ? wood : stone) += PlacementRules::SiteClearingSalvage(node->Remaining());
+        game->World->MarkResourceDepleted(node);
+    }
+    if (wood > 0) game->Inventory->Add(ResourceKind::Wood, wood, true);
+    if (stone > 0) game->Inventory->Add(ResourceKind::Stone, stone, true);
+    return PlacementRules::NaturalSiteClearingSummary(static_cast<int>(site.InTheWay.size()), wood, stone) + " ";
+}
+
+std::string BuildingSystem::ResolveBuildingId(const std::string& requestedId, BuildingKind kind, int x, int z) const
+{
+    const std::string base = IsBlank(requestedId)
+                                 ? Fill("legacy_{0}_{1}_{2}", ToLower(BuildingKindNames.Name(kind)), x, z)
+                                 : Trim(requestedId);
+    std::string id = base;
+    for (int number = 2; byId.contains(id); ++number) id = Fill("{0}_{1}", base, number);
+    return id;
+}
+
+void BuildingSystem::Record(const std::string& title, const std::string& detail) const
+{
+    if (game->Chronicle) game->Chronicle->Record(title, detail, ChronicleCategory::Building, true);
+}
+}

@@ -1,0 +1,129 @@
+#include "engine/core/SceneObject.h"
+#include "engine/text/Format.h"
+#include "game/buildings/BuildingPlacementRules.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/buildings/WoodenWallConnectionVisual.h"
+#include "game/root/VantrethGame.h"
+#include "game/sound/VantrethAudio.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+#include <algorithm>
+
+// Walls and gates: pieces on neighbouring tiles make one line.
+namespace Vantreth
+{
+namespace
+{
+struct Neighbour
+{
+    int Bit;
+    GridPosition Offset;
+};
+constexpr Neighbour Neighbours[] = {{BuildingSystem::WallEastBit, {1, 0}},
+                                    {BuildingSystem::WallWestBit, {-1, 0}},
+                                    {BuildingSystem::WallNorthBit, {0, 1}},
+                                    {BuildingSystem::WallSouthBit, {0, -1}}};
+constexpr int AlongX = BuildingSystem::WallEastBit | BuildingSystem::WallWestBit;
+constexpr int AlongZ = BuildingSystem::WallNorthBit | BuildingSystem::WallSouthBit;
+}
+
+bool BuildingSystem::HasWallLineAt(GridPosition tile) const
+{
+    return std::ranges::any_of(byTile.At(tile),
+                               [](const PlacedBuilding* piece) { return piece && IsWallLineKind(piece->Kind()); });
+}
+
+int BuildingSystem::WallConnectionMask(GridPosition tile) const
+{
+    int mask = 0;
+    for (const auto& [bit, offset] : Neighbours)
+        if (HasWallLineAt({tile.X + offset.X, tile.Z + offset.Z})) mask |= bit;
+    return mask;
+}
+
+void BuildingSystem::AlignNewWallLineEndpoint(const PlacedBuilding& piece)
+{
+    if (!IsWallLineKind(piece.Kind()) || !piece.Tile) return;
+    const GridPosition tile = piece.Tile->Grid();
+    for (const auto& [bit, offset] : Neighbours)
+    {
+        const GridPosition beside{tile.X + offset.X, tile.Z + offset.Z};
+        // Joined to the new piece alone.
+        const int back = WallConnectionMask(beside);
+        if ((back & (back - 1)) != 0) continue;
+        for (PlacedBuilding* other : byTile.At(beside))
+            if (other && IsWallLineKind(other->Kind())) other->ApplyFacing(piece.FacingQuarterTurns());
+    }
+}
+
+void BuildingSystem::RefreshWallConnections()
+{
+    for (PlacedBuilding* piece : placedBuildings)
+    {
+        if (!piece || !piece->Tile || !IsWallLineKind(piece->Kind())) continue;
+        if (piece->Kind() == BuildingKind::WoodenGate)
+        {
+            const int mask = WallConnectionMask(piece->Tile->Grid());
+            const int alongX = std::popcount(static_cast<unsigned>(mask & AlongX));
+            const int alongZ = std::popcount(static_cast<unsigned>(mask & AlongZ));
+            if (alongX != alongZ) piece->ApplyFacing(alongX > alongZ ? 0 : 1);
+        }
+        else if (const SceneObject* model = piece->Object().Child("Completed Model"))
+            if (auto* palisade = model->Get<WoodenWallConnectionVisual>()) palisade->RefreshConnections();
+    }
+}
+
+bool BuildingSystem::TryPlaceWallLine(WorldTile* startTile, WorldTile* endTile, int& placedCount, std::string& message)
+{
+    constexpr BuildingKind kind = BuildingKind::WoodenWall;
+    placedCount = 0;
+    if (selectedBuilding != kind || !startTile || !endTile)
+        return Refuse(message, "Choose Wooden Wall, then drag across dry land.");
+
+    std::string stop;
+    const int most = PlacementRules::MaximumDragWallSegments;
+    for (const GridPosition grid : PlacementRules::StraightWallLine(startTile->Grid(), endTile->Grid(), most))
+    {
+        WorldTile* tile = game->World->GetTile(grid);
+        if (!tile) stop = "The wall line reached the edge of the map.";
+        else if (HasWallLineAt(grid)) continue;
+        else
+        {
+            const Site site = CheckSite(kind, tile, tile->Object().Position(), nullptr);
+            if (site.State == PlacementPreviewState::Blocked) stop = site.Refusal;
+            else if (!CanAfford(kind))
+            {
+                RefuseCost(kind, stop);
+                int wood, stone;
+                GetCost(kind, wood, stone);
+                if (!site.InTheWay.empty())
+                    stop = Fill("The line stopped: the next wall needs {0} wood and {1} stone.", wood, stone);
+            }
+            else
+            {
+                ClearSite(site);
+                Place(kind, site);
+                ++placedCount;
+            }
+        }
+        if (!stop.empty()) break;
+    }
+    HidePlacementPreview();
+    if (placedCount == 0)
+    {
+        message = stop.empty() ? "No new wall segments were needed on that line." : stop;
+        return false;
+    }
+
+    const bool isOne = placedCount == 1;
+    if (game->Audio) game->Audio->PlayBuild();
+    Record("Wooden Wall Line Planned", Fill("{0} snapped wall segment{1} reserved as one continuous line.", placedCount,
+                                            isOne ? " was" : "s were"));
+    game->RequestSave();
+    message = Fill("Planned {0} snapped wall segment{1}.", placedCount, isOne ? "" : "s");
+    message += stop.empty() ? " Wall placement stays active." : " Line stopped safely: " + stop;
+    return true;
+}
+}
