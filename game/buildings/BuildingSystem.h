@@ -70,7 +70,7 @@ public:
     std::vector<PlacedBuilding*> FinishedBuildings(BuildingKind kind) const;
     int CountBuildings(BuildingKind kind) const;
     bool HasBuilding(BuildingKind kind) const { return CountBuildings(kind) > 0; }
-    int CompletedBuildingCount() const { return finishedCount; }
+    virtual int CompletedBuildingCount() const { return finishedCount; }
     virtual int ShelterCapacity() const;
     virtual int TotalBedCapacity() const;
     bool TryFindClosestBuilding(BuildingKind kind, const Vector3& worldPosition, PlacedBuilding*& closest) const;
