@@ -290,6 +290,10 @@ private:
     // ---- Walking
     bool TryMoveTo(WorldTile* tile, std::string& message);
     void MoveAlongPath(const char* activity);
+    // Turns about the vertical. What has no direction on the ground changes nothing, and counts as faced.
+    static Quaternion RotateTowardsPlanarDirection(const Quaternion& rotation, const Vector3& direction,
+                                                   float maxDegreesDelta);
+    static bool IsFacingPlanarDirection(const Quaternion& rotation, const Vector3& direction, float toleranceDegrees);
     bool FaceResource(const ResourceNode& node);
     void ApplyResidentSeparation();
     Vector3 CalculateResidentSeparationVelocity() const;

@@ -1,0 +1,172 @@
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/Rotation.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerState.h"
+#include "game/root/VantrethGame.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+#include <cmath>
+
+// Walking and facing: the one way in which residents follow their waypoints, turn to their work, make room for one
+// another and keep their feet on the ground. Heights never count for a direction.
+namespace Vantreth
+{
+namespace
+{
+// Units for a second before all factors, and degrees for a second.
+constexpr float MoveSpeed = 2.25f;
+constexpr float TravelTurnDegreesPerSecond = 720;
+constexpr float TravelFacingToleranceDegrees = 14;
+constexpr float ResourceWorkTurnDegreesPerSecond = 720;
+constexpr float ResourceWorkFacingToleranceDegrees = 5;
+constexpr float WaypointReachSquared = 0.018f;
+constexpr float WalkingHappinessPerSecond = 0.055f;
+
+constexpr float PreferredResidentSpacing = 0.46f;
+constexpr float ResidentSeparationSpeed = 0.7f;
+constexpr double ResidentSeparationRefreshSeconds = 0.12;
+
+// Feet stand so much above the drawn ground.
+constexpr float StandingRootHeight = 0.067f;
+
+Vector3 PlanarWay(const Vector3& from, const Vector3& to) { return {to.x - from.x, 0, to.z - from.z}; }
+
+float StepSeconds() { return static_cast<float>(Time::ScaledStep()); }
+
+// Whoever stands on the same spot is pushed to opposite sides of one axis.
+Vector3 ResidentSeparationAxis(int first, int second)
+{
+    if (first == second) return {1, 0, 0};
+    const auto [low, high] = std::minmax(first, second);
+    const std::uint32_t mixed =
+        (static_cast<std::uint32_t>(low) * 73856093u) ^ (static_cast<std::uint32_t>(high) * 19349663u);
+    const float angle = static_cast<float>(mixed % 3600) * 0.0017453292f;
+    const Vector3 axis(std::cos(angle), 0, std::sin(angle));
+    return first < second ? axis : -axis;
+}
+
+float ResidentSeparationWeight(float distance) { return 1 - Clamp01(distance / PreferredResidentSpacing); }
+}
+
+// ---- Turning
+
+Quaternion SettlerAgent::RotateTowardsPlanarDirection(const Quaternion& rotation, const Vector3& direction,
+                                                      float maxDegreesDelta)
+{
+    const Vector3 planar(direction.x, 0, direction.z);
+    if (glm::dot(planar, planar) <= 0.0001f) return rotation;
+    return RotateTowards(rotation, LookRotation(planar), std::max(maxDegreesDelta, 0.0f));
+}
+
+bool SettlerAgent::IsFacingPlanarDirection(const Quaternion& rotation, const Vector3& direction, float toleranceDegrees)
+{
+    const Vector3 planar(direction.x, 0, direction.z);
+    if (glm::dot(planar, planar) <= 0.0001f) return true;
+    return AngleBetween(rotation, LookRotation(planar)) <= std::max(toleranceDegrees, 0.0f);
+}
+
+bool SettlerAgent::FaceResource(const ResourceNode& node)
+{
+    const Vector3 way = PlanarWay(Object().Position(), node.Object().Position());
+    if (glm::dot(way, way) <= 0.01f) return true;
+    const Quaternion rotation =
+        RotateTowardsPlanarDirection(Object().Rotation(), way, ResourceWorkTurnDegreesPerSecond * StepSeconds());
+    Object().SetRotation(rotation);
+    return IsFacingPlanarDirection(rotation, way, ResourceWorkFacingToleranceDegrees);
+}
+
+// ---- Following the way
+
+void SettlerAgent::MoveAlongPath(const char* activity)
+{
+    const Vector3 waypoint = state->Path[state->PathIndex];
+    const Vector3 position = Object().Position();
+    const Vector3 way = PlanarWay(position, waypoint);
+    const float distance = glm::length(way);
+    if (distance * distance < WaypointReachSquared)
+    {
+        Object().SetPosition({waypoint.x, position.y, waypoint.z});
+        ++state->PathIndex;
+        return;
+    }
+
+    state->CurrentActivity = activity;
+    const float seconds = StepSeconds();
+    const Vector3 direction = way / distance;
+    const Quaternion rotation =
+        RotateTowardsPlanarDirection(Object().Rotation(), direction, TravelTurnDegreesPerSecond * seconds);
+    Object().SetRotation(rotation);
+    if (!IsFacingPlanarDirection(rotation, direction, TravelFacingToleranceDegrees)) return;
+
+    // Never past the waypoint: on a slow device a step is longer than the ground around it that counts as reached.
+    const float step = state->MovementMultiplier * MoveSpeed * GetWorkPace() * seconds;
+    Object().SetPosition(position + direction * std::min(step, distance));
+    AddHappiness(-WalkingHappinessPerSecond * seconds);
+}
+
+// ---- Making room
+
+Vector3 SettlerAgent::CalculateResidentSeparationVelocity() const
+{
+    const Vector3 position = Object().Position();
+    Vector3 sum(0);
+    int neighbours = 0;
+    for (const SettlerAgent* other : state->Game->Settlers())
+    {
+        if (!other || other == this || other->IsCaptured() || other->IsOnExpedition()) continue;
+        const Vector3 way = PlanarWay(other->Object().Position(), position);
+        const float squared = glm::dot(way, way);
+        if (squared >= PreferredResidentSpacing * PreferredResidentSpacing) continue;
+
+        const float distance = std::sqrt(squared);
+        const bool areTwins = AppearanceSeed() == other->AppearanceSeed();
+        const Vector3 direction = distance > 0.001f ? way / distance
+                                  : areTwins
+                                      ? ResidentSeparationAxis(Object().InstanceId(), other->Object().InstanceId())
+                                      : ResidentSeparationAxis(AppearanceSeed(), other->AppearanceSeed());
+        sum += direction * ResidentSeparationWeight(distance);
+        ++neighbours;
+    }
+    if (neighbours == 0 || glm::dot(sum, sum) < 0.0001f) return Vector3(0);
+    const float length = glm::length(sum);
+    return sum / length * std::min(length / static_cast<float>(neighbours), 1.0f) * ResidentSeparationSpeed;
+}
+
+void SettlerAgent::ApplyResidentSeparation()
+{
+    Vector3& velocity = state->ResidentSeparationVelocity;
+    const float seconds = StepSeconds();
+    const WorldGrid* world = state->Game->World;
+    if (seconds <= 0 || !world || IsCaptured() || IsOnExpedition() || state->SleepingUntil > Time::Scaled())
+    {
+        velocity = Vector3(0);
+        return;
+    }
+
+    if (Time::Scaled() >= state->NextResidentSeparationTime)
+    {
+        state->NextResidentSeparationTime = Time::Scaled() + ResidentSeparationRefreshSeconds;
+        velocity = CalculateResidentSeparationVelocity();
+    }
+    if (glm::dot(velocity, velocity) < 0.0001f) return;
+
+    const Vector3 candidate = Object().Position() + velocity * seconds;
+    if (world->Map().Has(WorldGrid::WorldToGrid(candidate), TileMap::ClosedToWorkers)) velocity = Vector3(0);
+    else Object().SetPosition(candidate);
+}
+
+// ---- Standing on the ground
+
+void SettlerAgent::ConformToTerrainSurface()
+{
+    const WorldGrid* world = state->Game->World;
+    if (!world || IsOnExpedition()) return;
+    const Vector3 position = Object().Position();
+    if (world->Map().Has(WorldGrid::WorldToGrid(position), TileMap::NoLand)) return;
+    const float height = world->GetTerrainSurfaceHeight(position) + StandingRootHeight;
+    if (height != position.y) Object().SetPosition({position.x, height, position.z});
+}
+}
