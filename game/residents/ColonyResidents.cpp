@@ -1,4 +1,5 @@
 #include "engine/core/SceneObject.h"
+#include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
@@ -6,7 +7,9 @@
 #include "game/residents/Newcomers.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/Upbringing.h"
+#include "game/root/ColonyWiring.h"
 #include "game/root/VantrethGame.h"
+#include "game/save/VantrethSaveData.h"
 #include "game/society/FamilySystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
 #include "game/world/WorldGrid.h"
@@ -21,6 +24,16 @@ namespace Vantreth
 namespace
 {
 constexpr int SpecialistSearchRadius = 6;
+
+struct Founder
+{
+    std::string_view Id;
+    const char* Name;
+    int SeedStep;
+    // Beside the middle of the map.
+    int Side;
+};
+constexpr Founder FoundingPair[] = {{"ada", "Ada", 101, -1}, {"rowan", "Rowan", 202, 1}};
 
 // The nearest free ground around the town's centre, ring by ring; the centre itself if there is none.
 GridPosition FindArrivalTile(const WorldGrid& world)
@@ -49,6 +62,47 @@ SettlerAgent& VantrethGame::AddResident(const SettlerSaveData& record, const Vec
     resident.Configure(*this, record);
     founders.push_back(&resident);
     return resident;
+}
+
+// ---- Who lives here from the start
+
+void VantrethGame::SettleResidents(const VantrethSaveData& loaded)
+{
+    SceneObject::Create("Settlers", &Object());
+    const auto& saved = loaded.Settlers;
+    // No way leads out of a place that the map does not have.
+    const int middle = World->Size() / 2;
+    const auto placeOf = [&](const SettlerSaveData& record) {
+        const Vector3 place(record.X, record.Y, record.Z);
+        return World->GetTile(WorldGrid::WorldToGrid(place)) ? place : World->GetStandingPosition({middle - 1, middle});
+    };
+
+    for (const Founder& founder : FoundingPair)
+    {
+        const auto found = std::ranges::find(saved, founder.Id, [](const auto& record) { return record->Id; });
+        SettlerSaveData record = found != saved.end() ? **found : SettlerSaveData();
+        const Vector3 place =
+            found != saved.end() ? placeOf(record) : World->GetStandingPosition({middle + founder.Side, middle});
+        record.Id = founder.Id;
+        if (IsBlank(record.DisplayName)) record.DisplayName = founder.Name;
+        const int seed = record.AppearanceSeed != 0 ? record.AppearanceSeed : CappedSum(loaded.Seed, founder.SeedStep);
+        record.AppearanceSeed = ColonyWiring::FounderAppearanceSeed(founder.Id, seed);
+        AddResident(record, place);
+    }
+    for (const auto& resident : saved)
+    {
+        if (std::ranges::count(FoundingPair, resident->Id, &Founder::Id) > 0) continue;
+        SettlerSaveData record = *resident;
+        if (IsBlank(record.DisplayName)) record.DisplayName = "Settler";
+        AddResident(record, placeOf(record));
+    }
+}
+
+void VantrethGame::CaptureResidents(VantrethSaveData& record) const
+{
+    record.Settlers.clear();
+    for (const Handle<SettlerAgent>& resident : founders)
+        if (resident) record.Settlers.push_back(std::make_shared<SettlerSaveData>(resident->Capture()));
 }
 
 // ---- Who is here

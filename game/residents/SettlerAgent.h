@@ -7,6 +7,7 @@
 #include "game/residents/SettlerPerkKind.h"
 #include "game/save/SettlerSaveData.h"
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -28,9 +29,11 @@ class VantrethGame;
 class WildlifeAgent;
 class WildlifeCarcass;
 class WorldTile;
+struct CraftedEquipment;
 struct GatherJob;
 struct MealExperience;
 struct SettlerState;
+enum class BuildingKind : int;
 enum class RoofCoverageKind : int;
 
 class SettlerAgent : public Component
@@ -72,10 +75,10 @@ public:
     float SocialNeed() const { return Record.SocialNeed; }
     float Safety() const { return Record.Safety; }
 
-    virtual void AddTrust(float) {}
-    virtual void AddHappiness(float) {}
-    virtual void AddHunger(float) {}
-    virtual void AddEnergy(float) {}
+    virtual void AddTrust(float amount);
+    virtual void AddHappiness(float amount);
+    virtual void AddHunger(float amount);
+    virtual void AddEnergy(float amount);
     void AddThirst(float amount);
     void AddWarmth(float amount);
     void AddComfort(float amount);
@@ -108,25 +111,27 @@ public:
     float ReceiveSupportedRest();
 
     // ---- Meals, memories and tastes
-    virtual void RecordMemory(const std::string&, const std::string&, int) {}
+    // The mood is -20..20 and fades within twenty minutes. Only the six newest are kept.
+    virtual void RecordMemory(const std::string& title, const std::string& detail, int mood);
     void RecordMealExperience(const MealExperience& experience);
     std::string LatestMemoryTitle() const;
     std::string LatestMemorySummary() const;
     std::string LastMealSummary() const;
     std::string PreferenceSummary() const;
-    virtual int TopicPreferenceIndex() const { return 0; }
-    virtual std::string FavoriteTopic() const { return {}; }
+    virtual int TopicPreferenceIndex() const;
+    virtual std::string FavoriteTopic() const;
     int MealPreferenceIndex() const;
-    virtual std::string ComfortMeal() const { return {}; }
+    virtual std::string ComfortMeal() const;
 
     // ---- Company
-    virtual float SocialBondMultiplier() const { return 1; }
-    virtual bool CanSocialize() const { return true; }
+    virtual float SocialBondMultiplier() const;
+    virtual bool CanSocialize() const;
     bool CanJoinAmbientSocial() const;
-    virtual int SocialCooldownSeconds() const { return 0; }
-    virtual float ConversationCompatibility(const SettlerAgent*) const { return 1; }
-    virtual float MealCompatibility(const SettlerAgent*) const { return 1; }
-    virtual void BeginSocial(const std::string&, const Vector3&, float, float) {}
+    virtual int SocialCooldownSeconds() const;
+    virtual float ConversationCompatibility(const SettlerAgent* other) const;
+    virtual float MealCompatibility(const SettlerAgent* other) const;
+    // Stops whatever it does. The next moment of this kind comes after the cooldown at the earliest.
+    virtual void BeginSocial(const std::string& activity, const Vector3& faceTarget, float duration, float cooldown);
     void SetSocialPartner(const std::string& settlerId);
     bool CanPerformFamilyCare() const;
     bool BeginFamilyCare(const std::string& childName, const std::string& activity, const std::string& memoryTitle,
@@ -164,7 +169,11 @@ public:
     std::string PortraitIdentitySummary() const;
 
     // ---- Its day, and the duty that it keeps to until told otherwise
-    virtual SettlerWorkFocus WorkFocus() const { return Record.WorkFocus; }
+    // A duty that this build does not know counts as none; it stays in the record.
+    SettlerWorkFocus WorkFocus() const
+    {
+        return IsKnownDuty(Record.WorkFocus) ? Record.WorkFocus : SettlerWorkFocus::None;
+    }
     void SetWorkFocus(SettlerWorkFocus focus);
     static int ScheduleSlotForTime(float timeOfDay);
     int CurrentScheduleSlot() const;
@@ -179,6 +188,8 @@ public:
     void CycleScheduleBlock(int slot);
     void CycleJobPriority(ResidentJobKind kind);
     void ApplyRoutineTemplate(ResidentRoutineTemplate routine);
+    static std::array<int, ScheduleSlotCount> ScheduleForTemplate(ResidentRoutineTemplate routine);
+    static std::array<int, JobPriorityCount> DefaultPriorities();
 
     // ---- What it is fit for
     // Away from the colony: on an expedition, or captured.
@@ -186,8 +197,12 @@ public:
     bool IsCaptured() const { return Record.IsCaptured; }
     bool CanAcceptRoutineWorkOrder() const;
     bool CanAcceptHuntOrder() const;
+    static bool CanSafelyPerformRoutineWork(float health, bool isIll, float illnessSeverity);
+    static bool CanSafelyHunt(float health, bool isIll, float illnessSeverity);
     std::string UnsafeWorkReason(bool hunting) const;
     bool CanRequestShelterWarmthRest() const;
+    // Why it works, or why not, for its page.
+    std::string WorkReadinessReason() const;
 
     // ---- What it does. The words of the activity choose pose and props
     const std::string& CurrentActivity() const;
@@ -243,10 +258,10 @@ public:
     void ClearHomeAssignment();
 
     // ---- How it is seen: a sleeper lies in its bed, not where its object stands
-    virtual bool IsSleeping() const { return false; }
-    virtual bool IsSleepingInAssignedShelter() const { return false; }
+    virtual bool IsSleeping() const;
+    virtual bool IsSleepingInAssignedShelter() const;
     virtual Vector3 InteractionPresentationWorldPosition() const { return Object().Position(); }
-    virtual Vector3 SelectionPresentationWorldPosition() const { return Object().Position(); }
+    virtual Vector3 SelectionPresentationWorldPosition() const;
     Vector3 StatusLabelAnchor() const;
     float SelectionRevealHeight() const { return IsSleeping() ? 0.24f : 0.56f; }
     Vector3 SleepVisualOffsetLocal() const;
@@ -270,6 +285,8 @@ public:
     float NaturalHarvestImpactAge() const;
 
 private:
+    friend struct SettlerLadder;
+
     // ---- The frame: upkeep, then the first rung of the ladder that fits
     void UpdateNeeds();
     void UpdateLifeQuality(bool exerting, bool nearShelter, RoofCoverageKind coverage, float hearthHeat);
@@ -277,13 +294,25 @@ private:
     void ApplyBeginnerSurvivalFloors();
     bool TryApplyScheduledBlock(ResidentScheduleMode mode, int slot);
     bool TryStartGuidedShelterConstruction();
+    bool TryStartConstructionOfKind(BuildingKind kind);
 
     // ---- Whoever drops what it does comes through here: every claim goes back to its owner
     void CancelCurrentWork();
+    // Only the places where it works and the roof that it builds.
+    void ReleaseWorkplaces();
+    // The tree or stone waits for others. Whoever has the duty for it remembers it.
+    void LeaveGatherJob();
     void ReplacePersistentDutyAfterAcceptedDirectOrder();
 
     // ---- Rest, breaks, warmth
+    // Goods in hand, and whether they keep it from resting: not while the last attempt to deliver them has failed.
+    bool CarriesLoad() const { return Record.CarriedGameFood > 0 || Record.CarriedResourceAmount > 0; }
+    bool CarriesDeliverableLoad() const;
     bool TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest);
+    // To bed or to the hearth, also with a load that nobody takes.
+    bool TryWalkToRest(const WorldTile& tile);
+    void LieDown(double seconds);
+    void Wake(const char* activity);
     void StartHappinessBreak(bool medicalRecovery);
     bool TryBeginWarmup();
 
@@ -315,6 +344,11 @@ private:
     bool TryStartPriorityResource(ResourceKind kind);
     bool TryStartPriorityHunt(int priority);
     std::string GetIdleActivity() const;
+    // What a new colony's resident waits for, by the tutorial's stage, and why somebody without a bed does not sleep.
+    static const char* OpeningIdleActivity(int tutorialStage);
+    static const char* UnhousedRestActivity(int tutorialStage, bool scheduled);
+    // Complete without a tutorial.
+    int TutorialStage() const;
 
     // ---- Beginning: a way and a target, or nothing
     bool TryAssignResource(ResourceNode* node, std::string& message);
@@ -355,7 +389,9 @@ private:
     void UpdateGameDelivery();
     void BeginFarmHarvestDelivery(int food, const std::string& cropName);
 
-    // ---- Trait and equipment
+    // ---- Routine, trait and equipment
+    void MarkRoutineCustomized();
+    bool TryToggle(const CraftedEquipment& item, std::string& message);
     void ConfigureTrait(int seed);
     void RefreshSocialBondMultiplier();
     float WeaponDamage() const;

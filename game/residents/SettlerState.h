@@ -53,8 +53,13 @@ struct SettlerState
 
     // ---- Claims
     Handle<GatherJob> CurrentJob;
+    // The tree or stone of its duty that a break or a talk has taken it away from. Its next search for work goes on
+    // there, unless somebody else has it by then.
+    Handle<GatherJob> InterruptedJob;
     std::optional<GridPosition> ResourceWorkGrid;
     SiteClaim Construction, Farm, Workshop, Research, Kitchen, Extraction, Well;
+    // Also while the building is being demolished under its worker.
+    bool IsAtWorkplace = false;
     std::optional<int> RoofPlanId;
     double NextRoofPathTime = 0;
     Handle<WildlifeCarcass> HarvestTarget;

@@ -13,4 +13,16 @@ enum class SettlerWorkFocus : int
     Cooking = 5,
     Water = 6
 };
+
+constexpr bool IsKnownDuty(SettlerWorkFocus duty)
+{
+    return duty >= SettlerWorkFocus::None && duty <= SettlerWorkFocus::Water;
+}
+
+// As activities spell it.
+constexpr const char* DutyName(SettlerWorkFocus duty)
+{
+    constexpr const char* Names[] = {"none", "wood", "stone", "farming", "industry", "cooking", "water"};
+    return Names[IsKnownDuty(duty) ? static_cast<int>(duty) : 0];
+}
 }

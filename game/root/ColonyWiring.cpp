@@ -98,8 +98,9 @@ constexpr SystemPlace Act(BootStep step, void (*configure)(VantrethGame&, const 
     return {step, nullptr, Optional, nullptr, nullptr, configure, capture};
 }
 
-// The parent of all residents. They are no system: the root keeps their list.
-void CreateSettlers(VantrethGame& game, const VantrethSaveData&) { SceneObject::Create("Settlers", &game.Object()); }
+// Residents are no system: the root keeps their list.
+void Settle(VantrethGame& game, const VantrethSaveData& loaded) { game.SettleResidents(loaded); }
+void CaptureSettlers(const VantrethGame& game, VantrethSaveData& record) { game.CaptureResidents(record); }
 
 using enum BootStep;
 
@@ -134,7 +135,7 @@ constexpr SystemPlace Table[] = {
     Open(ColonySystems, "Colony Warmth", Needed),
 
     // The founders, then whoever else was saved.
-    Act(Residents, CreateSettlers),
+    Act(Residents, Settle, CaptureSettlers),
     // Here the colony events are configured: their stage counts the residents.
     Open(Residents, "Resident Relationships", Needed),
     Open(Residents, "Colony Chronicle", Needed),

@@ -182,6 +182,9 @@ public:
     bool HasSettlerNamed(const std::string& displayName, const SettlerAgent* except) const;
     // Every resident comes into being here, below the object "Settlers" and at the end of the list.
     SettlerAgent& AddResident(const SettlerSaveData& record, const Vector3& position);
+    // The founders and all who were saved, and what the next save holds of everybody.
+    void SettleResidents(const VantrethSaveData& loaded);
+    void CaptureResidents(VantrethSaveData& record) const;
     // The ways into a running colony. A refusal has changed nothing.
     bool RecruitVisitor(int visitorSequence, const std::string& displayName, int appearanceSeed, float trust,
                         const Vector3& position, std::string& message);

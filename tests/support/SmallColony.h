@@ -58,6 +58,7 @@ public:
     int TopicPreferenceIndex() const override { return Topic; }
     std::string FavoriteTopic() const override { return "music and humor"; }
     std::string ComfortMeal() const override { return "root stew"; }
+    float MealCompatibility(const SettlerAgent*) const override { return 1; }
     float ConversationCompatibility(const SettlerAgent* other) const override
     {
         return other->TopicPreferenceIndex() == Topic ? 1.35f : 0.94f;

@@ -49,7 +49,6 @@ constexpr const char* Waiting[][2] = {
     {"Colony Services", "CommunalSuppers ClinicPatientsTreated NextCommunalSupperUnix"},
     {"Colony Hydration", "WellWaterProduced WellWaterLaborActions WellDrawsCompleted"},
     {"Colony Warmth", "HearthFuelEndsUnix HearthsStoked"},
-    {"Settlers", "Settlers"},
     {"Resident Relationships", "ResidentRelationships"},
     {"Colony Chronicle", "ChronicleEntries"},
     {"Scout Expeditions", "ActiveExpeditionDestination ExpeditionSettlerId ExpeditionStartedUnix ExpeditionEndsUnix "
@@ -100,6 +99,16 @@ VantrethSaveData ColonyToOpen()
     stockpile.FacingQuarterTurns = 3;
     stockpile.Condition = 55;
     colony.RoofPlans = {{28 + 60 * 28, 0.5f, "ada"}};
+    // Somebody whose values are all possible.
+    SettlerSaveData& resident = *colony.Settlers[0];
+    resident.Health = 50;
+    resident.LastMealQuality = MealQualityKind::Feast;
+    resident.Illness = IllnessKind::Fever;
+    resident.IllnessSeverity = 40;
+    resident.Level = 3;
+    resident.Experience = 4;
+    resident.HasHuntingBow = false;
+    resident.CarriedResourceKind = ResourceKind::Water;
     return colony;
 }
 

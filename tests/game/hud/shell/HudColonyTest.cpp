@@ -126,25 +126,24 @@ TEST_F(HudColonyTest, NamesFromAnywhereCanBeRead)
 TEST_F(HudColonyTest, TheColonyIsWarnedOfNightsInTheOpenOnceInAWhile)
 {
     VantrethHud& hud = OpenHud();
-    std::string message;
-    ASSERT_TRUE(game->RecruitVisitor(1, "Mira", 5, 50, {0, 0, 0}, message)) << message;
-    const SettlerAgent* mira = game->Settlers().back();
+    // Residents warn by themselves, too.
+    game->Object().Child("Settlers")->SetActive(false);
+    Play(76);
+    const SettlerAgent* ada = game->Settlers().front();
     Said();
-    EXPECT_TRUE(hud.TryShowUnhousedSleepToast(mira));
-    EXPECT_EQ(Said(), std::vector<std::string>{"Mira needs a Shelter or protected bed before sleeping."});
+    EXPECT_TRUE(hud.TryShowUnhousedSleepToast(ada));
+    EXPECT_EQ(Said(), std::vector<std::string>{"Ada needs a Shelter or protected bed before sleeping."});
     Play(74);
-    EXPECT_FALSE(hud.TryShowUnhousedSleepToast(mira));
+    EXPECT_FALSE(hud.TryShowUnhousedSleepToast(ada));
     Play(1.1);
-    EXPECT_TRUE(hud.TryShowUnhousedSleepToast(mira));
+    EXPECT_TRUE(hud.TryShowUnhousedSleepToast(ada));
 }
 
 TEST_F(HudColonyTest, TheInterfaceArrivesPieceByPiece)
 {
     VantrethHud& hud = OpenHud();
     Teach(*game, 0);
-    std::string message;
-    ASSERT_TRUE(game->RecruitVisitor(1, "Mira", 5, 50, {0, 0, 0}, message)) << message;
-    SettlerAgent* mira = game->Settlers().back();
+    SettlerAgent* ada = game->Settlers().front();
     Said();
 
     Frames();
@@ -152,12 +151,12 @@ TEST_F(HudColonyTest, TheInterfaceArrivesPieceByPiece)
     EXPECT_EQ(Find("WOOD  8")->Parent()->DocumentBox().Width, 414);
     hud.ShowAmbientUpdate("It rains.");
     EXPECT_TRUE(Said().empty()) << "news wait for the end of the lessons";
-    hud.SelectSettler(mira);
+    hud.SelectSettler(ada);
     EXPECT_FALSE(hud.SelectedSettler()) << "nobody is selected before the welcome";
 
     Teach(*game, 1);
-    hud.SelectSettler(mira);
-    EXPECT_EQ(hud.SelectedSettler(), mira);
+    hud.SelectSettler(ada);
+    EXPECT_EQ(hud.SelectedSettler(), ada);
     Frames();
     Teach(*game, 2);
     Frames();

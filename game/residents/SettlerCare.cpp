@@ -1,0 +1,196 @@
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/text/EnumNames.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/frontier/RaiderIncursionSystem.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerState.h"
+#include "game/root/VantrethGame.h"
+#include "game/society/ChronicleCategory.h"
+#include "game/society/ColonyChronicleSystem.h"
+
+#include <algorithm>
+
+// What others do for a resident, and to it: they feed and heal it, give it a home, take it along or carry it off.
+namespace Vantreth
+{
+namespace
+{
+constexpr double FamilyCareSeconds = 6;
+constexpr std::int64_t ClinicProtectionSeconds = 240;
+
+void Add(float& need, float amount) { need = std::clamp(need + amount, 0.0f, 100.0f); }
+}
+
+void SettlerAgent::AddTrust(float amount) { Add(Record.Trust, amount); }
+void SettlerAgent::AddHappiness(float amount) { Add(Record.Happiness, amount); }
+void SettlerAgent::AddHunger(float amount) { Add(Record.Hunger, amount); }
+void SettlerAgent::AddEnergy(float amount) { Add(Record.Energy, amount); }
+void SettlerAgent::AddThirst(float amount) { Add(Record.Thirst, amount); }
+void SettlerAgent::AddWarmth(float amount) { Add(Record.Warmth, amount); }
+void SettlerAgent::AddComfort(float amount) { Add(Record.Comfort, amount); }
+void SettlerAgent::AddSocialNeed(float amount) { Add(Record.SocialNeed, amount); }
+void SettlerAgent::AddSafety(float amount) { Add(Record.Safety, amount); }
+
+// ---- Health and illness
+
+void SettlerAgent::RestoreHealth(float amount)
+{
+    Record.Health = std::clamp(Record.Health + std::max(0.0f, amount), 1.0f, 100.0f);
+    RefreshHealthVisual(true);
+    state->Game->RequestSave();
+}
+
+bool SettlerAgent::ApplyClinicTreatment(std::string& treatedCondition)
+{
+    treatedCondition.clear();
+    if (!IsIll()) return false;
+    treatedCondition = IllnessName();
+    Record.Illness = IllnessKind::None;
+    Record.IllnessSeverity = 0;
+    Record.IllnessStartedUnix = 0;
+    Record.IllnessProtectionEndsUnix = Time::Utc() + ClinicProtectionSeconds;
+    state->NextIllnessCheck = Time::Scaled() + 180;
+    RefreshIllnessVisual();
+    RecordMemory("Medicine and Care", "The Field Clinic cured " + ToLower(treatedCondition) + ".", 8);
+    state->Game->RequestSave();
+    return true;
+}
+
+float SettlerAgent::ReceiveSupportedRest()
+{
+    if (!IsIll()) return 0;
+    const float before = Record.IllnessSeverity;
+    Record.IllnessSeverity = std::max(1.0f, before - (Record.Illness == IllnessKind::WoundInfection ? 10 : 18));
+    RecordMemory("Supported Rest", "The colony made time for recovery from " + ToLower(IllnessName()) + ".", 4);
+    state->Game->RequestSave();
+    return before - Record.IllnessSeverity;
+}
+
+bool SettlerAgent::StartIllness(IllnessKind illness, float severity, bool announce)
+{
+    if (illness == IllnessKind::None || IsIll()) return false;
+    Record.Illness = illness;
+    Record.IllnessSeverity = std::clamp(severity, 8.0f, 100.0f);
+    Record.IllnessStartedUnix = Time::Utc();
+    Record.IllnessProtectionEndsUnix = 0;
+    RefreshIllnessVisual();
+    state->Game->RequestSave();
+    if (!announce) return true;
+
+    const VantrethGame& game = *state->Game;
+    const std::string& name = DisplayName();
+    const std::string condition = ToLower(IllnessName());
+    RecordMemory("Fell Ill", IllnessName() + " interrupted the usual rhythm of colony life.", -8);
+    if (game.Hud)
+        game.Hud->ShowToast(
+            Fill("{0} developed {1}. Rest can control it; medicine at the Clinic can cure it.", name, condition));
+    if (game.Chronicle)
+        game.Chronicle->Record(
+            name + " Fell Ill",
+            Fill("{0} developed {1} and needs rest, warmth, clean water, or Clinic care.", name, condition),
+            ChronicleCategory::Community, true);
+    return true;
+}
+
+// ---- Family, company, home
+
+bool SettlerAgent::BeginFamilyCare(const std::string& childName, const std::string& activity,
+                                   const std::string& memoryTitle, const std::string& memoryDetail, float happinessGain,
+                                   int experienceGain, std::string& message)
+{
+    if (!CanPerformFamilyCare())
+        return Refuse(message, "{0} must be safe, healthy, and free of carried supplies first.", DisplayName());
+
+    CancelCurrentWork();
+    state->ManualMove = false;
+    state->Path.clear();
+    state->PathIndex = 0;
+    state->FamilyCareActivity = IsBlank(activity) ? "Caring for " + childName : activity;
+    state->CurrentActivity = state->FamilyCareActivity;
+    state->FamilyCareUntil = Time::Scaled() + FamilyCareSeconds;
+    state->PlayerCommandOverrideUntil = state->FamilyCareUntil;
+    AddHappiness(happinessGain);
+    AddExperience(experienceGain);
+    RecordMemory(IsBlank(memoryTitle) ? "Family Time" : memoryTitle, memoryDetail, RoundToInt(happinessGain));
+    message = state->FamilyCareActivity + ".";
+    state->Game->RequestSave();
+    return true;
+}
+
+void SettlerAgent::SetSocialPartner(const std::string& settlerId)
+{
+    Record.SocialPartnerId = settlerId;
+    if (state->Game) state->Game->RequestSave();
+}
+
+void SettlerAgent::SetHomeAssignment(const std::string& buildingId, int slotIndex)
+{
+    Record.HomeBuildingId = buildingId;
+    Record.HomeSlotIndex = IsBlank(buildingId) ? -1 : std::max(0, slotIndex);
+}
+
+void SettlerAgent::ClearHomeAssignment() { SetHomeAssignment({}, -1); }
+
+// ---- Away
+
+void SettlerAgent::SetOnExpedition(bool away)
+{
+    state->IsOnExpedition = away;
+    if (away)
+    {
+        CancelCurrentWork();
+        SetSelected(false);
+        state->CurrentActivity = "Away on expedition";
+        Object().SetActive(false);
+        return;
+    }
+    Object().SetActive(true);
+    const SettlerWorkFocus duty = WorkFocus();
+    state->CurrentActivity = duty == SettlerWorkFocus::None      ? "Returning from expedition"
+                             : duty == SettlerWorkFocus::Farming ? "Returning to farm duty"
+                                                                 : Fill("Returning to {0} duty", DutyName(duty));
+    state->NextJobCheck = 0;
+}
+
+void SettlerAgent::SetCaptured(const std::string& factionId, std::int64_t capturedUnix)
+{
+    if (Record.IsCaptured) return;
+    state->IsOnExpedition = false;
+    Record.IsCaptured = true;
+    Record.CapturedByFactionId = factionId;
+    Record.CapturedUnix = capturedUnix;
+    CancelCurrentWork();
+    SetSelected(false);
+    state->CurrentActivity = "Captured by " + CapturedByFactionName();
+    AddHappiness(-16);
+    AddSafety(-30);
+    RecordMemory("Taken From Home", "Captured during an attack by " + CapturedByFactionName() + ".", -18);
+    Object().SetActive(false);
+}
+
+void SettlerAgent::ReleaseFromCapture(const Vector3& returnPosition, const std::string& factionName)
+{
+    Record.IsCaptured = false;
+    Record.CapturedByFactionId.clear();
+    Record.CapturedUnix = 0;
+    Object().SetPosition(returnPosition);
+    Object().SetActive(true);
+    state->CurrentActivity = "Recovering after rescue";
+    Record.Health = std::max(Record.Health, 38.0f);
+    AddHappiness(10);
+    AddSafety(18);
+    RecordMemory("Brought Home", "The colony organized a rescue from " + factionName + ".", 20);
+    RefreshHealthVisual(true);
+    state->NextJobCheck = Time::Scaled() + 8;
+}
+
+std::string SettlerAgent::CapturedByFactionName() const
+{
+    constexpr auto Names = NamesOf<RaiderFactionKind>({"DustJackals", "EmberWolves", "AshVeil", "IronDominion"});
+    const auto faction = Names.Find(Record.CapturedByFactionId);
+    return faction ? RaiderIncursionSystem::FactionName(*faction) : "an unknown faction";
+}
+}

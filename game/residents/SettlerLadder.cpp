@@ -1,0 +1,514 @@
+#include "engine/core/Time.h"
+#include "engine/math/Random.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/economy/ColonyStoreSystem.h"
+#include "game/economy/ResearchSystem.h"
+#include "game/frontier/RaiderAgent.h"
+#include "game/frontier/WildlifeAgent.h"
+#include "game/frontier/WildlifeCarcass.h"
+#include "game/residents/GatherJobBoard.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerState.h"
+#include "game/root/VantrethGame.h"
+#include "game/surface/VantrethAtmosphere.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/RoofRoomSystem.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+#include <algorithm>
+
+// What a resident does in this frame. There is no current state: several timers run and several targets are set at
+// once, and the first rung that applies decides. A state that ends writes its closing text and lets the resident go on
+// down the ladder in the same frame.
+namespace Vantreth
+{
+namespace
+{
+constexpr float CriticalEnergy = 14;
+constexpr float TiringEnergy = 22;
+constexpr float NearShelter = 2.6f;
+constexpr double SearchSeconds = 0.45;
+constexpr double FailedPlanSeconds = 0.75;
+constexpr double FailedStartSeconds = 1.5;
+constexpr double WarmingSeconds = 16;
+constexpr double ArrivedSleepSeconds = 24;
+
+// The lessons in which a plan of the player goes before routine and rest.
+constexpr int StockpileLesson = 2;
+constexpr int ShelterLesson = 4;
+}
+
+struct SettlerLadder
+{
+    explicit SettlerLadder(SettlerAgent& resident)
+        : resident(resident), state(*resident.state), record(resident.Record), game(*state.Game)
+    {}
+
+    void Step();
+
+private:
+    // Each answers whether it has taken this frame.
+    bool EnjoyCompany();
+    bool Sleep();
+    bool WarmUp();
+    bool TakeBreak();
+    bool SeekRest();
+    bool SeekRequiredBreak();
+    bool FightOrDeliver();
+    bool Deliver();
+    bool CareForFamily();
+    bool FollowMoveOrder();
+    bool FollowRoutine() { return !isGuided && !isProtected && resident.TryApplyScheduledBlock(mode, slot); }
+    bool YieldToFirstShelter();
+    bool WorkAtSite();
+    void Gather(GatherJob& job);
+    void GiveUpGathering(const char* activity);
+    void LookForWork();
+
+    bool IsFree() const
+    {
+        return !resident.HasCombatTarget() && !state.HarvestTarget && !resident.CarriesDeliverableLoad() &&
+               !state.ManualMove;
+    }
+    bool IsHoused() const { return game.IsResidentShelterHoused(&resident) || game.IsResidentHoused(&resident); }
+    bool IsCovered() const;
+    bool IsGuided() const;
+    float BreakRecovery(bool isCovered) const;
+    // Back to its duty, or this.
+    void Resume(const char* otherwise);
+    void Arrive();
+
+    void Raise(float& need, float perSecond) const { need = std::clamp(need + perSecond * step, 0.0f, 100.0f); }
+
+    SettlerAgent& resident;
+    SettlerState& state;
+    SettlerSaveData& record;
+    VantrethGame& game;
+
+    const double now = Time::Scaled();
+    const float step = static_cast<float>(Time::ScaledStep());
+    const int slot = resident.CurrentScheduleSlot();
+    const ResidentScheduleMode mode = resident.GetScheduleBlock(slot);
+    const int stage = resident.TutorialStage();
+    const bool isGuided = IsGuided();
+    // A fresh order of the player goes before the routine.
+    const bool isProtected = now < state.PlayerCommandOverrideUntil;
+};
+
+void SettlerAgent::OnUpdate()
+{
+    if (!state->Game || !state->Game->BootstrapComplete()) return;
+
+    ApplyResidentSeparation();
+    ConformToTerrainSurface();
+    UpdateNeeds();
+    UpdateIllness();
+    RefreshHealthVisual(false);
+    RefreshSelectedActivityVisual(false);
+    RefreshWorldStatusVisibility(false);
+
+    SettlerLadder(*this).Step();
+}
+
+void SettlerLadder::Step()
+{
+    if (slot != state.LastScheduleSlot)
+    {
+        state.LastScheduleSlot = slot;
+        state.CompletedSleepSlot = -1;
+        state.CompletedRecreationSlot = -1;
+    }
+
+    if (EnjoyCompany()) return;
+    if (!game.Atmosphere || !game.Atmosphere->IsNight()) state.HasSleptThisNight = false;
+    if (Sleep() || WarmUp() || TakeBreak()) return;
+    if (SeekRest() || SeekRequiredBreak()) return;
+    if (FightOrDeliver() || CareForFamily() || FollowMoveOrder()) return;
+    if (FollowRoutine()) return;
+    if (YieldToFirstShelter() || WorkAtSite()) return;
+
+    if (GatherJob* job = state.CurrentJob) Gather(*job);
+    else LookForWork();
+}
+
+bool SettlerLadder::IsGuided() const
+{
+    if (!game.Buildings) return false;
+    if (stage == StockpileLesson) return game.Buildings->HasPendingConstruction(BuildingKind::Stockpile);
+    return stage == ShelterLesson && game.Buildings->HasPendingConstruction(BuildingKind::Shelter);
+}
+
+void SettlerLadder::Resume(const char* otherwise)
+{
+    state.CurrentActivity = otherwise;
+    const SettlerWorkFocus duty = resident.WorkFocus();
+    if (duty != SettlerWorkFocus::None) state.CurrentActivity = std::string("Returning to ") + DutyName(duty) + " duty";
+}
+
+// ---- Timed states
+
+bool SettlerLadder::EnjoyCompany()
+{
+    if (state.SocialUntil <= now)
+    {
+        state.SocialUntil = 0;
+        return false;
+    }
+    Raise(record.Happiness, 0.8f);
+    Raise(record.Energy, 0.35f);
+    return true;
+}
+
+bool SettlerLadder::Sleep()
+{
+    if (state.SleepingUntil <= 0) return false;
+    if (state.SleepingUntil <= now)
+    {
+        resident.Wake("Waking rested");
+        return false;
+    }
+    if (state.ScheduledSleepActive && mode != ResidentScheduleMode::Sleep)
+    {
+        resident.Wake("Waking for the next schedule block");
+        return false;
+    }
+
+    const bool isSheltered = state.SleepSheltered;
+    state.CurrentActivity = !isSheltered            ? "Sleeping outdoors"
+                            : state.SleepOnBedroll  ? "Sleeping on assigned bedroll"
+                            : state.SleepInRoofRoom ? "Sleeping in a roofed room"
+                                                    : "Sleeping at assigned shelter";
+    Raise(record.Energy, isSheltered ? 3.6f : 2.3f);
+    Raise(record.Happiness, isSheltered ? 0.34f : 0.08f);
+    if (!isSheltered) return true;
+
+    // A shelter keeps off the worst of the cold. Real comfort takes a hearth.
+    constexpr float WarmEnough = 60;
+    if (record.Warmth < WarmEnough && game.IsResidentShelterHoused(&resident))
+        record.Warmth = std::min(record.Warmth + 0.9f * step, WarmEnough);
+    record.Health = std::min(record.Health + 0.13f * step, 100.0f);
+    return true;
+}
+
+bool SettlerLadder::WarmUp()
+{
+    if (state.WarmingUntil <= 0) return false;
+    if (state.WarmingUntil <= now)
+    {
+        state.WarmingUntil = 0;
+        Resume("Warm and ready");
+        return false;
+    }
+    state.CurrentActivity = "Warming by the hearth";
+    Raise(record.Happiness, 0.32f);
+    Raise(record.Energy, 0.28f);
+    return true;
+}
+
+bool SettlerLadder::IsCovered() const
+{
+    const Vector3 position = resident.Object().Position();
+    return (game.Buildings && game.Buildings->HasBuildingNear(BuildingKind::Shelter, position, NearShelter)) ||
+           (game.RoofRooms && game.RoofRooms->CoverageAt(position) != RoofCoverageKind::None);
+}
+
+float SettlerLadder::BreakRecovery(bool isCovered) const
+{
+    float health = state.MedicalRecoveryBreak ? (isCovered ? 1.05f : 0.46f) : (isCovered ? 0.72f : 0.18f);
+    if (game.Research) health *= game.Research->RecoveryMultiplier();
+    if (game.Store) health *= game.Store->RecoverySpecialistMultiplier();
+    if (game.Buildings && game.Buildings->HasBuilding(BuildingKind::Clinic)) health *= 1.5f;
+    return health;
+}
+
+bool SettlerLadder::TakeBreak()
+{
+    if (state.BreakUntil <= 0) return false;
+    if (state.BreakUntil <= now)
+    {
+        state.BreakUntil = 0;
+        state.MedicalRecoveryBreak = false;
+        Resume("Waiting");
+        return false;
+    }
+    const bool isCovered = IsCovered();
+    Raise(record.Happiness, 2.2f);
+    Raise(record.Energy, !IsHoused() ? 0.05f : isCovered ? 4.2f : 2.7f);
+    record.Health = std::min(record.Health + BreakRecovery(isCovered) * step, 100.0f);
+    return true;
+}
+
+// ---- What the body needs before anything else
+
+bool SettlerLadder::SeekRest()
+{
+    if (!IsFree()) return false;
+    if (!SettlerAgent::CanSafelyPerformRoutineWork(record.Health, resident.IsIll(), record.IllnessSeverity))
+    {
+        resident.StartHappinessBreak(true);
+        return true;
+    }
+    if (record.Warmth <= 34 && now >= state.NextWarmthDecision && resident.TryBeginWarmup()) return true;
+
+    const bool isExhausted = record.Energy <= CriticalEnergy;
+    const bool isBedtime = mode == ResidentScheduleMode::Sleep;
+    if (isGuided || (isProtected && !isBedtime && !isExhausted) || now < state.NextSleepDecision) return false;
+    const bool isRestlessNight = mode == ResidentScheduleMode::Unrestricted && game.Atmosphere &&
+                                 game.Atmosphere->IsNight() && !state.HasSleptThisNight;
+    if (!isExhausted && !isRestlessNight && !(isBedtime && slot != state.CompletedSleepSlot)) return false;
+    return resident.TryBeginRest(isBedtime, slot, false);
+}
+
+bool SettlerLadder::SeekRequiredBreak()
+{
+    if (resident.HasCombatTarget() || state.HarvestTarget || resident.CarriesDeliverableLoad() || isGuided ||
+        mode == ResidentScheduleMode::Sleep)
+        return false;
+    // Gathering without a duty is no work that wears anybody out.
+    const bool isWorking =
+        resident.WorkFocus() != SettlerWorkFocus::None || state.RoofPlanId ||
+        std::ranges::any_of(std::initializer_list<const SiteClaim*>{&state.Farm, &state.Workshop, &state.Research,
+                                                                    &state.Kitchen, &state.Extraction, &state.Well,
+                                                                    &state.Construction},
+                            [](const SiteClaim* claim) { return claim->Target.Get() != nullptr; });
+    const bool needsBreak = isWorking && (now >= state.NextRequiredBreak || record.Happiness <= 32);
+    if (!needsBreak && record.Energy > TiringEnergy) return false;
+    resident.StartHappinessBreak(false);
+    return true;
+}
+
+// ---- What cannot wait
+
+bool SettlerLadder::FightOrDeliver()
+{
+    if (resident.HasCombatTarget()) resident.UpdateCombat();
+    else if (state.HarvestTarget) resident.UpdateCarcassHarvest();
+    else return resident.CarriesLoad() && Deliver();
+    return true;
+}
+
+// A load that nobody takes stays in hand, but its carrier lives on: it sleeps, warms itself and takes its breaks.
+bool SettlerLadder::Deliver()
+{
+    const auto needsStockpile = [this] {
+        const Delivery& delivery = record.CarriedGameFood > 0 ? state.Food : state.Resource;
+        return delivery.Failure == DeliveryFailureKind::Build_A_Completed_Stockpile_First;
+    };
+    if (!resident.CarriesDeliverableLoad())
+    {
+        if (state.ManualMove) return false;
+        if (needsStockpile() && state.Construction.Target)
+        {
+            if (!FollowRoutine()) resident.UpdateConstruction();
+            return true;
+        }
+    }
+
+    if (record.CarriedGameFood > 0) resident.UpdateGameDelivery();
+    else resident.UpdateResourceDelivery();
+    if (!resident.CarriesLoad() || resident.CarriesDeliverableLoad()) return true;
+
+    if (FollowRoutine()) return true;
+    // Whoever carries something never builds, except for the place where it could be put down.
+    if (needsStockpile() && now >= state.NextJobCheck)
+    {
+        state.NextJobCheck = now + FailedStartSeconds;
+        resident.TryStartConstructionOfKind(BuildingKind::Stockpile);
+    }
+    return true;
+}
+
+bool SettlerLadder::CareForFamily()
+{
+    if (state.FamilyCareUntil <= 0) return false;
+    if (state.FamilyCareUntil > now)
+    {
+        state.CurrentActivity = state.FamilyCareActivity;
+        return true;
+    }
+    state.FamilyCareUntil = 0;
+    state.FamilyCareActivity.clear();
+    Resume("Family cared for");
+    return false;
+}
+
+bool SettlerLadder::FollowMoveOrder()
+{
+    if (!state.ManualMove) return false;
+    if (state.PathIndex >= state.Path.size()) Arrive();
+    else
+        resident.MoveAlongPath(state.SeekingWarmth     ? "Heading to the hearth"
+                               : !state.SeekingSleep   ? "Moving by command"
+                               : state.SleepInRoofRoom ? "Heading to a roofed room"
+                                                       : "Heading to shelter");
+    return true;
+}
+
+void SettlerLadder::Arrive()
+{
+    const bool wasWarmthSought = std::exchange(state.SeekingWarmth, false);
+    const bool wasSleepSought = std::exchange(state.SeekingSleep, false);
+    state.ManualMove = false;
+    state.CurrentActivity = "Waiting";
+
+    // A refused order empties the way. Then it stands anywhere, and decides anew whether it goes to bed or to the
+    // hearth.
+    const bool isThere = !state.Path.empty();
+    if (wasWarmthSought && isThere)
+    {
+        state.WarmingUntil = now + WarmingSeconds;
+        state.CurrentActivity = "Warming by the hearth";
+    }
+    else if (wasWarmthSought) state.NextWarmthDecision = 0;
+    else if (wasSleepSought && isThere && IsHoused()) resident.LieDown(ArrivedSleepSeconds);
+    else if (wasSleepSought) state.NextSleepDecision = 0;
+}
+
+// ---- The routine
+
+bool SettlerAgent::TryApplyScheduledBlock(ResidentScheduleMode mode, int slot)
+{
+    const double now = Time::Scaled();
+    const float step = static_cast<float>(Time::ScaledStep());
+    const auto raise = [step](float& need, float perSecond) {
+        need = std::clamp(need + perSecond * step, 0.0f, 100.0f);
+    };
+
+    if (mode == ResidentScheduleMode::Sleep)
+    {
+        const bool isHoused = state->Game->IsResidentShelterHoused(this) || state->Game->IsResidentHoused(this);
+        if (isHoused && slot == state->CompletedSleepSlot) return TryBeginRest(true, slot, true);
+        if (isHoused)
+        {
+            state->CurrentActivity = "Waiting for assigned sleeping place";
+            return true;
+        }
+        state->CurrentActivity = UnhousedRestActivity(TutorialStage(), true);
+        raise(Record.Energy, -0.018f);
+        raise(Record.Happiness, -0.025f);
+        return true;
+    }
+    if (mode != ResidentScheduleMode::Recreation) return false;
+
+    if (slot == state->CompletedRecreationSlot)
+    {
+        state->CurrentActivity = "Recreation time";
+        raise(Record.Happiness, 0.45f);
+        raise(Record.Energy, 0.3f);
+        raise(Record.Comfort, 0.22f);
+        return true;
+    }
+    CancelCurrentWork();
+    state->CompletedRecreationSlot = slot;
+    state->CurrentActivity = "Scheduled recreation";
+    state->BreakUntil = now + Random::Range(12.0f, 17.0f);
+    state->NextRequiredBreak = state->BreakUntil + Random::Range(42.0f, 68.0f);
+    state->Game->RequestSave();
+    return true;
+}
+
+// ---- Building by itself
+
+bool SettlerAgent::TryStartGuidedShelterConstruction() { return TryStartConstructionOfKind(BuildingKind::Shelter); }
+
+bool SettlerAgent::TryStartConstructionOfKind(BuildingKind kind)
+{
+    BuildingSystem* buildings = state->Game->Buildings;
+    PlacedBuilding* blueprint = nullptr;
+    if (!buildings || !buildings->TryClaimClosestConstructionOfKind(this, kind, blueprint)) return false;
+    if (BeginConstruction(blueprint)) return true;
+    buildings->ReleaseConstruction(blueprint, this);
+    state->NextJobCheck = Time::Scaled() + FailedStartSeconds;
+    return false;
+}
+
+bool SettlerLadder::YieldToFirstShelter()
+{
+    const SettlerWorkFocus duty = resident.WorkFocus();
+    const bool isGatherer = duty == SettlerWorkFocus::Wood || duty == SettlerWorkFocus::Stone;
+    if (stage != ShelterLesson || !isGuided || !isGatherer || !state.CurrentJob || record.CarriedResourceAmount > 0)
+        return false;
+
+    if (game.JobBoard) game.JobBoard->Release(state.CurrentJob, true);
+    state.CurrentJob = nullptr;
+    state.ResourceWorkGrid.reset();
+    state.GatherTimer = 0;
+    state.Path.clear();
+    state.CurrentActivity = "Prioritizing Shelter construction";
+    state.NextJobCheck = 0;
+    return resident.TryStartGuidedShelterConstruction();
+}
+
+// ---- Work
+
+bool SettlerLadder::WorkAtSite()
+{
+    const bool wasAtWork = std::exchange(state.IsAtWorkplace, true);
+    if (state.Farm.Target) resident.UpdateFarmWork();
+    else if (state.Workshop.Target) resident.UpdateWorkshopWork();
+    else if (state.Research.Target) resident.UpdateResearchWork();
+    else if (state.Kitchen.Target) resident.UpdateKitchenWork();
+    else if (state.Extraction.Target) resident.UpdateExtractionWork();
+    else if (state.Well.Target) resident.UpdateWellWork();
+    else if (state.Construction.Target) resident.UpdateConstruction();
+    else if (state.RoofPlanId) resident.UpdateRoofConstruction();
+    else
+    {
+        // A building that was demolished under its worker leaves a claim behind that nobody else could take.
+        if (wasAtWork) resident.ReleaseWorkplaces();
+        state.IsAtWorkplace = false;
+        return false;
+    }
+    return true;
+}
+
+void SettlerLadder::Gather(GatherJob& job)
+{
+    if (!job.Target || job.Target->IsDepleted())
+    {
+        if (game.JobBoard) game.JobBoard->Complete(&job);
+        state.CurrentJob = nullptr;
+        state.ResourceWorkGrid.reset();
+        state.Path.clear();
+        state.CurrentActivity = "Waiting";
+        return;
+    }
+    if (!resident.IsResourceWorkSpotValid() && !resident.BeginJob(&job))
+        return GiveUpGathering("Finding a safe work spot");
+    if (state.PathIndex < state.Path.size()) return resident.MoveAlongPath("Travelling");
+    if (resident.IsAtResourceWorkSpot()) return resident.Gather();
+
+    state.GatherTimer = 0;
+    if (!resident.BeginJob(&job)) return GiveUpGathering("Finding a reachable resource");
+    state.CurrentActivity = job.Target->Kind() == ResourceKind::Wood ? "Returning to tree" : "Returning to stone";
+    // On the right tile, but pushed out of reach: there is no way to go, so it steps back to where one stands.
+    if (state.Path.empty() && state.ResourceWorkGrid)
+        state.Path.push_back(game.World->GetStandingPosition(*state.ResourceWorkGrid));
+}
+
+void SettlerLadder::GiveUpGathering(const char* activity)
+{
+    resident.LeaveGatherJob();
+    state.Path.clear();
+    state.CurrentActivity = activity;
+    state.NextJobCheck = now + FailedPlanSeconds;
+}
+
+void SettlerLadder::LookForWork()
+{
+    state.CurrentActivity = resident.GetIdleActivity();
+    if (now >= state.NextJobCheck)
+    {
+        state.NextJobCheck = now + SearchSeconds;
+        if (resident.WorkFocus() != SettlerWorkFocus::None) resident.TryStartFocusedJob();
+        else if (mode == ResidentScheduleMode::Work) resident.TryStartPlannedWork();
+        else
+            resident.TryStartCarcassHarvest() || resident.TryStartConstruction() ||
+                resident.TryStartRoofConstruction() || resident.TryClaimJob();
+    }
+    Raise(record.Happiness, 0.08f);
+    Raise(record.Energy, 0.16f);
+}
+}

@@ -1,0 +1,249 @@
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/Random.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/economy/ColonyWarmthSystem.h"
+#include "game/economy/ResidentHousingSystem.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerState.h"
+#include "game/root/VantrethGame.h"
+#include "game/surface/VantrethAtmosphere.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+#include <algorithm>
+#include <cmath>
+
+// How a resident comes to rest: in its own bed, at the hearth, on a break or in company. The ladder keeps all of it
+// going and ends it.
+namespace Vantreth
+{
+namespace
+{
+constexpr float ColdEnoughForBed = 34;
+constexpr float CriticalEnergy = 14;
+constexpr int LastOpeningLesson = 4;
+
+constexpr const char* BreakActivities[] = {"Taking a happiness break", "Watching the wildlife", "Resting by the fire",
+                                           "Enjoying a quiet moment", "Stretching and unwinding"};
+}
+
+// ---- In bed
+
+bool SettlerAgent::CarriesDeliverableLoad() const
+{
+    if (Record.CarriedGameFood > 0) return state->Food.Failure == DeliveryFailureKind::None;
+    return Record.CarriedResourceAmount > 0 && state->Resource.Failure == DeliveryFailureKind::None;
+}
+
+const char* SettlerAgent::OpeningIdleActivity(int tutorialStage)
+{
+    constexpr const char* Opening[LastOpeningLesson + 1] = {
+        "Waiting for the tutorial", "Ready for your first order", "Waiting for a Stockpile plan",
+        "Waiting for your wood order", "Waiting for a Shelter plan"};
+    return tutorialStage >= 0 && tutorialStage <= LastOpeningLesson ? Opening[tutorialStage] : "Waiting";
+}
+
+const char* SettlerAgent::UnhousedRestActivity(int tutorialStage, bool scheduled)
+{
+    if (tutorialStage >= 0 && tutorialStage <= LastOpeningLesson) return OpeningIdleActivity(tutorialStage);
+    return scheduled ? "Cannot sleep — needs a home or bed" : "Exhausted — needs a home or bed";
+}
+
+bool SettlerAgent::TryWalkToRest(const WorldTile& tile)
+{
+    std::vector<Vector3> way = state->Game->World->FindPath(Object().Position(), tile.Grid());
+    if (way.empty()) return false;
+    CancelCurrentWork();
+    state->Path = std::move(way);
+    state->PathIndex = 0;
+    state->ManualMove = true;
+    state->SocialUntil = 0;
+    return true;
+}
+
+bool SettlerAgent::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
+{
+    const VantrethGame& game = *state->Game;
+    state->NextSleepDecision = Time::Scaled() + 14;
+    const bool isNight = game.Atmosphere && game.Atmosphere->IsNight();
+    if (!scheduled && !forceRest && Record.Energy > CriticalEnergy && !isNight) return false;
+
+    WorldTile* bedside = nullptr;
+    bool isShelter = false;
+    const bool hasBed = game.Housing && game.Housing->TryFindAssignedRestTile(*this, bedside, isShelter) && bedside;
+    const bool isThere = hasBed && WorldGrid::WorldToGrid(Object().Position()) == bedside->Grid();
+    if (isThere) CancelCurrentWork();
+    if (isThere || (hasBed && TryWalkToRest(*bedside)))
+    {
+        state->ScheduledSleepActive = scheduled;
+        state->SleepSheltered = true;
+        state->SleepInRoofRoom = !isShelter;
+        state->SleepOnBedroll = !isShelter;
+        if (scheduled) state->CompletedSleepSlot = scheduleSlot;
+        if (isThere)
+        {
+            LieDown(isShelter ? 24 : 26);
+            return true;
+        }
+        state->SeekingSleep = true;
+        state->PlayerCommandOverrideUntil = 0;
+        state->CurrentActivity =
+            (scheduled ? "Heading to scheduled sleep at " : "Heading home to ") + game.Housing->HomeSummary(*this);
+        return true;
+    }
+
+    CancelCurrentWork();
+    state->SleepSheltered = state->SleepInRoofRoom = state->SleepOnBedroll = false;
+    state->HasSleptThisNight = false;
+    state->CurrentActivity = UnhousedRestActivity(TutorialStage(), scheduled);
+    if (game.Hud) game.Hud->TryShowUnhousedSleepToast(this);
+    return true;
+}
+
+void SettlerAgent::LieDown(double seconds)
+{
+    state->HasSleptThisNight = true;
+    state->SleepingUntil = Time::Scaled() + seconds;
+    state->CurrentActivity = state->SleepOnBedroll ? "Sleeping on assigned bedroll" : "Sleeping at assigned shelter";
+    // Only now does it stand beside its bed.
+    const VantrethGame& game = *state->Game;
+    state->SleepVisualOffsetWorld = Vector3(0);
+    if (game.Housing)
+        game.Housing->TryGetAssignedSleepVisualOffset(
+            *this, game.World->GetTile(WorldGrid::WorldToGrid(Object().Position())), state->SleepVisualOffsetWorld);
+}
+
+void SettlerAgent::Wake(const char* activity)
+{
+    state->SleepingUntil = 0;
+    state->ScheduledSleepActive = false;
+    state->SleepSheltered = state->SleepInRoofRoom = state->SleepOnBedroll = false;
+    state->SleepVisualOffsetWorld = Vector3(0);
+    state->CurrentActivity = activity;
+}
+
+bool SettlerAgent::CanRequestShelterWarmthRest() const
+{
+    const ResidentHousingSystem* housing = state->Game ? state->Game->Housing.Get() : nullptr;
+    return Record.Warmth <= ColdEnoughForBed && housing && housing->IsShelterHoused(*this);
+}
+
+bool SettlerAgent::TryRequestShelterWarmthRest(std::string& message)
+{
+    const std::string& name = DisplayName();
+    const VantrethGame& game = *state->Game;
+    if (IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", name);
+    if (Record.Warmth > ColdEnoughForBed) return Refuse(message, "{0} is warm enough for normal work.", name);
+    if (!CanRequestShelterWarmthRest())
+        return Refuse(message, "{0} needs an assigned Shelter before resting for warmth.", name);
+
+    WorldTile* bedside = nullptr;
+    bool isShelter = false;
+    const Vector3 position = Object().Position();
+    if (!game.Housing->TryFindAssignedRestTile(*this, bedside, isShelter) || !bedside ||
+        !game.World->HasWay(position, bedside->Grid()))
+        return Refuse(message, "{0} cannot reach the assigned Shelter.", name);
+    if (CarriesDeliverableLoad() && WorldGrid::WorldToGrid(position) != bedside->Grid())
+        return Refuse(message, "{0} is storing carried supplies before taking another order.", name);
+
+    CancelCurrentWork();
+    state->ManualMove = false;
+    TryBeginRest(false, -1, true);
+    message = name + " is returning to the assigned Shelter to recover warmth.";
+    return true;
+}
+
+// ---- On a break
+
+void SettlerAgent::StartHappinessBreak(bool medicalRecovery)
+{
+    SettlerState& own = *state;
+    const double now = Time::Scaled();
+    // Workplaces are kept: the work goes on there afterwards.
+    LeaveGatherJob();
+    own.CombatTarget = nullptr;
+    own.RaiderTarget = nullptr;
+    own.ManualMove = own.SeekingWarmth = own.SeekingSleep = own.ScheduledSleepActive = false;
+    own.WarmingUntil = own.SleepingUntil = 0;
+    own.SleepVisualOffsetWorld = Vector3(0);
+    own.Path.clear();
+    own.PathIndex = 0;
+
+    own.MedicalRecoveryBreak = medicalRecovery;
+    const std::string illness = ToLower(IllnessName());
+    if (medicalRecovery)
+        own.CurrentActivity = CanSafelyPerformRoutineWork(Record.Health, false, 0)
+                                  ? "Resting with severe " + illness
+                                  : "Recovering from critical injuries";
+    else if (IsIll()) own.CurrentActivity = "Resting with " + illness;
+    else if (Record.Safety < 30) own.CurrentActivity = "Checking the colony's defenses";
+    else if (Record.SocialNeed < 34) own.CurrentActivity = "Looking for friendly company";
+    else if (Record.Comfort < 34) own.CurrentActivity = "Seeking a comfortable place";
+    else
+    {
+        const std::int64_t seed = Record.AppearanceSeed + static_cast<std::int64_t>(std::floor(now));
+        own.CurrentActivity = BreakActivities[ChosenPlace(seed, std::size(BreakActivities))];
+    }
+
+    const float length = medicalRecovery ? Random::Range(22.0f, 28.0f)
+                         : IsIll()       ? Random::Range(14.0f, 20.0f)
+                                         : Random::Range(8.0f, 13.0f);
+    own.BreakUntil = now + length;
+    own.NextRequiredBreak = own.BreakUntil + Random::Range(42.0f, 68.0f);
+    if (!medicalRecovery) own.Game->RecordHappinessBreak();
+    own.Game->RequestSave();
+}
+
+// ---- At the hearth
+
+bool SettlerAgent::TryBeginWarmup()
+{
+    const VantrethGame& game = *state->Game;
+    state->NextWarmthDecision = Time::Scaled() + 12;
+    if (!game.Warmth) return false;
+
+    const Vector3 position = Object().Position();
+    if (game.Warmth->IsNearFueledHearth(position))
+    {
+        CancelCurrentWork();
+        state->CurrentActivity = "Warming by the hearth";
+        state->WarmingUntil = Time::Scaled() + 16;
+        return true;
+    }
+    WorldTile* hearthside = nullptr;
+    if (!game.Warmth->TryFindWarmTile(position, hearthside) || !hearthside || !TryWalkToRest(*hearthside)) return false;
+    state->SeekingWarmth = true;
+    state->CurrentActivity = "Heading to the hearth";
+    if (game.Hud) game.Hud->ShowToast(DisplayName() + " stopped to seek warmth at the colony hearth.");
+    return true;
+}
+
+// ---- In company
+
+void SettlerAgent::BeginSocial(const std::string& activity, const Vector3& faceTarget, float duration, float cooldown)
+{
+    CancelCurrentWork();
+    state->ManualMove = false;
+    state->CurrentActivity = activity;
+    state->Path.clear();
+    state->PathIndex = 0;
+    state->SocialUntil = Time::Scaled() + duration;
+    state->NextSocialTime = std::max(state->NextSocialTime, Time::Scaled() + cooldown);
+    AddComfort(std::max(0.45f * duration, 1.0f));
+    AddSocialNeed(std::max(3.5f * duration, 10.0f));
+
+    const Vector3 way = faceTarget - Object().Position();
+    const Vector3 direction(way.x, 0, way.z);
+    if (glm::dot(direction, direction) > 0.01f) Object().SetRotation(LookRotation(direction));
+}
+
+bool SettlerAgent::CanSocialize() const { return Time::Scaled() >= state->NextSocialTime; }
+
+int SettlerAgent::SocialCooldownSeconds() const
+{
+    return std::max(0, CeilToInt(state->NextSocialTime - Time::Scaled()));
+}
+}

@@ -1,0 +1,191 @@
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/Random.h"
+#include "engine/text/EnumNames.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/residents/GatherJobBoard.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerState.h"
+#include "game/root/VantrethGame.h"
+#include "game/society/ChronicleCategory.h"
+#include "game/society/ColonyChronicleSystem.h"
+#include "game/society/QuestSystem.h"
+#include "game/surface/VantrethAtmosphere.h"
+
+#include <algorithm>
+
+// When a resident works, plays and sleeps, which jobs it prefers, and the duty that it keeps to.
+namespace Vantreth
+{
+namespace
+{
+using enum ResidentScheduleMode;
+constexpr int Levels = 4;
+
+struct RoutineTemplate
+{
+    const char* Name;
+    // From midnight on.
+    ResidentScheduleMode Blocks[ScheduleSlotCount];
+};
+constexpr RoutineTemplate Templates[] = {
+    {"Balanced", {Sleep, Sleep, Work, Work, Work, Work, Recreation, Sleep}},
+    {"Early worker", {Sleep, Work, Work, Work, Work, Recreation, Recreation, Sleep}},
+    {"Night worker", {Recreation, Sleep, Sleep, Recreation, Work, Work, Work, Work}},
+    {"Flexible", {}},
+};
+
+struct Job
+{
+    const char* Name;
+    ResidentPriorityLevel Usual;
+};
+constexpr Job Jobs[JobPriorityCount] = {
+    {"Build", ResidentPriorityLevel::High},      {"Haul / Collect", ResidentPriorityLevel::High},
+    {"Farming", ResidentPriorityLevel::Normal},  {"Wood", ResidentPriorityLevel::Normal},
+    {"Stone", ResidentPriorityLevel::Normal},    {"Hunting", ResidentPriorityLevel::Low},
+    {"Crafting", ResidentPriorityLevel::Normal}, {"Cooking", ResidentPriorityLevel::Normal},
+    {"Water", ResidentPriorityLevel::Normal},
+};
+
+std::size_t SlotIndex(int slot) { return static_cast<std::size_t>(std::clamp(slot, 0, ScheduleSlotCount - 1)); }
+std::size_t JobIndex(ResidentJobKind kind)
+{
+    return static_cast<std::size_t>(std::clamp(static_cast<int>(kind), 0, JobPriorityCount - 1));
+}
+}
+
+// ---- The day
+
+int SettlerAgent::ScheduleSlotForTime(float timeOfDay)
+{
+    return std::min(FloorToInt(Remainder(timeOfDay, 1) * ScheduleSlotCount), ScheduleSlotCount - 1);
+}
+
+int SettlerAgent::CurrentScheduleSlot() const
+{
+    const VantrethAtmosphere* atmosphere = state->Game ? state->Game->Atmosphere.Get() : nullptr;
+    return ScheduleSlotForTime(atmosphere ? atmosphere->TimeOfDay() : 0.25f);
+}
+
+ResidentScheduleMode SettlerAgent::GetScheduleBlock(int slot) const
+{
+    return static_cast<ResidentScheduleMode>(Record.ScheduleBlocks[SlotIndex(slot)]);
+}
+
+std::string SettlerAgent::ScheduleSlotLabel(int slot)
+{
+    const int start = 3 * static_cast<int>(SlotIndex(slot));
+    return Fill("{0:00}:00–{1:00}:00", start, (start + 3) % 24);
+}
+
+std::string SettlerAgent::ScheduleModeName(ResidentScheduleMode mode)
+{
+    return mode == Work ? "Work" : mode == Recreation ? "Recreation" : mode == Sleep ? "Sleep" : "Anything";
+}
+
+std::string SettlerAgent::CurrentScheduleSummary() const
+{
+    return ScheduleSlotLabel(CurrentScheduleSlot()) + " · " + ScheduleModeName(CurrentScheduleMode());
+}
+
+std::array<int, ScheduleSlotCount> SettlerAgent::ScheduleForTemplate(ResidentRoutineTemplate routine)
+{
+    std::array<int, ScheduleSlotCount> blocks{};
+    std::ranges::transform(RowOf(Templates, routine).Blocks, blocks.begin(),
+                           [](ResidentScheduleMode mode) { return static_cast<int>(mode); });
+    return blocks;
+}
+
+// ---- Jobs
+
+std::string SettlerAgent::JobName(ResidentJobKind kind)
+{
+    const int index = static_cast<int>(kind);
+    return index >= 0 && index < JobPriorityCount ? Jobs[index].Name : "Work";
+}
+
+std::string SettlerAgent::PriorityName(int priority)
+{
+    return priority == 1 ? "Low" : priority == 2 ? "Normal" : priority == 3 ? "High" : "Off";
+}
+
+std::array<int, JobPriorityCount> SettlerAgent::DefaultPriorities()
+{
+    std::array<int, JobPriorityCount> priorities{};
+    std::ranges::transform(Jobs, priorities.begin(), [](const Job& job) { return static_cast<int>(job.Usual); });
+    return priorities;
+}
+
+int SettlerAgent::GetJobPriority(ResidentJobKind kind) const { return Record.JobPriorities[JobIndex(kind)]; }
+
+// ---- What the player plans
+
+void SettlerAgent::CycleScheduleBlock(int slot)
+{
+    int& block = Record.ScheduleBlocks[SlotIndex(slot)];
+    block = (block + 1) % Levels;
+    MarkRoutineCustomized();
+}
+
+void SettlerAgent::CycleJobPriority(ResidentJobKind kind)
+{
+    int& priority = Record.JobPriorities[JobIndex(kind)];
+    priority = (priority + 1) % Levels;
+    MarkRoutineCustomized();
+}
+
+void SettlerAgent::ApplyRoutineTemplate(ResidentRoutineTemplate routine)
+{
+    const auto blocks = ScheduleForTemplate(routine);
+    Record.ScheduleBlocks.assign(blocks.begin(), blocks.end());
+    MarkRoutineCustomized();
+    state->CurrentActivity = std::string(RowOf(Templates, routine).Name) + " routine set";
+}
+
+void SettlerAgent::MarkRoutineCustomized()
+{
+    const VantrethGame& game = *state->Game;
+    state->LastScheduleSlot = -1;
+    state->NextJobCheck = 0;
+    if (!std::exchange(Record.RoutineCustomized, true))
+    {
+        RecordMemory("A Routine of My Own", "The colony shaped work and rest around individual needs.", 5);
+        if (game.Chronicle)
+            game.Chronicle->Record("A Daily Rhythm",
+                                   DisplayName() + " received an individual routine and work priorities.",
+                                   ChronicleCategory::Community, true);
+    }
+    if (game.Quests) game.Quests->NotifyResidentPlanChanged();
+    state->Game->RequestSave();
+}
+
+// ---- The duty
+
+void SettlerAgent::SetWorkFocus(SettlerWorkFocus focus)
+{
+    SettlerState& own = *state;
+    ReleaseWorkplaces();
+    if (GatherJobBoard* board = own.Game->JobBoard)
+    {
+        if (GatherJob* job = own.CurrentJob) board->Release(job, true);
+        // Somebody else may have taken it meanwhile.
+        if (GatherJob* job = own.InterruptedJob; job && !job->ClaimedBy) board->Release(job, true);
+    }
+    own.CurrentJob = nullptr;
+    own.InterruptedJob = nullptr;
+    own.ResourceWorkGrid.reset();
+
+    Record.WorkFocus = focus;
+    own.BreakUntil = 0;
+    own.NextJobCheck = 0;
+    own.NextRequiredBreak = Time::Scaled() + Random::Range(38.0f, 58.0f);
+    own.ManualMove = false;
+    own.Path.clear();
+    own.PathIndex = 0;
+    if (focus == SettlerWorkFocus::None) own.CurrentActivity = "Waiting";
+    else if (!CarriesLoad()) own.CurrentActivity = Fill("Starting {0} duty", DutyName(focus));
+    own.Game->RequestSave();
+}
+}
