@@ -19,7 +19,7 @@
 // Owns every building of the colony, and answers whatever there is to know about the town: what stands where, what may
 // be placed, what is being built, how strong the defenses are. One source file for each topic: BuildingSystem (the list
 // and its queries), BuildingPlacementRules, BuildingPlacementPreviewing, BuildingPlacing, BuildingWalls,
-// BuildingMoving, BuildingRestoring.
+// BuildingMoving, BuildingRestoring, BuildingConstruction, BuildingDefenses, BuildingRoofs.
 //
 // "Finished" is a building whose construction is complete; a blueprint is none.
 namespace Vantreth
@@ -158,12 +158,17 @@ public:
     // Finished buildings only, by the tile on which they are anchored.
     virtual bool HasRoofSupportNear(const GridPosition& position, int maximumGridDistance) const;
     virtual bool IsRoomBoundaryAt(const GridPosition& position) const;
+    // Whether a building over this tile is so high that a roof there could not be drawn.
+    bool RisesThroughRoofAt(const GridPosition& position) const;
     int AutomaticRegrowthProtectionRadius(const GridPosition& center, int minimumRadius, int maximumRadius) const;
     bool WouldNaturalResourceOverlapAnyBuilding(const Vector3& resourcePosition, ResourceKind resourceKind) const;
 
     // Brings back a building that this version or an earlier one saved; on the nearest free ground if its own is taken,
     // none if there is no place for it.
     PlacedBuilding* Restore(const BuildingSaveData& saved, int saveVersion);
+
+    void OnStart() override;
+    void OnUpdate() override;
 
 protected:
     // Where a building can go, and what is in its way.
@@ -221,6 +226,16 @@ protected:
     void AlignNewWallLineEndpoint(const PlacedBuilding& piece);
     void RefreshWallConnections();
 
+    // ---- Construction
+    bool ClaimClosestConstruction(SettlerAgent* builder, std::optional<BuildingKind> kind, PlacedBuilding*& blueprint);
+    void CompleteConstruction(PlacedBuilding& building, const SettlerAgent& builder);
+
+    // ---- Defenses and roofs
+    void UpdateDefenses() const;
+    void StrikeFrom(const PlacedBuilding& defense, float reach, float damage) const;
+    void Break(PlacedBuilding& defense);
+    void PlanFurnitureRoofs();
+
     // ---- The list
     void Enlist(PlacedBuilding& building);
     std::size_t PlaceInList(const PlacedBuilding& building) const;
@@ -253,5 +268,9 @@ protected:
 
     std::optional<BuildingKind> selectedBuilding;
     Handle<PlacedBuilding> movingBuilding;
+
+    // Game time.
+    double nextDefenseCheck = 0;
+    double nextRoofRound = 0;
 };
 }
