@@ -5,6 +5,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "engine/text/Format.h"
+#include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/look/VantrethPalette.h"
@@ -15,6 +16,7 @@
 #include "game/world/WorldTile.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace Vantreth
@@ -25,6 +27,13 @@ constexpr double VisibilityInterval = 0.18;
 constexpr float ReachBelow = 0.52f;
 constexpr int PlankCount = 5;
 constexpr const char* PlannedPlankName = "Planned Roof Plank";
+constexpr const char* PostName = "Roof Post";
+
+// Above the middle of the tile.
+constexpr float RoofHeight = 1.14f;
+constexpr float PlanHeight = 0.02f;
+constexpr float PostThickness = 0.06f;
+constexpr float PostOffset = 0.39f;
 
 Color CoverageColor(RoofCoverageKind coverage)
 {
@@ -49,13 +58,19 @@ void RoofTileVisual::Configure(VantrethGame& owner, int id, bool plan)
     std::ranges::copy_if(roofRenderers, std::back_inserter(plankRenderers), [](const MeshRenderer* renderer) {
         return renderer->Object().Name().find("Plank") != std::string::npos;
     });
+    for (SceneObject* part : Object().Children())
+        if (part->Name() == PostName) posts.push_back(part);
     SetUpdating(!isPlan);
     RefreshStatus();
 }
 
 void RoofTileVisual::RefreshStatus()
 {
+    const GridPosition tile = WorldGrid::FromTileId(tileId);
+    Object().SetActive(!game->Buildings || !game->Buildings->RisesThroughRoofAt(tile));
     if (isPlan) return;
+    for (SceneObject* post : posts) post->SetActive(!IsCarriedOn(*post));
+
     const RoofCoverageKind coverage =
         game->RoofRooms ? game->RoofRooms->CoverageAt(Object().Position()) : RoofCoverageKind::Open;
     if (coverage == lastCoverage) return;
@@ -72,6 +87,18 @@ void RoofTileVisual::OnUpdate()
     RefreshStatus();
     const bool isOpen = IsSomebodyBelow();
     for (MeshRenderer* plank : plankRenderers) plank->SetEnabled(!isOpen);
+}
+
+// Whether another roof meets this one at the corner of this post.
+bool RoofTileVisual::IsCarriedOn(const SceneObject& post) const
+{
+    const GridPosition tile = WorldGrid::FromTileId(tileId);
+    const int x = tile.X + (post.LocalPosition().x < 0 ? -1 : 1);
+    const int z = tile.Z + (post.LocalPosition().z < 0 ? -1 : 1);
+    return std::ranges::any_of(
+        std::array<GridPosition, 3>{{{x, tile.Z}, {tile.X, z}, {x, z}}}, [&](GridPosition other) {
+            return TileMap::Contains(other) && game->World->HasBuiltRoof(WorldGrid::ToTileId(other));
+        });
 }
 
 bool RoofTileVisual::IsSomebodyBelow() const
@@ -92,13 +119,17 @@ bool RoofTileVisual::IsSomebodyBelow() const
 void WorldGrid::CreateRoofVisual(WorldTile& tile, int id)
 {
     SceneObject& roof = SceneObject::Create(Fill("RoofZone_{0}", id), &Object());
-    roof.SetPosition(tile.Object().Position() + Vector3(0, 1.14f, 0));
+    roof.SetPosition(tile.Object().Position() + Vector3(0, RoofHeight, 0));
     for (int i = 0; i < PlankCount; ++i)
         AddPart("Roof Plank", roof, Mesh::Cube(), "ZoneRoof", Hex("5B4438"), {0.19f * static_cast<float>(i - 2), 0, 0},
                 {0.17f, 0.055f, 0.96f});
     for (const float z : {-0.38f, 0.38f})
         AddPart("Roof Beam", roof, Mesh::Cube(), "ZoneRoofBeam", Hex("3F3029"), {0, -0.045f, z},
                 {0.98f, 0.075f, 0.07f});
+    for (const float x : {-PostOffset, PostOffset})
+        for (const float z : {-PostOffset, PostOffset})
+            AddPart(PostName, roof, Mesh::Cylinder(), "ZoneRoofBeam", Hex("3F3029"), {x, -RoofHeight / 2, z},
+                    {PostThickness, RoofHeight / 2, PostThickness});
     RoofTileVisual& visual = roof.Add<RoofTileVisual>();
     visual.Configure(*game, id, false);
     roofVisuals.push_back(&visual);
@@ -107,11 +138,11 @@ void WorldGrid::CreateRoofVisual(WorldTile& tile, int id)
 void WorldGrid::CreateRoofPlanVisual(WorldTile& tile, const RoofPlanSaveData& plan)
 {
     SceneObject& site = SceneObject::Create(Fill("RoofPlan_{0}", plan.Id), &Object());
-    site.SetPosition(tile.Object().Position() + Vector3(0, 0.02f, 0));
-    for (const float x : {-0.39f, 0.39f})
-        for (const float z : {-0.39f, 0.39f})
+    site.SetPosition(tile.Object().Position() + Vector3(0, PlanHeight, 0));
+    for (const float x : {-PostOffset, PostOffset})
+        for (const float z : {-PostOffset, PostOffset})
             AddPart("Roof Plan Support", site, Mesh::Cylinder(), "RoofPlanFrame", Hex("8B653F"), {x, 0.55f, z},
-                    {0.035f, 0.55f, 0.035f});
+                    {PostThickness, 0.55f, PostThickness});
     for (int i = 0; i < PlankCount; ++i)
         AddPart(Fill("Planned Roof Plank {0}", i), site, Mesh::Cube(), i == 0 ? "RoofPlanMarker" : "RoofPlanFrame",
                 i == 0 ? VantrethPalette::Gold : Hex("8B653F"), {0.19f * static_cast<float>(i - 2), 1.12f, 0},
@@ -141,5 +172,7 @@ void WorldGrid::RemoveRoofPlanVisual(int planId)
 void WorldGrid::RefreshRoofVisualStatuses()
 {
     for (RoofTileVisual* visual : roofVisuals) visual->RefreshStatus();
+    for (const auto& [id, site] : roofPlanVisuals)
+        if (site) site->Get<RoofTileVisual>()->RefreshStatus();
 }
 }

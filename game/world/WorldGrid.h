@@ -124,7 +124,7 @@ public:
     const TileMap& Map() const { return map; }
 
     // ---- Roofs: tiles that carry one, and plans of roofs that are paid for but not built. One resident at a time
-    // works on a plan; what it has done stays when it leaves. Plans come only from saves.
+    // works on a plan; what it has done stays when it leaves.
     static constexpr int RoofWoodCost = 1;
     // Units of effort for a whole roof.
     static constexpr float RoofBuildDuration = 4;
@@ -136,6 +136,10 @@ public:
     bool TryGetRoofPlan(const WorldTile* tile, RoofPlanSaveData& plan) const;
     std::vector<RoofPlanSaveData> CaptureRoofPlans() const;
 
+    // Pays for a roof over this tile and leaves it to the residents. Nothing happens where there is one, or no room for
+    // one, or no wood.
+    bool TryPlanRoof(WorldTile& tile);
+
     bool IsReachableFor(const SettlerAgent* builder, const WorldTile* tile) const;
     // The tile from which this resident can work on the plan: the plan's own if it is free, else one beside it.
     bool TryFindRoofApproach(int planId, const SettlerAgent* builder, WorldTile*& approachTile) const;
@@ -146,7 +150,7 @@ public:
     // False tells the builder to give the plan up.
     bool ContributeRoofWork(int planId, const SettlerAgent* builder, float effort, bool& completed);
     void ReleaseRoofPlan(int planId, const SettlerAgent* builder);
-    // The cover of roofs has been looked at anew.
+    // The cover of roofs, or what stands below them, has been looked at anew.
     void RefreshRoofVisualStatuses();
 
     // ---- The surface

@@ -68,6 +68,7 @@ bool WorldGrid::TryRespawnResource(ResourceKind kind)
             const GridPosition grid{x, z};
             if (map.Has(grid, TileMap::Locked | TileMap::ClosedToWorkers)) continue;
             if (Distance(grid, baseCenter) <= protectedRadius) continue;
+            if (HasBuiltRoof(ToTileId(grid)) || roofPlans.Contains(ToTileId(grid))) continue;
             WorldTile* tile = tiles[ToTileId(grid)];
             if (!Suits(kind, tile->Terrain())) continue;
             if (buildings && buildings->WouldNaturalResourceOverlapAnyBuilding(tile->Object().Position(), kind))

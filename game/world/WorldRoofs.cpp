@@ -107,6 +107,19 @@ bool WorldGrid::TryFindRoofApproach(int planId, const SettlerAgent* builder, Wor
 
 // ---- Orders
 
+bool WorldGrid::TryPlanRoof(WorldTile& tile)
+{
+    const int id = ToTileId(tile.Grid());
+    if (tile.IsWater() || tile.Resource() || HasBuiltRoof(id) || roofPlans.Contains(id)) return false;
+    if (!game->Inventory->Spend(RoofWoodCost, 0, 0, 0, 0)) return false;
+
+    const RoofPlanSaveData plan{id, 0, {}};
+    roofPlans.Add(id, plan);
+    CreateRoofPlanVisual(tile, plan);
+    game->RequestSave();
+    return true;
+}
+
 bool WorldGrid::CanAssignRoofPlan(const WorldTile* tile, const SettlerAgent* builder, RoofPlanSaveData& plan,
                                   std::string& message) const
 {
