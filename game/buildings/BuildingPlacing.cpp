@@ -10,6 +10,7 @@
 #include "game/buildings/PlacedBuilding.h"
 #include "game/buildings/WoodenWallConnectionVisual.h"
 #include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/FarmPlotVisual.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
@@ -130,6 +131,7 @@ PlacedBuilding& BuildingSystem::CreateBuilding(std::shared_ptr<BuildingSaveData>
 
     building.Configure(*this, std::move(data), &tile);
     if (kind == BuildingKind::WoodenWall) model.Add<WoodenWallConnectionVisual>().Configure(*this, building);
+    if (kind == BuildingKind::Farm) object.Add<FarmPlotVisual>().Configure(building);
     Enlist(building);
     RefreshTileOccupancy(&tile);
     return building;

@@ -16,7 +16,9 @@ class PlacedBuilding;
 class SettlerAgent;
 class VantrethGame;
 class WorldTile;
+enum class FarmPlotStage : int;
 struct BuildingSaveData;
+struct VantrethSaveData;
 
 struct CropDefinition
 {
@@ -32,11 +34,18 @@ struct CropDefinition
 class AgricultureSystem : public Component
 {
 public:
+    static constexpr int SeedFoodCost = 1;
+    static constexpr int PlantingWaterCost = 2;
+
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void Capture(VantrethSaveData& record) const;
+    void OnUpdate() override;
+
     static std::span<const CropDefinition> Crops();
     static const CropDefinition& DefinitionFor(CropKind kind);
-    CropKind CurrentCrop() const;
+    CropKind CurrentCrop() const { return currentCrop; }
     const CropDefinition& CurrentDefinition() const { return DefinitionFor(CurrentCrop()); }
-    bool AutoReplant() const;
+    bool AutoReplant() const { return autoReplant; }
     int FarmCount() const;
     int FallowCount() const;
     int PlantingCount() const;
@@ -45,9 +54,9 @@ public:
     int AssignedCount() const;
     std::int64_t NextHarvestUnix() const;
     std::string Countdown() const;
-    int HarvestsCompleted() const;
-    int FoodHarvestedLifetime() const;
-    int LaborActionsCompleted() const;
+    int HarvestsCompleted() const { return harvestsCompleted; }
+    int FoodHarvestedLifetime() const { return foodHarvestedLifetime; }
+    int LaborActionsCompleted() const { return laborActionsCompleted; }
     std::string PlotStatus(const PlacedBuilding* plot) const;
     std::string FarmerName(const std::string& residentId) const;
     float WorkProgress(const PlacedBuilding* plot) const;
@@ -66,5 +75,29 @@ public:
     bool ContributeWork(PlacedBuilding* plot, SettlerAgent* farmer, float workSeconds, bool& completed,
                         std::string& result, int& harvestedFood, CropKind& harvestedCrop);
     void ReleaseWork(PlacedBuilding* plot, const SettlerAgent* farmer);
+
+private:
+    template <class Act>
+    void ForEachFarm(Act act) const;
+    int CountFarms(FarmPlotStage stage) const;
+    void RestorePlot(BuildingSaveData& plot, const VantrethSaveData& loaded) const;
+    bool TryQueuePlot(BuildingSaveData& plot);
+    // How many were paid for; blocked are the others.
+    int QueueFallowPlots(int& blocked);
+    void ProcessGrowth();
+    float GrowingConditions() const;
+    std::int64_t AdjustedDuration(const CropDefinition& crop) const;
+    int HarvestYield(const CropDefinition& crop) const;
+    void Plant(BuildingSaveData& plot, const SettlerAgent& farmer, std::string& result) const;
+    int Harvest(BuildingSaveData& plot, const SettlerAgent& farmer, std::string& result);
+
+    Handle<VantrethGame> game;
+    CropKind currentCrop = CropKind::RootVegetables;
+    bool autoReplant = true;
+    int harvestsCompleted = 0;
+    int foodHarvestedLifetime = 0;
+    int laborActionsCompleted = 0;
+    // On the unscaled clock.
+    double nextGrowthCheck = 0;
 };
 }

@@ -12,13 +12,17 @@ class PlacedBuilding;
 class SettlerAgent;
 class VantrethGame;
 class WorldTile;
+struct VantrethSaveData;
 
 class ColonyHydrationSystem : public Component
 {
 public:
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void Capture(VantrethSaveData& record) const;
+
     int WellCount() const;
-    int LaborActionsCompleted() const;
-    int WaterProduced() const;
+    int LaborActionsCompleted() const { return laborActionsCompleted; }
+    int WaterProduced() const { return waterProduced; }
     float ProgressOf(const PlacedBuilding* well) const;
     // Two lines for the building's card.
     std::string SiteStatus(const PlacedBuilding* well) const;
@@ -33,5 +37,11 @@ public:
     bool ContributeWork(PlacedBuilding* well, SettlerAgent* worker, float workSeconds, bool& completed,
                         int& outputAmount, std::string& result);
     void ReleaseWork(PlacedBuilding* well, const SettlerAgent* worker);
+
+private:
+    Handle<VantrethGame> game;
+    int waterProduced = 0;
+    int laborActionsCompleted = 0;
+    int drawsCompleted = 0;
 };
 }

@@ -14,10 +14,14 @@ class VantrethGame;
 class WorldTile;
 enum class BuildingKind : int;
 enum class ResourceKind : int;
+struct VantrethSaveData;
 
 class ExtractionSystem : public Component
 {
 public:
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void Capture(VantrethSaveData& record) const;
+
     int SiteCount() const;
     int AssignedCount() const;
     float ProgressOf(const PlacedBuilding* site) const;
@@ -25,7 +29,7 @@ public:
     std::string SiteStatus(const PlacedBuilding* site) const;
     static bool IsExtractionSite(const PlacedBuilding* building);
     static bool IsExtractionKind(BuildingKind kind);
-    int LaborActionsCompleted() const;
+    int LaborActionsCompleted() const { return laborActionsCompleted; }
     // The player's pause switch.
     bool ToggleSite(PlacedBuilding* site, std::string& message);
 
@@ -37,5 +41,11 @@ public:
     bool ContributeWork(PlacedBuilding* site, SettlerAgent* worker, float workSeconds, bool& completed,
                         ResourceKind& outputKind, int& outputAmount, std::string& result);
     void ReleaseWork(PlacedBuilding* site, const SettlerAgent* worker);
+
+private:
+    Handle<VantrethGame> game;
+    int laborActionsCompleted = 0;
+    int lumberCampCycles = 0;
+    int quarryCycles = 0;
 };
 }

@@ -5,6 +5,9 @@
 #include "game/economy/CraftRecipeId.h"
 #include "game/economy/ResearchId.h"
 
+#include <array>
+#include <cstdint>
+#include <deque>
 #include <optional>
 #include <span>
 #include <string>
@@ -16,6 +19,7 @@ class PlacedBuilding;
 class SettlerAgent;
 class VantrethGame;
 class WorldTile;
+struct VantrethSaveData;
 
 struct CraftRecipeDefinition
 {
@@ -37,10 +41,16 @@ struct CraftRecipeDefinition
 class ProductionSystem : public Component
 {
 public:
+    // The active project counts, too.
+    static constexpr int MaximumQueuedProjects = 6;
+
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void Capture(VantrethSaveData& record) const;
+
     static std::span<const CraftRecipeDefinition> Recipes();
     // Waiting projects and the active one.
     int QueueCount() const;
-    float ActiveProgress() const;
+    float ActiveProgress() const { return activeWork; }
     std::string ActiveRecipeName() const;
     std::string ActiveWorkerName() const;
     std::string ActiveCountdown() const;
@@ -50,8 +60,8 @@ public:
     std::string RecipeRequirementText(int index) const;
     bool CanAfford(const CraftRecipeDefinition& recipe) const;
     bool TryQueue(int recipeIndex, std::string& message);
-    int LaborActionsCompleted() const;
-    int ProjectsCompleted() const;
+    int LaborActionsCompleted() const { return laborActionsCompleted; }
+    int ProjectsCompleted() const { return projectsCompleted; }
 
     // ---- Crafted things
     int CraftedCount(CraftRecipeId id) const;
@@ -66,5 +76,26 @@ public:
     bool IsClaimValid(const SettlerAgent* worker) const;
     bool ContributeWork(SettlerAgent* worker, float workSeconds, bool& completed, std::string& result);
     void ReleaseWork(const SettlerAgent* worker);
+
+private:
+    const CraftRecipeDefinition* Active() const;
+    bool HasWorkshop() const;
+    void Produce(const CraftRecipeDefinition& recipe);
+    void Begin(int recipe);
+    void BeginNext();
+    void FinishTimedProjects(std::int64_t endsUnix);
+    void Finish(SettlerAgent& worker, std::string& result);
+
+    Handle<VantrethGame> game;
+    // By recipe. Refined iron lies in the colony's stock.
+    std::array<int, 8> crafted{};
+    // Recipes behind the active one.
+    std::deque<int> waiting;
+    // -1 for none.
+    int activeRecipe = -1;
+    float activeWork = 0;
+    std::string activeWorkerId;
+    int laborActionsCompleted = 0;
+    int projectsCompleted = 0;
 };
 }

@@ -15,6 +15,7 @@ class PlacedBuilding;
 class SettlerAgent;
 class VantrethGame;
 class WorldTile;
+struct VantrethSaveData;
 
 struct ResearchDefinition
 {
@@ -29,22 +30,27 @@ struct ResearchDefinition
 class ResearchSystem : public Component
 {
 public:
-    virtual void RecordActivity(int) {}
-    virtual int CompletedCount() const { return 0; }
+    static constexpr int ActivityPerInsight = 8;
+
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void Capture(VantrethSaveData& record) const;
+
+    void RecordActivity(int workUnits);
     void AddInsight(int amount);
+    int CompletedCount() const;
 
     static std::span<const ResearchDefinition> Definitions();
-    int Insight() const;
-    int ActivityProgress() const;
-    int CompletedMask() const;
+    int Insight() const { return insight; }
+    int ActivityProgress() const { return activityProgress; }
+    int CompletedMask() const { return completedMask; }
     bool HasResearchTable() const;
     bool HasActiveProject() const;
     // -1 for none.
-    int ActiveProjectIndex() const;
-    float ActiveProgress() const;
+    int ActiveProjectIndex() const { return activeProject; }
+    float ActiveProgress() const { return activeWork; }
     std::string ActiveProjectName() const;
     std::string ActiveWorkerName() const;
-    const std::string& ActiveWorkerId() const;
+    const std::string& ActiveWorkerId() const { return activeWorkerId; }
     bool IsComplete(int index) const;
     bool IsComplete(ResearchId id) const { return IsComplete(static_cast<int>(id)); }
     bool IsAvailable(int index) const;
@@ -66,5 +72,22 @@ public:
     bool IsClaimValid(const SettlerAgent* worker) const;
     bool ContributeWork(SettlerAgent* worker, float workSeconds, bool& completed, std::string& result);
     void ReleaseWork(const SettlerAgent* worker);
+
+private:
+    const ResearchDefinition* Active() const;
+    bool IsHeldAgainst(const SettlerAgent& worker) const;
+    void Discover(SettlerAgent& worker, std::string& result);
+
+    Handle<VantrethGame> game;
+    int insight = 0;
+    int activityProgress = 0;
+    int completedMask = 0;
+    int projectsCompleted = 0;
+    // -1 for none.
+    int activeProject = -1;
+    float activeWork = 0;
+    std::string activeWorkerId;
+    // On the scaled clock.
+    double claimedAt = 0;
 };
 }

@@ -3,6 +3,11 @@
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/camera/VantrethCameraController.h"
+#include "game/economy/AgricultureSystem.h"
+#include "game/economy/ColonyHydrationSystem.h"
+#include "game/economy/ExtractionSystem.h"
+#include "game/economy/ProductionSystem.h"
+#include "game/economy/ResearchSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/WorldInputController.h"
 #include "game/residents/GatherJobBoard.h"
@@ -120,18 +125,18 @@ constexpr SystemPlace Table[] = {
     Open(ColonySystems, "Colony Requests", Needed),
     Open(ColonySystems, "Beacon Network", Needed),
     Open(ColonySystems, "Trade Caravan", Needed),
-    Open(ColonySystems, "Research System", Needed),
-    Open(ColonySystems, "Workshop Production", Needed),
-    Open(ColonySystems, "Resident Extraction", Needed),
+    System<&VantrethGame::Research>(ColonySystems, "Research System", Needed),
+    System<&VantrethGame::Production>(ColonySystems, "Workshop Production", Needed),
+    System<&VantrethGame::Extraction>(ColonySystems, "Resident Extraction", Needed),
     Open(ColonySystems, "Colony Store", Needed),
     // Only created here.
     Open(ColonySystems, "Colony Events", Needed),
     System<&VantrethGame::Seasons>(ColonySystems, "Season Calendar", Needed),
-    Open(ColonySystems, "Agriculture System", Needed),
+    System<&VantrethGame::Agriculture>(ColonySystems, "Agriculture System", Needed),
     Open(ColonySystems, "Colony Welfare", Needed),
     Open(ColonySystems, "Resident Cooking", Needed),
     Open(ColonySystems, "Colony Services", Needed),
-    Open(ColonySystems, "Colony Hydration", Needed),
+    System<&VantrethGame::Hydration>(ColonySystems, "Colony Hydration", Needed),
     Open(ColonySystems, "Colony Warmth", Needed),
 
     // The founders, then whoever else was saved.

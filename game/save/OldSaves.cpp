@@ -2,6 +2,7 @@
 #include "game/save/VantrethSaveData.h"
 
 #include <algorithm>
+#include <bit>
 
 // What earlier versions of a saved colony mean today. Most rules say that a field did not exist yet: whatever stands
 // there is replaced by the value of a new colony, resident or building. Rules that only the running colony can decide
@@ -57,6 +58,18 @@ void CountTigers(Colony& colony)
     colony.TigersDefeatedLifetime = std::max(colony.TigersDefeatedLifetime, colony.HostileWildlifeDefeatedLifetime);
 }
 
+// Everybody begins with some insight since there is research.
+void GrantFirstInsight(Colony& colony)
+{
+    colony.ResearchInsight = std::max(colony.ResearchInsight, Colony().ResearchInsight);
+}
+
+// Discoveries were not worked out at a table, and nobody counted them.
+void CountDiscoveries(Colony& colony)
+{
+    colony.ResearchProjectsCompleted = std::popcount(static_cast<unsigned>(colony.ResearchCompletedMask) & 0b111111u);
+}
+
 // ---- The table
 
 struct Rule
@@ -68,11 +81,13 @@ struct Rule
 
 constexpr Rule Rules[] = {
     {2, CountGatheredGoods},
+    {9, GrantFirstInsight},
     {10, Missing<&Colony::ActiveCraftRecipe>},
     {11, Missing<&Colony::ActiveColonyEvent>},
     {12, Missing<&Colony::ActiveExpeditionDestination>},
     {14, Missing<&Colony::Season, &Colony::SeasonStartedUnix>},
     {26, Missing<&Colony::Water, &Resident::Thirst>},
+    {26, Missing<&Colony::WellWaterProduced>},
     {27, Missing<&Resident::Warmth>},
     {28, Missing<&Colony::WorldTimeOfDay>},
     {29, Missing<&Resident::Illness, &Resident::IllnessSeverity, &Resident::IllnessStartedUnix>},
@@ -88,6 +103,11 @@ constexpr Rule Rules[] = {
     {47, Missing<&Resident::CarriedResourceKind, &Resident::CarriedResourceAmount>},
     {49, Missing<&Resident::CarriedFoodIsCrop>},
     {50, Missing<&Resident::ParentOneId, &Resident::ParentTwoId, &Resident::Generation>},
+    {52, Missing<&Colony::ResourceSiteLaborActions, &Colony::LumberCampCycles, &Colony::QuarryCycles>},
+    {52, Missing<&Building::ResourceSitePaused, &Building::ResourceSiteWork>},
+    {52, Missing<&Building::ResourceSiteCooldownEndsUnix, &Building::ResourceSiteCycles>},
+    {54, Missing<&Colony::WellWaterLaborActions, &Colony::WellDrawsCompleted>},
+    {54, Missing<&Building::WellPaused, &Building::WellWork, &Building::WellCooldownEndsUnix, &Building::WellDraws>},
     {55, Missing<&Colony::ChildNameConfirmed, &Resident::NameChangeUsed>},
     {58, Missing<&Resident::HomeBuildingId, &Resident::HomeSlotIndex>},
     {59, Missing<&Colony::Gold>},
@@ -96,6 +116,8 @@ constexpr Rule Rules[] = {
     {126, Missing<&Colony::CraftedIronSwords, &Resident::HasIronSword>},
     {128, Missing<&Building::StockpileLevel>},
     {151, Missing<&Colony::HasCameraFrame>},
+    {180, Missing<&Colony::ActiveResearchProject, &Colony::ActiveResearchWork>},
+    {180, CountDiscoveries},
     {181, Missing<&Colony::TutorialResidentIntroductionAcknowledged>},
     {183, Missing<&Colony::TutorialDirectCareObserved, &Colony::TutorialTimeControlObserved>},
     {183, Missing<&Colony::TutorialTasksOpenedObserved>},

@@ -29,25 +29,15 @@ constexpr const char* Waiting[][2] = {
      "GuildMobilizationEndsUnix GuildMobilizationRewardClaimed GuildMobilizationsClaimed"},
     {"Trade Caravan",
      "CaravanCycle CaravanNextRefreshUnix CaravanPurchasedMask CaravanReputation CaravanTradesCompleted"},
-    {"Research System", "ResearchInsight ResearchActivityProgress ResearchCompletedMask ActiveResearchProject "
-                        "ActiveResearchWork ActiveResearchWorkerId ResearchProjectsCompleted"},
-    {"Workshop Production",
-     "CraftedTimberParts CraftedStoneBricks CraftedToolKits CraftedMedicinePacks CraftedHuntingBows "
-     "CraftedIronSwords CraftedPaddedArmor ActiveCraftRecipe ActiveCraftEndsUnix ActiveCraftWork "
-     "ActiveCraftWorkerId WorkshopLaborActions WorkshopProjectsCompleted CraftQueue"},
-    {"Resident Extraction", "ResourceSiteLaborActions LumberCampCycles QuarryCycles"},
     {"Colony Store", "PremiumSpecialistMask OwnedStoreSettlers HarvestBoostEndsUnix WorkshopBoostEndsUnix "
                      "FrontierWardEndsUnix DailyGiftLastClaimDay DailyGiftStreak DailyGiftsClaimed"},
     {"Colony Events", "ActiveColonyEvent ColonyEventSequence NextColonyEventUnix ColonyEventsResolved"},
-    {"Agriculture System", "FarmCrop FarmNextHarvestUnix FarmHarvestsCompleted FarmFoodHarvestedLifetime "
-                           "FarmAutoReplant FarmLaborActions"},
     {"Colony Welfare", "ColonyRations ColonyMealsServed ColonyMealMenuIndex ColonyPreparedMealsServed "
                        "ColonyFavoriteMealsServed ColonyPoorMealsServed"},
     {"Resident Cooking",
      "KitchenPreparedServings ActiveCookingMenu ActiveCookingWork ActiveCookId ActiveCookingReservedFood "
      "CookingLaborActions CookingBatchesCompleted CookingPaused CookingTargetServings"},
     {"Colony Services", "CommunalSuppers ClinicPatientsTreated NextCommunalSupperUnix"},
-    {"Colony Hydration", "WellWaterProduced WellWaterLaborActions WellDrawsCompleted"},
     {"Colony Warmth", "HearthFuelEndsUnix HearthsStoked"},
     {"Resident Relationships", "ResidentRelationships"},
     {"Colony Chronicle", "ChronicleEntries"},

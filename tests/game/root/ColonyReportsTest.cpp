@@ -11,13 +11,6 @@ using namespace Vantreth;
 
 namespace
 {
-class CountingResearch final : public ResearchSystem
-{
-public:
-    int Activity = 0;
-    void RecordActivity(int units) override { Activity += units; }
-};
-
 struct ColonyServicesTest : testing::Test, SmallColony
 {};
 }
@@ -43,7 +36,10 @@ TEST_F(ColonyServicesTest, EverySeventhStoneHidesAPieceOfOre)
 
 TEST_F(ColonyServicesTest, GoodsCountOnceAndOnlyWhenThereAreAny)
 {
-    CountingResearch& research = Add<CountingResearch>(Game.Research);
+    ResearchSystem& research = Add<ResearchSystem>(Game.Research);
+    const auto activity = [&] {
+        return research.Insight() * ResearchSystem::ActivityPerInsight + research.ActivityProgress();
+    };
     const int wood = Game.Inventory->Get(ResourceKind::Wood);
     Game.ReceiveGatheredResource(ResourceKind::Wood, 0, true);
     EXPECT_FALSE(WantsSave());
@@ -51,7 +47,7 @@ TEST_F(ColonyServicesTest, GoodsCountOnceAndOnlyWhenThereAreAny)
     Game.ReceiveGatheredResource(ResourceKind::Wood, 3, false);
     EXPECT_EQ(Game.WoodGatheredLifetime, 8);
     EXPECT_EQ(Game.Inventory->Get(ResourceKind::Wood), wood + 5);
-    EXPECT_EQ(research.Activity, 8);
+    EXPECT_EQ(activity(), 8);
 
     Game.RecordWildlifeDefeated(WildlifeKind::Boar);
     Game.RecordWildlifeDefeated(WildlifeKind::Rabbit);
@@ -59,7 +55,7 @@ TEST_F(ColonyServicesTest, GoodsCountOnceAndOnlyWhenThereAreAny)
     EXPECT_EQ(Game.HostileWildlifeDefeatedLifetime, 1);
     EXPECT_EQ(Game.BoarsDefeatedLifetime, 1);
     EXPECT_EQ(Game.RabbitsHuntedLifetime, 1);
-    EXPECT_EQ(research.Activity, 8 + 8 + 5);
+    EXPECT_EQ(activity(), 8 + 8 + 5);
 }
 
 TEST_F(ColonyServicesTest, TheFoundersBondStaysBetweenNothingAndAll)

@@ -1,0 +1,88 @@
+#include "game/economy/WorkSites.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/math/Numbers.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace Vantreth
+{
+namespace
+{
+template <class Offsets>
+WorldTile* FindTile(const VantrethGame& game, const PlacedBuilding& site, const SettlerAgent& worker,
+                    const Offsets& offsets, int first)
+{
+    if (!game.World || !site.Tile) return nullptr;
+    const GridPosition anchor = site.Tile->Grid();
+    for (std::size_t i = 0; i < offsets.size(); ++i)
+    {
+        const GridPosition offset = offsets[(static_cast<std::size_t>(first) + i) % offsets.size()];
+        WorldTile* tile = game.World->GetTile({anchor.X + offset.X, anchor.Z + offset.Z});
+        if (tile && tile->IsWalkable() && game.World->HasWay(worker.Object().Position(), tile->Grid())) return tile;
+    }
+    return nullptr;
+}
+}
+
+WorldTile* WorkSites::FindApproach(const VantrethGame& game, const PlacedBuilding& site, const SettlerAgent& worker)
+{
+    const auto& offsets = WorldGrid::ResourceWorkOffsets;
+    return FindTile(game, site, worker, offsets,
+                    ChosenPlace(worker.AppearanceSeed(), static_cast<int>(offsets.size())));
+}
+
+WorldTile* WorkSites::FindApproachFromFront(const VantrethGame& game, const PlacedBuilding& site,
+                                            const SettlerAgent& worker)
+{
+    return FindTile(game, site, worker,
+                    BuildingSystem::GetApproachOffsets(site.FacingQuarterTurns(), worker.AppearanceSeed()), 0);
+}
+
+WorkSite WorkSites::FindNearest(const VantrethGame& game, const SettlerAgent& worker,
+                                const std::function<bool(const PlacedBuilding&)>& isSuitable)
+{
+    WorkSite nearest;
+    if (!game.Buildings) return nearest;
+
+    float least = std::numeric_limits<float>::max();
+    for (PlacedBuilding* building : game.Buildings->PlacedBuildings())
+    {
+        if (!building || !building->IsComplete() || !isSuitable(*building)) continue;
+        const float distance = glm::distance(building->Object().Position(), worker.Object().Position());
+        if (distance >= least) continue;
+        if (WorldTile* approach = FindApproach(game, *building, worker))
+        {
+            nearest = {building, approach};
+            least = distance;
+        }
+    }
+    return nearest;
+}
+
+int WorkSites::Percent(float progress) { return RoundToInt(Clamp01(progress) * 100); }
+
+std::string WorkSites::Countdown(std::int64_t seconds)
+{
+    seconds = std::max<std::int64_t>(0, seconds);
+    return Fill("{0}:{1:00}", seconds / 60, seconds % 60);
+}
+
+std::string WorkSites::WorkerName(const VantrethGame* game, const std::string& residentId, const char* unknown,
+                                  const char* free)
+{
+    if (!game || IsBlank(residentId)) return free;
+    for (const SettlerAgent* resident : game->Settlers())
+        if (resident && resident->SettlerId() == residentId) return resident->DisplayName();
+    return unknown;
+}
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/Engine.h"
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+// What all places have in common at which residents work for the colony: how one is chosen, where its worker stands,
+// and how its progress and its rest are told. A claim is the worker's id on the site; work that is half done stays
+// there for the next one.
+namespace Vantreth
+{
+class PlacedBuilding;
+class SettlerAgent;
+class VantrethGame;
+class WorldTile;
+
+struct WorkSite
+{
+    PlacedBuilding* Building = nullptr;
+    WorldTile* Approach = nullptr;
+};
+
+namespace WorkSites
+{
+// The first free tile beside the site to which this worker finds a way, or none. Each worker begins on another side;
+// for a site with an entrance the front comes first.
+WorldTile* FindApproach(const VantrethGame& game, const PlacedBuilding& site, const SettlerAgent& worker);
+WorldTile* FindApproachFromFront(const VantrethGame& game, const PlacedBuilding& site, const SettlerAgent& worker);
+
+// The nearest finished building that is suitable and can be reached.
+WorkSite FindNearest(const VantrethGame& game, const SettlerAgent& worker,
+                     const std::function<bool(const PlacedBuilding&)>& isSuitable);
+
+int Percent(float progress);
+// "0:07", "1:05".
+std::string Countdown(std::int64_t seconds);
+// The worker's name; the second text for somebody who does not live here, the third while the site is free.
+std::string WorkerName(const VantrethGame* game, const std::string& residentId, const char* unknown,
+                       const char* free = "Awaiting a resident");
+}
+}
