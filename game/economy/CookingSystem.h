@@ -33,6 +33,8 @@ public:
     bool Paused() const;
     int ActiveProgressPercent() const;
     std::string ActiveMenuName() const;
+    // Blank while nobody has claimed the work.
+    const std::string& ActiveCookId() const;
     std::string ActiveCookName() const;
     std::string Status() const;
     std::string PantrySummary() const;

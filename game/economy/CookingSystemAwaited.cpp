@@ -16,6 +16,11 @@ AWAITED int CookingSystem::TargetServings() const { return {}; }
 AWAITED bool CookingSystem::Paused() const { return {}; }
 AWAITED int CookingSystem::ActiveProgressPercent() const { return {}; }
 AWAITED std::string CookingSystem::ActiveMenuName() const { return {}; }
+AWAITED const std::string& CookingSystem::ActiveCookId() const
+{
+    static const std::string none;
+    return none;
+}
 AWAITED std::string CookingSystem::ActiveCookName() const { return {}; }
 AWAITED std::string CookingSystem::Status() const { return {}; }
 AWAITED std::string CookingSystem::PantrySummary() const { return {}; }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/text/EnumNames.h"
+
 // The animals of the frontier. Saves store the numbers.
 namespace Vantreth
 {
@@ -11,6 +13,8 @@ enum class WildlifeKind : int
     Tiger = 3,
     Boar = 4
 };
+
+constexpr auto WildlifeNames = Engine::NamesOf<WildlifeKind>({"Chicken", "Rabbit", "Deer", "Tiger", "Boar"});
 
 // The others are prey.
 constexpr bool IsHostile(WildlifeKind kind) { return kind == WildlifeKind::Tiger || kind == WildlifeKind::Boar; }

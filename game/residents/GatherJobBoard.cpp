@@ -46,16 +46,23 @@ GatherJob* GatherJobBoard::ClaimClosest(SettlerAgent& settler)
 
     // From the newest to the oldest: between equally near jobs the newest wins.
     GatherJob* closest = nullptr;
-    float shortest = std::numeric_limits<float>::infinity();
+    GatherJob* closestOfAll = nullptr;
+    float shortest = std::numeric_limits<float>::infinity(), shortestOfAll = shortest;
     for (auto job = jobs.rbegin(); job != jobs.rend(); ++job)
     {
         if ((*job)->ClaimedBy) continue;
         const Vector3 way = (*job)->Target->Object().Position() - settler.Object().Position();
         const float distance = glm::dot(way, way);
-        if (distance >= shortest) continue;
+        if (distance < shortestOfAll)
+        {
+            shortestOfAll = distance;
+            closestOfAll = job->get();
+        }
+        if (distance >= shortest || !settler.CanBeginGathering(*(*job)->Target)) continue;
         shortest = distance;
         closest = job->get();
     }
+    if (!closest) closest = closestOfAll;
     if (closest) closest->ClaimedBy = &settler;
     return closest;
 }

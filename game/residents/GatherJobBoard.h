@@ -34,7 +34,8 @@ public:
     // A job for this resident at once; none when it is refused.
     GatherJob* Assign(ResourceNode* node, SettlerAgent* settler, std::string& message);
 
-    // The nearest waiting job, now claimed, or none.
+    // The nearest waiting job that this resident can begin, now claimed. If there is none, the nearest of all, which
+    // tells what is missing.
     GatherJob* ClaimClosest(SettlerAgent& settler);
 
     // The resident stops. The job waits for another one, unless it is cancelled.

@@ -30,7 +30,9 @@ class WildlifeAgent;
 class WildlifeCarcass;
 class WorldTile;
 struct CraftedEquipment;
+struct Delivery;
 struct GatherJob;
+struct LabourSite;
 struct MealExperience;
 struct SettlerState;
 enum class BuildingKind : int;
@@ -224,6 +226,8 @@ public:
     ResourceNode* GatherTarget() const;
     bool ShouldPresentFullStorageIdle() const;
     float GetWorkPace() const;
+    // Whether it could bring home what stands there: for the search of work, which asks about many.
+    bool CanBeginGathering(const ResourceNode& node) const;
 
     // ---- What it carries
     int CarriedGameFood() const { return Record.CarriedGameFood; }
@@ -237,12 +241,12 @@ public:
     std::string GameDeliveryFailureText() const;
 
     // ---- Direct orders. Each answers with a sentence for the player; a refused one has changed nothing
-    virtual bool TryAssignContinuousResource(ResourceNode*, std::string&) { return false; }
-    virtual bool TryAssignConstruction(PlacedBuilding*, std::string&) { return false; }
-    virtual bool TryAssignRoofPlan(WorldTile*, std::string&) { return false; }
-    virtual bool TryHunt(WildlifeAgent*, std::string&) { return false; }
-    virtual bool TryHarvestCarcass(WildlifeCarcass*, std::string&) { return false; }
-    virtual bool TryMoveByPlayer(WorldTile*, std::string&) { return false; }
+    virtual bool TryAssignContinuousResource(ResourceNode* node, std::string& message);
+    virtual bool TryAssignConstruction(PlacedBuilding* blueprint, std::string& message);
+    virtual bool TryAssignRoofPlan(WorldTile* tile, std::string& message);
+    virtual bool TryHunt(WildlifeAgent* animal, std::string& message);
+    virtual bool TryHarvestCarcass(WildlifeCarcass* carcass, std::string& message);
+    virtual bool TryMoveByPlayer(WorldTile* tile, std::string& message);
     bool TryDefendAgainst(RaiderAgent* raider, std::string& message);
     bool TryRequestShelterWarmthRest(std::string& message);
     bool CanReachWildlife(const WildlifeAgent* animal, WorldTile*& approach) const;
@@ -303,6 +307,8 @@ private:
     // The tree or stone waits for others. Whoever has the duty for it remembers it.
     void LeaveGatherJob();
     void ReplacePersistentDutyAfterAcceptedDirectOrder();
+    void DropEverythingForOrder();
+    void Say(const std::string& toast) const;
 
     // ---- Rest, breaks, warmth
     // Goods in hand, and whether they keep it from resting: not while the last attempt to deliver them has failed.
@@ -318,6 +324,8 @@ private:
 
     // ---- Walking
     bool TryMoveTo(WorldTile* tile, std::string& message);
+    // Replaces the way. Whether it leads there, or the resident stands there already.
+    bool TakeWayTo(GridPosition goal);
     void MoveAlongPath(const char* activity);
     // Turns about the vertical. What has no direction on the ground changes nothing, and counts as faced.
     static Quaternion RotateTowardsPlanarDirection(const Quaternion& rotation, const Vector3& direction,
@@ -343,12 +351,19 @@ private:
     bool TryStartExtractionWork(ResourceKind kind);
     bool TryStartPriorityResource(ResourceKind kind);
     bool TryStartPriorityHunt(int priority);
+    bool WaitAfterFailedBegin();
+    bool TryGather(ResourceNode& node, double& wait);
+    bool TryResumeInterruptedJob();
+    void TryStartGatherDuty(ResourceKind kind);
     std::string GetIdleActivity() const;
     // What a new colony's resident waits for, by the tutorial's stage, and why somebody without a bed does not sleep.
     static const char* OpeningIdleActivity(int tutorialStage);
     static const char* UnhousedRestActivity(int tutorialStage, bool scheduled);
     // Complete without a tutorial.
     int TutorialStage() const;
+    const char* IdleActivity() const;
+    // After a search in which the player's next order was awaited.
+    static const char* GuidedWorldOrderActivity(int tutorialStage);
 
     // ---- Beginning: a way and a target, or nothing
     bool TryAssignResource(ResourceNode* node, std::string& message);
@@ -359,6 +374,7 @@ private:
     bool BeginConstruction(PlacedBuilding* blueprint);
     bool BeginRoofConstruction(int planId);
     bool BeginCarcassHarvest(WildlifeCarcass* carcass);
+    bool BeginSiteWork(const LabourSite& site, PlacedBuilding* building, WorldTile* approach);
     bool BeginFarmWork(PlacedBuilding* plot, WorldTile* approach);
     bool BeginWorkshopWork(PlacedBuilding* workshop, WorldTile* approach);
     bool BeginResearchWork(PlacedBuilding* table, WorldTile* approach);
@@ -370,8 +386,12 @@ private:
     bool IsResourceWorkSpotValid() const;
     bool IsAtResourceWorkSpot() const;
     void Gather();
+    void Strike(ResourceNode& node);
     void UpdateConstruction();
     void UpdateRoofConstruction();
+    void UpdateSiteWork(const LabourSite& site);
+    void LeaveSite(const LabourSite& site, const char* activity);
+    void TakeLoad(ResourceKind kind, int amount);
     void UpdateFarmWork();
     void UpdateWorkshopWork();
     void UpdateResearchWork();
@@ -381,8 +401,23 @@ private:
     void UpdateCombat();
     void UpdateRaiderCombat();
     void UpdateCarcassHarvest();
+    void FaceAtOnce(const Vector3& point);
+    template <class Opponent>
+    bool ApproachOpponent(const Opponent& opponent, const char* chasing, const char* lost);
+    template <class Opponent>
+    void StrikeOpponent(Opponent& opponent);
+    float SufferBlow(float amount, bool storeProtects, float safetyLoss, float comfortLoss);
+    void RecoverFromWounds(const char* activity, float cooldown, const std::string& toast);
+    bool IsWithinReachOf(const WildlifeCarcass& carcass);
+    void DressCarcass(WildlifeCarcass& carcass);
+    void LeaveCarcass(const char* activity);
 
     // ---- Hauling
+    bool NeedsFirstStockpile() const;
+    bool BeginDelivery(Delivery& load, ResourceKind kind);
+    bool HasArrivedWith(Delivery& load);
+    void FinishGameDelivery(int amount);
+    void HoldRestOfFood(int stored);
     bool BeginResourceDelivery();
     void UpdateResourceDelivery();
     bool BeginGameDelivery();

@@ -23,15 +23,6 @@ bool AwaitsMaterials(const PlacedBuilding& blueprint)
 {
     return blueprint.DeliveredMaterials() < blueprint.ReservedMaterials();
 }
-
-// The old way is gone even when there is no new one. Whether it leads there, or the resident stands there already.
-bool TakeWayTo(SettlerState& state, const SettlerAgent& resident, const WorldTile& tile)
-{
-    const Vector3 position = resident.Object().Position();
-    state.Path = state.Game->World->FindPath(position, tile.Grid());
-    state.PathIndex = 0;
-    return !state.Path.empty() || WorldGrid::WorldToGrid(position) == tile.Grid();
-}
 }
 
 // ---- Blueprints
@@ -40,11 +31,11 @@ bool SettlerAgent::BeginConstruction(PlacedBuilding* blueprint)
 {
     WorldTile* approach = nullptr;
     if (!blueprint || blueprint->IsComplete() ||
-        !state->Game->Buildings->TryFindConstructionApproach(blueprint, this, approach) ||
-        !TakeWayTo(*state, *this, *approach))
+        !state->Game->Buildings->TryFindConstructionApproach(blueprint, this, approach) || !TakeWayTo(approach->Grid()))
         return false;
 
-    state->Construction = {blueprint, Time::Scaled() + 1.25};
+    state->Construction.Target = blueprint;
+    state->Construction.NextPathTime = Time::Scaled() + 1.25;
     state->CurrentActivity = (AwaitsMaterials(*blueprint) ? "Hauling supplies to " : "Building ") +
                              BuildingSystem::DisplayName(blueprint->Kind());
     return true;
@@ -73,7 +64,7 @@ void SettlerAgent::UpdateConstruction()
         WorldTile* approach = nullptr;
         if (buildings.TryFindConstructionApproach(blueprint, this, approach))
         {
-            TakeWayTo(*state, *this, *approach);
+            TakeWayTo(approach->Grid());
             return;
         }
         buildings.ReleaseConstruction(blueprint, this);
@@ -102,8 +93,7 @@ void SettlerAgent::UpdateConstruction()
 bool SettlerAgent::BeginRoofConstruction(int planId)
 {
     WorldTile* approach = nullptr;
-    if (!state->Game->World->TryFindRoofApproach(planId, this, approach) || !TakeWayTo(*state, *this, *approach))
-        return false;
+    if (!state->Game->World->TryFindRoofApproach(planId, this, approach) || !TakeWayTo(approach->Grid())) return false;
 
     state->RoofPlanId = planId;
     state->NextRoofPathTime = Time::Scaled() + 1.15;
@@ -133,7 +123,7 @@ void SettlerAgent::UpdateRoofConstruction()
         WorldTile* approach = nullptr;
         if (world.TryFindRoofApproach(planId, this, approach))
         {
-            TakeWayTo(*state, *this, *approach);
+            TakeWayTo(approach->Grid());
             return;
         }
         world.ReleaseRoofPlan(planId, this);

@@ -5,6 +5,7 @@
 #include "game/economy/DeliveryFailureKind.h"
 #include "game/world/GridPosition.h"
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
@@ -22,20 +23,44 @@ class WildlifeAgent;
 class WildlifeCarcass;
 struct GatherJob;
 
+// An activity that is set in every frame, but composed only when something in it has changed. The key holds all that
+// can change.
+struct ComposedText
+{
+    template <class Compose>
+    const std::string& For(std::int64_t newKey, const Compose& compose)
+    {
+        if (newKey != key) text = compose();
+        key = newKey;
+        return text;
+    }
+    void Forget() { key = -1; }
+
+private:
+    std::int64_t key = -1;
+    std::string text;
+};
+
 // A place where it works, claimed from the system that owns it.
 struct SiteClaim
 {
     Handle<PlacedBuilding> Target;
     double NextPathTime = 0;
+    std::string TravelText;
+    ComposedText WorkText;
 };
 
-// A load on its way to a stockpile.
+// A load on its way to a stockpile, or held because none takes it.
 struct Delivery
 {
     bool IsUnderWay = false;
     std::optional<GridPosition> Destination;
     Handle<PlacedBuilding> Stockpile;
     DeliveryFailureKind Failure = DeliveryFailureKind::None;
+    std::string TravelText;
+    ComposedText HeldText;
+
+    void EndTrip();
 };
 
 struct SettlerState
@@ -44,6 +69,8 @@ struct SettlerState
 
     Handle<VantrethGame> Game;
     std::string CurrentActivity = "Waiting";
+    // Why some work cannot begin. Kept, since it is asked in every frame.
+    std::string Refusal;
 
     // ---- The way: points to walk to, and which of them is next
     std::vector<Vector3> Path;
@@ -64,6 +91,7 @@ struct SettlerState
     double NextRoofPathTime = 0;
     Handle<WildlifeCarcass> HarvestTarget;
     double NextHarvestPathTime = 0;
+    ComposedText DressingText;
 
     // ---- Gathering
     // Seconds into the swing.
@@ -76,6 +104,8 @@ struct SettlerState
     double NextCombatPathTime = 0;
     double NextAttackTime = 0;
     double CombatAttackPresentationUntil = 0;
+    // In the middle of its own blow.
+    bool IsStriking = false;
 
     // ---- Loads: what is carried stands in the record
     Delivery Food;

@@ -105,6 +105,7 @@ public:
     std::vector<ResourceNodeSaveData> CaptureDynamicResources() const;
 
     static bool IsAvailableResource(const ResourceNode* node, ResourceKind kind);
+    // The nearest one that can be reached from there; if there is none, the nearest of all.
     ResourceNode* FindClosestAvailableResource(ResourceKind kind, const Vector3& position) const;
     // Prefers trees and stones that stand alone and are easy to pick out.
     ResourceNode* FindBestGuidedResource(ResourceKind kind, const Vector3& position) const;
@@ -118,6 +119,8 @@ public:
     {
         return map.HasWay(WorldToGrid(start), goal, closed);
     }
+    // Whether it leads to a free tile next to a tree or stone.
+    bool HasWayToWork(const Vector3& start, const ResourceNode& resource) const;
     // The best free tile next to a tree or stone, and the way to it. Workers spread by their variant.
     bool TryFindResourceWorkPath(const Vector3& start, const ResourceNode* resource, int workerVariant,
                                  GridPosition& workGrid, std::vector<Vector3>& route) const;

@@ -2,6 +2,8 @@
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 
+#include <algorithm>
+
 // Ways over the map for everybody who walks. Locked ground can be walked on.
 namespace Vantreth
 {
@@ -17,6 +19,16 @@ std::vector<Vector3> WorldGrid::FindPath(const Vector3& start, GridPosition goal
 {
     const std::uint8_t closed = avoidResourceTiles ? TileMap::ClosedToWorkers : TileMap::Closed;
     return StandingPositions(map.FindPath(WorldToGrid(start), goal, closed));
+}
+
+bool WorldGrid::HasWayToWork(const Vector3& start, const ResourceNode& resource) const
+{
+    if (!resource.Tile()) return false;
+    const GridPosition from = WorldToGrid(start), center = resource.Tile()->Grid();
+    return std::ranges::any_of(ResourceWorkOffsets, [&](GridPosition offset) {
+        const GridPosition side{center.X + offset.X, center.Z + offset.Z};
+        return !map.Has(side, TileMap::ClosedToWorkers) && map.HasWay(from, side, TileMap::ClosedToWorkers);
+    });
 }
 
 bool WorldGrid::TryFindResourceWorkPath(const Vector3& start, const ResourceNode* resource, int workerVariant,

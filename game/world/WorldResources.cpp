@@ -89,16 +89,22 @@ bool WorldGrid::IsAvailableResource(const ResourceNode* node, ResourceKind kind)
 ResourceNode* WorldGrid::FindClosestAvailableResource(ResourceKind kind, const Vector3& position) const
 {
     ResourceNode* closest = nullptr;
-    float shortest = std::numeric_limits<float>::infinity();
+    ResourceNode* closestOfAll = nullptr;
+    float shortest = std::numeric_limits<float>::infinity(), shortestOfAll = shortest;
     for (const auto& [id, node] : resourceNodes)
     {
         if (!IsAvailableResource(node, kind)) continue;
         const float distance = DistanceSquared(node->Object().Position(), position);
-        if (distance >= shortest) continue;
+        if (distance < shortestOfAll)
+        {
+            shortestOfAll = distance;
+            closestOfAll = node;
+        }
+        if (distance >= shortest || !HasWayToWork(position, *node)) continue;
         shortest = distance;
         closest = node;
     }
-    return closest;
+    return closest ? closest : closestOfAll;
 }
 
 ResourceNode* WorldGrid::FindBestGuidedResource(ResourceKind kind, const Vector3& position) const

@@ -1,0 +1,145 @@
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/economy/ColonyStoreSystem.h"
+#include "game/economy/ColonyWelfareSystem.h"
+#include "game/economy/ProductionSystem.h"
+#include "game/residents/GatherJobBoard.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerState.h"
+#include "game/root/VantrethGame.h"
+#include "game/society/ResidentRelationshipSystem.h"
+#include "game/surface/SeasonSystem.h"
+#include "game/surface/WeatherSystem.h"
+#include "game/world/GroundDistance.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+#include <cstdlib>
+
+// Cutting trees and breaking stones, unit by unit, and the one pace at which a resident does everything.
+namespace Vantreth
+{
+namespace
+{
+// Seconds of work at normal pace for each stroke.
+constexpr float GatherDuration = 2.75f;
+constexpr float MaximumHarvestDistance = 1.68f;
+constexpr float GatheringHappinessPerSecond = 0.24f;
+constexpr int StrokeExperience = 2;
+constexpr float TeamworkRange = 6.5f;
+}
+
+// ---- The place beside the tree
+
+bool SettlerAgent::IsResourceWorkSpotValid() const
+{
+    const ResourceNode* node = state->CurrentJob ? state->CurrentJob->Target.Get() : nullptr;
+    if (!state->ResourceWorkGrid || !node || !node->Tile()) return false;
+    const GridPosition spot = *state->ResourceWorkGrid, center = node->Tile()->Grid();
+    return spot != center && std::abs(spot.X - center.X) <= 1 && std::abs(spot.Z - center.Z) <= 1 &&
+           !state->Game->World->Map().Has(spot, TileMap::ClosedToWorkers);
+}
+
+bool SettlerAgent::IsAtResourceWorkSpot() const
+{
+    const Vector3 position = Object().Position();
+    return IsResourceWorkSpotValid() && WorldGrid::WorldToGrid(position) == *state->ResourceWorkGrid &&
+           GroundDistance(position, state->CurrentJob->Target->Object().Position()) <= MaximumHarvestDistance;
+}
+
+// ---- The work
+
+void SettlerAgent::Gather()
+{
+    ResourceNode* node = state->CurrentJob ? state->CurrentJob->Target.Get() : nullptr;
+    if (!node || !IsAtResourceWorkSpot())
+    {
+        state->GatherTimer = 0;
+        return;
+    }
+    if (Record.CarriedResourceAmount <= 0 && !CanBeginStoredResourceWork(node->Kind(), state->Refusal))
+    {
+        state->CurrentActivity = state->Refusal;
+        state->GatherTimer = 0;
+        return;
+    }
+    const bool isWood = node->Kind() == ResourceKind::Wood;
+    if (!FaceResource(*node))
+    {
+        state->CurrentActivity = isWood ? "Turning to tree" : "Turning to rock";
+        state->GatherTimer = 0;
+        return;
+    }
+
+    const float seconds = static_cast<float>(Time::ScaledStep());
+    state->CurrentActivity = isWood ? "Chopping wood" : "Mining stone";
+    state->GatherTimer += seconds * GetWorkPace();
+    AddHappiness(-GatheringHappinessPerSecond * seconds);
+    if (state->GatherTimer < GatherDuration) return;
+    state->GatherTimer = 0;
+    Strike(*node);
+}
+
+void SettlerAgent::Strike(ResourceNode& node)
+{
+    VantrethGame& game = *state->Game;
+    const int taken = node.Harvest(1);
+    if (taken > 0)
+    {
+        state->LastNaturalHarvestImpactAt = Time::Scaled();
+        node.PulseWorkImpact(Object().Position());
+        Record.CarriedResourceKind = node.Kind();
+        Record.CarriedResourceAmount = std::clamp(Record.CarriedResourceAmount + taken, 0, ResourceCarryCapacity());
+        AddExperience(StrokeExperience);
+    }
+
+    const bool isFull = Record.CarriedResourceAmount >= ResourceCarryCapacity();
+    const bool isDepleted = node.IsDepleted();
+    if (!isFull && !isDepleted) return;
+    if (isDepleted)
+    {
+        game.JobBoard->Complete(state->CurrentJob);
+        state->CurrentJob = nullptr;
+        game.World->MarkResourceDepleted(&node);
+    }
+    state->ResourceWorkGrid.reset();
+    if (Record.CarriedResourceAmount > 0) BeginResourceDelivery();
+    game.RequestSave();
+}
+
+// ---- The pace. Everything is read live: a change counts at once
+
+float SettlerAgent::GetWorkPace() const
+{
+    const VantrethGame& game = *state->Game;
+    const float warmth = Warmth() >= 45 ? 1 : 0.58f + 0.42f * Clamp01(Warmth() / 45);
+    const float illness = IsIll() ? 0.9f - 0.32f * Clamp01(IllnessSeverity() / 100) : 1;
+    const float happiness = 0.78f + 0.28f * Clamp01(Happiness() / 100);
+    const float energy = 0.62f + 0.38f * Clamp01(Energy() / 100);
+    const float fullness = 0.66f + 0.34f * Clamp01(Hunger() / 100);
+    const float hydration = 0.55f + 0.45f * Clamp01(Thirst() / 100);
+    const float experience =
+        1 + 0.01f * static_cast<float>(Record.Level - 1) + 0.03f * static_cast<float>(Record.IndustryRank);
+    float pace = warmth * illness * happiness * energy * fullness * hydration * experience;
+
+    if (game.Weather) pace *= game.Weather->WorkSpeedMultiplier();
+    if (game.Seasons) pace *= game.Seasons->WorkSpeedMultiplier();
+    if (game.Production) pace *= game.Production->ToolWorkMultiplier();
+    if (game.Welfare) pace *= game.Welfare->WorkSpeedMultiplier();
+    if (game.Relationships) pace *= game.Relationships->GetNearbyTeamworkMultiplier(*this, TeamworkRange);
+    if (game.Store) pace *= game.Store->HarvestMultiplier();
+
+    // Talent for wood or stone counts for whoever has a tree, a stone or a camp, whatever it does at the moment.
+    std::optional<ResourceKind> goods;
+    if (state->CurrentJob && state->CurrentJob->Target) goods = state->CurrentJob->Target->Kind();
+    else if (const PlacedBuilding* site = state->Extraction.Target)
+        goods = site->Kind() == BuildingKind::Quarry ? ResourceKind::Stone : ResourceKind::Wood;
+    if (!goods) return pace;
+    const bool isStone = goods == ResourceKind::Stone;
+    pace *= isStone ? state->StoneWorkMultiplier : state->WoodWorkMultiplier;
+    if (game.Store) pace *= isStone ? game.Store->StoneSpecialistMultiplier() : game.Store->WoodSpecialistMultiplier();
+    return pace;
+}
+}

@@ -1,0 +1,344 @@
+#include "engine/core/Time.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/economy/ColonyLogisticsSystem.h"
+#include "game/frontier/RaiderAgent.h"
+#include "game/frontier/WildlifeAgent.h"
+#include "game/frontier/WildlifeCarcass.h"
+#include "game/residents/GatherJobBoard.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerState.h"
+#include "game/root/VantrethGame.h"
+#include "game/save/RoofPlanSaveData.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+// What a resident is told to do. An accepted order replaces its duty and is safe from the daily routine for a while; a
+// refused one leaves the duty alone.
+namespace Vantreth
+{
+namespace
+{
+constexpr double CommandProtectionSeconds = 60;
+constexpr double FirstHarvestPathSeconds = 1.1;
+
+// Around an animal or a carcass, its own tile first.
+constexpr GridPosition WildlifeApproachOffsets[] = {{0, 0}, {1, 0},  {0, 1},   {-1, 0}, {0, -1},
+                                                    {1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
+}
+
+// ---- What all orders share
+
+bool SettlerAgent::TakeWayTo(GridPosition goal)
+{
+    const Vector3 position = Object().Position();
+    state->Path = state->Game->World->FindPath(position, goal);
+    state->PathIndex = 0;
+    return !state->Path.empty() || WorldGrid::WorldToGrid(position) == goal;
+}
+
+void SettlerAgent::DropEverythingForOrder()
+{
+    CancelCurrentWork();
+    state->ManualMove = false;
+    state->SocialUntil = 0;
+}
+
+void SettlerAgent::ReplacePersistentDutyAfterAcceptedDirectOrder()
+{
+    Record.WorkFocus = SettlerWorkFocus::None;
+    state->NextJobCheck = 0;
+    state->PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
+    state->Game->RequestSave();
+}
+
+// ---- Going somewhere
+
+bool SettlerAgent::TryMoveTo(WorldTile* tile, std::string& message)
+{
+    if (IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", DisplayName());
+    if (CarriesLoad())
+        return Refuse(message, "{0} is storing carried supplies before taking another order.", DisplayName());
+    if (!tile || !tile->IsWalkable()) return Refuse(message, "That tile cannot be reached.");
+
+    // Also a refusal ends the old walk.
+    const bool isReached = TakeWayTo(tile->Grid());
+    if (!isReached) return Refuse(message, "No safe path reaches that tile.");
+    if (state->Path.empty()) return Refuse(message, "{0} is already there.", DisplayName());
+
+    CancelCurrentWork();
+    state->ManualMove = true;
+    state->SocialUntil = 0;
+    state->CurrentActivity = "Moving by command";
+    message = Fill("{0} is moving there.", DisplayName());
+    return true;
+}
+
+bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
+{
+    if (!tile || !tile->IsWalkable()) return Refuse(message, "That tile cannot be reached.");
+    if (!TryMoveTo(tile, message)) return false;
+    ReplacePersistentDutyAfterAcceptedDirectOrder();
+    return true;
+}
+
+// ---- Trees and stones
+
+bool SettlerAgent::CanBeginStoredResourceWork(ResourceKind kind, std::string& reason) const
+{
+    // Asked every frame: an assigned text, unlike a composed one, takes no memory.
+    const ColonyLogisticsSystem* logistics = state->Game->Logistics;
+    reason = !logistics || logistics->CanStore(kind) ? ""
+             : logistics->StockpileCount() == 0      ? "Build a Stockpile before gathering supplies"
+                                                     : "Storage full - upgrade";
+    return reason.empty();
+}
+
+bool SettlerAgent::TryAssignResource(ResourceNode* node, std::string& message)
+{
+    if (CarriesLoad()) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    if (!CanAcceptRoutineWorkOrder())
+    {
+        message = UnsafeWorkReason(false);
+        return false;
+    }
+    if (!node) return Refuse(message, "Tap a living tree or usable stone deposit.");
+    if (!CanBeginStoredResourceWork(node->Kind(), message)) return false;
+
+    DropEverythingForOrder();
+    GatherJobBoard& board = *state->Game->JobBoard;
+    GatherJob* job = board.Assign(node, this, message);
+    if (!job) return false;
+    if (!BeginJob(job))
+    {
+        board.Release(job, true);
+        return Refuse(message, "{0} cannot reach that resource.", DisplayName());
+    }
+    state->PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
+    return true;
+}
+
+bool SettlerAgent::TryAssignContinuousResource(ResourceNode* node, std::string& message)
+{
+    if (!node || node->IsDepleted()) return Refuse(message, "Tap a living tree or usable stone deposit.");
+    if (!CanAcceptRoutineWorkOrder())
+    {
+        message = UnsafeWorkReason(false);
+        return false;
+    }
+    if (!CanBeginStoredResourceWork(node->Kind(), message)) return false;
+    const bool isWood = node->Kind() == ResourceKind::Wood;
+    if (!isWood && node->Kind() != ResourceKind::Stone)
+        return Refuse(message, "That resource cannot be assigned as a continuing duty.");
+
+    SetWorkFocus(isWood ? SettlerWorkFocus::Wood : SettlerWorkFocus::Stone);
+    const char* goods = isWood ? "wood" : "stone";
+    std::string refusal;
+    message = TryAssignResource(node, refusal)
+                  ? Fill("{0} will keep gathering {1} until given another order. Food, sleep, warmth, and happiness "
+                         "breaks still come first.",
+                         DisplayName(), goods)
+                  : Fill("{0} is now on {1} duty and will find the next reachable deposit. {2}", DisplayName(), goods,
+                         refusal);
+    return true;
+}
+
+bool SettlerAgent::BeginJob(GatherJob* job)
+{
+    ResourceNode* node = job ? job->Target.Get() : nullptr;
+    if (!node) return false;
+
+    const WorldGrid& world = *state->Game->World;
+    GridPosition spot;
+    state->PathIndex = 0;
+    if (!world.TryFindResourceWorkPath(Object().Position(), node, AppearanceSeed(), spot, state->Path))
+    {
+        state->ResourceWorkGrid.reset();
+        return false;
+    }
+    state->ResourceWorkGrid = spot;
+    state->CurrentJob = job;
+    state->GatherTimer = 0;
+    state->LastNaturalHarvestImpactAt = -100;
+    state->CurrentActivity = node->Kind() == ResourceKind::Wood ? "Walking to tree" : "Walking to stone";
+    return true;
+}
+
+// ---- Animals
+
+bool SettlerAgent::CanBeginNonHostileHunt(std::string& reason) const
+{
+    const ColonyLogisticsSystem* logistics = state->Game->Logistics;
+    reason = !logistics || logistics->CanStore(ResourceKind::Food) ? ""
+             : logistics->StockpileCount() == 0                    ? "Build a Stockpile before hunting for food."
+                                                : "Storage is full. Upgrade or build another Stockpile before hunting.";
+    return reason.empty();
+}
+
+bool SettlerAgent::TryFindReachableWildlifeTile(const Vector3& worldPosition, WorldTile*& found) const
+{
+    found = nullptr;
+    const WorldGrid* world = state->Game->World;
+    if (!world) return false;
+    const GridPosition center = WorldGrid::WorldToGrid(worldPosition);
+    if (world->Map().Has(center, TileMap::NoLand)) return false;
+
+    for (const GridPosition offset : WildlifeApproachOffsets)
+    {
+        WorldTile* tile = world->GetTile({center.X + offset.X, center.Z + offset.Z});
+        if (!tile || !tile->IsWalkable() || !world->HasWay(Object().Position(), tile->Grid())) continue;
+        found = tile;
+        return true;
+    }
+    return false;
+}
+
+bool SettlerAgent::CanReachWildlife(const WildlifeAgent* animal, WorldTile*& approach) const
+{
+    approach = nullptr;
+    return animal && !animal->IsDefeated && TryFindReachableWildlifeTile(animal->Object().Position(), approach);
+}
+
+bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
+{
+    if (CarriesLoad()) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    if (!animal || animal->IsDefeated) return Refuse(message, "That animal is no longer there.");
+    if (!CanAcceptHuntOrder())
+    {
+        message = UnsafeWorkReason(true);
+        return false;
+    }
+    if (!animal->IsHostile() && !CanBeginNonHostileHunt(message)) return false;
+    WorldTile* approach = nullptr;
+    if (!CanReachWildlife(animal, approach))
+        return Refuse(message, "{0} cannot find a safe route to that animal.", DisplayName());
+
+    DropEverythingForOrder();
+    state->CombatTarget = animal;
+    state->RaiderTarget = nullptr;
+    state->NextCombatPathTime = 0;
+    state->NextAttackTime = 0;
+    state->CurrentActivity = (animal->IsHostile() ? "Fighting " : "Hunting ") + animal->DisplayName;
+    ReplacePersistentDutyAfterAcceptedDirectOrder();
+    message = Fill("{0} is {1}.", DisplayName(), ToLower(state->CurrentActivity));
+    return true;
+}
+
+bool SettlerAgent::TryDefendAgainst(RaiderAgent* raider, std::string& message)
+{
+    if (IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", DisplayName());
+    if (!raider || raider->IsDefeated || raider->IsRetreating)
+        return Refuse(message, "That attacker is no longer a threat.");
+
+    DropEverythingForOrder();
+    state->CombatTarget = nullptr;
+    state->RaiderTarget = raider;
+    state->NextCombatPathTime = 0;
+    state->NextAttackTime = 0;
+    state->CurrentActivity = "Defending against " + raider->DisplayName;
+    message = Fill("{0} is defending the colony.", DisplayName());
+    return true;
+}
+
+bool SettlerAgent::TryHarvestCarcass(WildlifeCarcass* carcass, std::string& message)
+{
+    if (!carcass || carcass->FreshnessSeconds() <= 0) return Refuse(message, "That carcass is no longer fresh.");
+    if (CarriesLoad()) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    if (!CanAcceptRoutineWorkOrder())
+    {
+        message = UnsafeWorkReason(false);
+        return false;
+    }
+
+    // Whoever dresses it already keeps what it has done, and only looks for its way anew.
+    if (state->HarvestTarget != carcass)
+    {
+        if (!carcass->TryClaim(this, message)) return false;
+        WorldTile* approach = nullptr;
+        if (!TryFindReachableWildlifeTile(carcass->Object().Position(), approach))
+        {
+            carcass->Release(this);
+            return Refuse(message, "{0} cannot find a route to that carcass.", DisplayName());
+        }
+        DropEverythingForOrder();
+    }
+    if (!BeginCarcassHarvest(carcass))
+    {
+        if (state->HarvestTarget != carcass) carcass->Release(this);
+        return Refuse(message, "{0} cannot find a route to that carcass.", DisplayName());
+    }
+    // What follows from its own blow is no order of the player.
+    if (!state->IsStriking) ReplacePersistentDutyAfterAcceptedDirectOrder();
+    message = Fill("{0} will field dress the {1} and return {2} food.", DisplayName(),
+                   ToLower(WildlifeNames.Name(carcass->Kind)), carcass->FoodYield);
+    return true;
+}
+
+bool SettlerAgent::BeginCarcassHarvest(WildlifeCarcass* carcass)
+{
+    WorldTile* approach = nullptr;
+    if (!carcass || carcass->FreshnessSeconds() <= 0 ||
+        !TryFindReachableWildlifeTile(carcass->Object().Position(), approach) || !TakeWayTo(approach->Grid()))
+        return false;
+    state->HarvestTarget = carcass;
+    state->NextHarvestPathTime = Time::Scaled() + FirstHarvestPathSeconds;
+    state->CurrentActivity = Fill("Heading to field dress {0}", ToLower(WildlifeNames.Name(carcass->Kind)));
+    return true;
+}
+
+// ---- Building
+
+bool SettlerAgent::TryAssignConstruction(PlacedBuilding* blueprint, std::string& message)
+{
+    // Without any stockpile nobody could ever put its load down.
+    const bool mayCarry = blueprint && blueprint->Kind() == BuildingKind::Stockpile && NeedsFirstStockpile();
+    if (CarriesLoad() && !mayCarry) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    if (!CanAcceptRoutineWorkOrder())
+    {
+        message = UnsafeWorkReason(false);
+        return false;
+    }
+    BuildingSystem* buildings = state->Game->Buildings;
+    WorldTile* approach = nullptr;
+    if (!buildings || !buildings->CanAssignConstruction(blueprint, this, message)) return false;
+    if (!buildings->TryFindConstructionApproach(blueprint, this, approach) ||
+        !state->Game->World->HasWay(Object().Position(), approach->Grid()))
+        return Refuse(message, "{0} cannot reach that construction site.", DisplayName());
+
+    DropEverythingForOrder();
+    if (!buildings->TryAssignConstruction(blueprint, this, message)) return false;
+    if (!BeginConstruction(blueprint))
+    {
+        buildings->ReleaseConstruction(blueprint, this);
+        return Refuse(message, "{0} cannot reach that construction site.", DisplayName());
+    }
+    ReplacePersistentDutyAfterAcceptedDirectOrder();
+    return true;
+}
+
+bool SettlerAgent::TryAssignRoofPlan(WorldTile* tile, std::string& message)
+{
+    if (CarriesLoad()) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    if (!CanAcceptRoutineWorkOrder())
+    {
+        message = UnsafeWorkReason(false);
+        return false;
+    }
+    WorldGrid& world = *state->Game->World;
+    RoofPlanSaveData plan;
+    if (!world.CanAssignRoofPlan(tile, this, plan, message)) return false;
+
+    DropEverythingForOrder();
+    if (!world.TryAssignRoofPlan(tile, this, message)) return false;
+    if (!BeginRoofConstruction(plan.Id))
+    {
+        world.ReleaseRoofPlan(plan.Id, this);
+        return Refuse(message, "{0} cannot reach that roof plan.", DisplayName());
+    }
+    ReplacePersistentDutyAfterAcceptedDirectOrder();
+    return true;
+}
+}
