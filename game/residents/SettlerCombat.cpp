@@ -1,0 +1,257 @@
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/Random.h"
+#include "engine/math/Rotation.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/economy/ColonyStoreSystem.h"
+#include "game/economy/ProductionSystem.h"
+#include "game/frontier/RaiderAgent.h"
+#include "game/frontier/RaiderIncursionSystem.h"
+#include "game/frontier/WildlifeAgent.h"
+#include "game/frontier/WildlifeCarcass.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerState.h"
+#include "game/root/VantrethGame.h"
+#include "game/world/GroundDistance.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+// Fights with animals and raiders, the wounds they leave, and the dressing of what was hunted. Nobody dies: whoever is
+// down to nothing recovers, or is carried off.
+namespace Vantreth
+{
+namespace
+{
+constexpr double CombatPathSeconds = 0.65;
+constexpr double AttackPresentationSeconds = 0.68;
+constexpr float AnimalFightHappinessPerSecond = 0.34f;
+constexpr float RaiderFightHappinessPerSecond = 0.38f;
+
+constexpr float PaddedArmorShare = 0.65f;
+constexpr float RecoveryPauseSeconds = 12;
+constexpr float HealthAfterAnimal = 25;
+constexpr float HealthAfterRaider = 22;
+constexpr float MedicineHealth = 30;
+
+constexpr float CarcassReach = 1.28f;
+constexpr double HarvestPathSeconds = 0.8;
+// Closer to the middle of the tile nobody can stand.
+constexpr float StandingReach = 0.14f;
+}
+
+// ---- Fighting
+
+void SettlerAgent::FaceAtOnce(const Vector3& point)
+{
+    const Vector3 way = point - Object().Position();
+    if (way.x * way.x + way.z * way.z > 0.01f) Object().SetRotation(LookRotation({way.x, 0, way.z}));
+}
+
+template <class Opponent>
+bool SettlerAgent::ApproachOpponent(const Opponent& opponent, const char* chasing, const char* lost)
+{
+    const Vector3 place = opponent.Object().Position();
+    if (glm::distance(Object().Position(), place) <= WeaponAttackRange())
+    {
+        FaceAtOnce(place);
+        return true;
+    }
+    if (Time::Scaled() >= state->NextCombatPathTime)
+    {
+        state->NextCombatPathTime = Time::Scaled() + CombatPathSeconds;
+        TakeWayTo(WorldGrid::WorldToGrid(place));
+    }
+    if (state->PathIndex < state->Path.size()) MoveAlongPath(chasing);
+    else state->CurrentActivity = lost;
+    return false;
+}
+
+template <class Opponent>
+void SettlerAgent::StrikeOpponent(Opponent& opponent)
+{
+    if (Time::Scaled() < state->NextAttackTime) return;
+    state->NextAttackTime = Time::Scaled() + WeaponAttackCooldown();
+    state->CombatAttackPresentationUntil = Time::Scaled() + AttackPresentationSeconds;
+    // A killing blow sends the resident to dress its prey, here and now: nothing of the fight holds after it.
+    state->IsStriking = true;
+    opponent.TakeDamage(WeaponDamage(), this);
+    state->IsStriking = false;
+}
+
+void SettlerAgent::UpdateCombat()
+{
+    if (state->RaiderTarget) return UpdateRaiderCombat();
+    WildlifeAgent* animal = state->CombatTarget;
+    if (!animal || animal->IsDefeated)
+    {
+        state->CombatTarget = nullptr;
+        state->Path.clear();
+        state->CurrentActivity = "Waiting";
+        return;
+    }
+    const bool isHostile = animal->IsHostile();
+    if (!ApproachOpponent(*animal, isHostile ? "Chasing threat" : "Tracking prey", "Finding a safe route")) return;
+    state->CurrentActivity = isHostile ? "Fighting " : "Hunting ";
+    state->CurrentActivity += animal->DisplayName;
+    AddHappiness(-AnimalFightHappinessPerSecond * static_cast<float>(Time::ScaledStep()));
+    StrikeOpponent(*animal);
+}
+
+void SettlerAgent::UpdateRaiderCombat()
+{
+    RaiderAgent* raider = state->RaiderTarget;
+    if (!raider || raider->IsDefeated || raider->IsRetreating)
+    {
+        state->RaiderTarget = nullptr;
+        state->Path.clear();
+        state->CurrentActivity = "Perimeter secure";
+        return;
+    }
+    if (!ApproachOpponent(*raider, "Chasing faction attacker", "Finding a defensive route")) return;
+    state->CurrentActivity = "Fighting ";
+    state->CurrentActivity += raider->DisplayName;
+    AddHappiness(-RaiderFightHappinessPerSecond * static_cast<float>(Time::ScaledStep()));
+    StrikeOpponent(*raider);
+}
+
+// ---- Wounds
+
+float SettlerAgent::SufferBlow(float amount, bool storeProtects, float safetyLoss, float comfortLoss)
+{
+    float damage = amount * (HasPaddedArmor() ? PaddedArmorShare : 1);
+    if (storeProtects && state->Game->Store) damage *= state->Game->Store->PredatorDamageMultiplier();
+    Record.Health = std::max(Record.Health - damage, 0.0f);
+    RefreshHealthVisual(true);
+    AddSafety(-safetyLoss * damage);
+    AddComfort(-comfortLoss * damage);
+    return damage;
+}
+
+void SettlerAgent::RecoverFromWounds(const char* activity, float cooldown, const std::string& toast)
+{
+    BeginSocial(activity, Object().Position() + Object().Forward(), RecoveryPauseSeconds, cooldown);
+    Say(toast);
+}
+
+void SettlerAgent::TakeDamage(float amount, WildlifeAgent* attacker)
+{
+    if (amount <= 0) return;
+    const float damage = SufferBlow(amount, attacker, 1.25f, 0.45f);
+    if (damage >= 10 && !IsIll() && Record.Health < 65 && Random::Range(0.0f, 1.0f) < 0.18f)
+        StartIllness(IllnessKind::WoundInfection, damage * 0.35f + 24, true);
+
+    ProductionSystem* production = state->Game->Production;
+    if (Record.Health > 0 && Record.Health <= 45 && production && production->TryUseMedicine())
+    {
+        Record.Health = std::min(Record.Health + MedicineHealth, 100.0f);
+        AddHappiness(3);
+        Say(Fill("{0} used a medicine pack and recovered 30 health.", DisplayName()));
+    }
+    if (!state->CombatTarget && attacker)
+    {
+        state->CombatTarget = attacker;
+        state->NextCombatPathTime = 0;
+    }
+    if (Record.Health <= 0)
+    {
+        Record.Health = HealthAfterAnimal;
+        state->CombatTarget = nullptr;
+        state->RaiderTarget = nullptr;
+        RecoverFromWounds("Recovering from wounds", 15, Fill("{0} was badly hurt and is recovering.", DisplayName()));
+    }
+    state->Game->RequestSave();
+}
+
+void SettlerAgent::TakeRaiderDamage(float amount, RaiderAgent* attacker)
+{
+    if (amount <= 0 || IsCaptured()) return;
+    SufferBlow(amount, true, 1.4f, 0.5f);
+    if (!state->RaiderTarget && attacker)
+    {
+        state->RaiderTarget = attacker;
+        state->CombatTarget = nullptr;
+        state->NextCombatPathTime = 0;
+    }
+    if (Record.Health <= 0)
+    {
+        Record.Health = HealthAfterRaider;
+        state->RaiderTarget = nullptr;
+        RaiderIncursionSystem* raiders = state->Game->Raiders;
+        if (!attacker || !raiders || !raiders->TryCaptureResident(attacker, this))
+            RecoverFromWounds("Recovering from an attack", 18,
+                              Fill("{0} was incapacitated but survived the attack.", DisplayName()));
+    }
+    state->Game->RequestSave();
+}
+
+// ---- Field dressing
+
+void SettlerAgent::LeaveCarcass(const char* activity)
+{
+    if (WildlifeCarcass* carcass = state->HarvestTarget) carcass->Release(this);
+    state->HarvestTarget = nullptr;
+    state->Path.clear();
+    state->CurrentActivity = activity;
+}
+
+bool SettlerAgent::IsWithinReachOf(const WildlifeCarcass& carcass)
+{
+    const Vector3 position = Object().Position(), place = carcass.Object().Position();
+    if (glm::distance(position, place) <= CarcassReach) return true;
+
+    // From the middle of the right tile a carcass can always be dressed, also across the corner.
+    WorldTile* tile = nullptr;
+    const GridPosition here = WorldGrid::WorldToGrid(position);
+    if (!TryFindReachableWildlifeTile(place, tile) || tile->Grid() != here) return false;
+    const Vector3 middle = state->Game->World->GetStandingPosition(here);
+    if (GroundDistance(position, middle) <= StandingReach) return true;
+    state->Path.assign(1, middle);
+    state->PathIndex = 0;
+    return false;
+}
+
+void SettlerAgent::UpdateCarcassHarvest()
+{
+    WildlifeCarcass* carcass = state->HarvestTarget;
+    if (!carcass || carcass->FreshnessSeconds() <= 0) return LeaveCarcass("The game spoiled");
+    if (state->PathIndex < state->Path.size()) return MoveAlongPath("Heading to fresh game");
+    if (IsWithinReachOf(*carcass)) return DressCarcass(*carcass);
+    if (state->PathIndex < state->Path.size()) return MoveAlongPath("Heading to fresh game");
+
+    if (Time::Scaled() < state->NextHarvestPathTime)
+    {
+        state->CurrentActivity = "Finding the carcass";
+        return;
+    }
+    state->NextHarvestPathTime = Time::Scaled() + HarvestPathSeconds;
+    WorldTile* approach = nullptr;
+    if (TryFindReachableWildlifeTile(carcass->Object().Position(), approach)) TakeWayTo(approach->Grid());
+    else LeaveCarcass("Carcass route blocked");
+}
+
+void SettlerAgent::DressCarcass(WildlifeCarcass& carcass)
+{
+    const float seconds = static_cast<float>(Time::ScaledStep());
+    FaceAtOnce(carcass.Object().Position());
+    const int percent = RoundToInt(carcass.HarvestProgress() * 100);
+    state->CurrentActivity = state->DressingText.For(percent * 8 + static_cast<int>(carcass.Kind), [&] {
+        return Fill("Field dressing {0} {1}%", ToLower(WildlifeNames.Name(carcass.Kind)), percent);
+    });
+    AddHappiness(-0.16f * seconds);
+    AddEnergy(-0.055f * seconds);
+
+    int food = 0;
+    std::string animal;
+    const float pace = 1 + 0.045f * static_cast<float>(Record.IndustryRank);
+    if (!carcass.ContributeHarvest(this, seconds * pace, food, animal)) return;
+    state->HarvestTarget = nullptr;
+    state->Path.clear();
+    Record.CarriedGameName = animal;
+    Record.CarriedGameFood = std::max(food, 1);
+    Record.CarriedFoodIsCrop = false;
+    AddExperience(food + 10);
+    BeginGameDelivery();
+    state->Game->RequestSave();
+}
+}

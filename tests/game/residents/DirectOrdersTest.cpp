@@ -1,0 +1,171 @@
+#include "engine/text/Format.h"
+#include "game/frontier/WildlifeAgent.h"
+#include "game/frontier/WildlifeCarcass.h"
+#include "tests/game/residents/PeopleAtWork.h"
+
+using namespace Vantreth;
+
+namespace
+{
+// A carcass that one resident may dress, as the frontier's own ones.
+class Prey final : public WildlifeCarcass
+{
+public:
+    Handle<SettlerAgent> Claimant;
+    float Work = 0;
+    int Freshness = 900;
+
+    int FreshnessSeconds() const override { return Freshness; }
+    float HarvestProgress() const override { return Work / 3; }
+    bool TryClaim(SettlerAgent* resident, std::string& message) override
+    {
+        if (Claimant) return Refuse(message, "{0} is already field dressing it.", Claimant->DisplayName());
+        Claimant = resident;
+        return true;
+    }
+    bool ContributeHarvest(SettlerAgent* resident, float work, int& food, std::string& animalName) override
+    {
+        if (Claimant != resident) return false;
+        Work += work;
+        if (Work < 3) return false;
+        food = FoodYield;
+        animalName = "Deer";
+        Object().Destroy();
+        return true;
+    }
+    void Release(SettlerAgent* resident) override
+    {
+        if (Claimant != resident) return;
+        Claimant = nullptr;
+        Work = 0;
+    }
+};
+
+// Whoever kills it is sent to dress it.
+class Boar final : public WildlifeAgent
+{
+public:
+    float Health = 30;
+    Handle<Prey> Carcass;
+    std::string Answer;
+
+    void TakeDamage(float amount, SettlerAgent* attacker) override
+    {
+        Health -= amount;
+        if (Health > 0) return;
+        IsDefeated = true;
+        Prey& carcass = SceneObject::Create("Carcass").Add<Prey>();
+        carcass.Object().SetPosition(Object().Position());
+        carcass.Kind = Kind;
+        carcass.FoodYield = 6;
+        Carcass = &carcass;
+        if (attacker) attacker->TryHarvestCarcass(&carcass, Answer);
+        Object().Destroy();
+    }
+};
+
+struct DirectOrders : PeopleAtWork
+{
+    template <class Target>
+    Target& Put(GridPosition tile)
+    {
+        SceneObject& object = SceneObject::Create("Target");
+        object.SetPosition(World.GetStandingPosition(tile));
+        return object.Add<Target>();
+    }
+    Boar& Attacker(GridPosition tile)
+    {
+        Boar& boar = Put<Boar>(tile);
+        boar.Kind = WildlifeKind::Boar;
+        boar.DisplayName = "Boar";
+        return boar;
+    }
+    Prey& Deer(GridPosition tile)
+    {
+        Prey& deer = Put<Prey>(tile);
+        deer.Kind = WildlifeKind::Deer;
+        deer.FoodYield = 6;
+        return deer;
+    }
+};
+}
+
+TEST_F(DirectOrders, ARefusalSaysWhyAndLeavesTheDuty)
+{
+    Ada.SetWorkFocus(SettlerWorkFocus::Farming);
+    World.GetTile({33, 30})->SetOccupied(true);
+    const auto refuses = [&](bool accepted) { return accepted ? "accepted: " + Message : Message; };
+
+    EXPECT_EQ(refuses(Ada.TryMoveByPlayer(nullptr, Message)), "That tile cannot be reached.");
+    EXPECT_EQ(refuses(Ada.TryMoveByPlayer(Tile(33, 30), Message)), "That tile cannot be reached.");
+    EXPECT_EQ(refuses(Ada.TryMoveByPlayer(Tile(30, 30), Message)), "Ada is already there.");
+    EXPECT_EQ(refuses(Ada.TryAssignContinuousResource(nullptr, Message)), "Tap a living tree or usable stone deposit.");
+    EXPECT_EQ(refuses(Ada.TryHunt(nullptr, Message)), "That animal is no longer there.");
+    EXPECT_EQ(refuses(Ada.TryHarvestCarcass(nullptr, Message)), "That carcass is no longer fresh.");
+    EXPECT_EQ(refuses(Ada.TryDefendAgainst(nullptr, Message)), "That attacker is no longer a threat.");
+
+    Ada.Record.Health = 40;
+    EXPECT_EQ(refuses(Ada.TryHunt(&Attacker({31, 31}), Message)),
+              "Ada needs care and at least 45% health before hunting.");
+    Ada.Record.Health = 100;
+    Ada.Record.CarriedResourceAmount = 2;
+    EXPECT_EQ(refuses(Ada.TryMoveByPlayer(Tile(31, 30), Message)),
+              "Ada is storing carried supplies before taking another order.");
+    EXPECT_EQ(refuses(Ada.TryHarvestCarcass(&Deer({31, 30}), Message)), "Ada must store the carried supplies first.");
+    EXPECT_EQ(Ada.WorkFocus(), SettlerWorkFocus::Farming);
+
+    Ada.SetCaptured("AshVeil", 1);
+    EXPECT_EQ(refuses(Ada.TryMoveByPlayer(Tile(31, 30), Message)), "Ada is not in the colony.");
+    EXPECT_EQ(Ada.WorkFocus(), SettlerWorkFocus::Farming);
+}
+
+// What she does already is not given up for the same order.
+TEST_F(DirectOrders, OrderedToTheCarcassThatSheDressesSheGoesOn)
+{
+    Prey& deer = Deer({31, 30});
+    ASSERT_TRUE(Ada.TryHarvestCarcass(&deer, Message)) << Message;
+    EXPECT_EQ(Message, "Ada will field dress the deer and return 6 food.");
+    ASSERT_TRUE(Until([&] { return deer.Work > 1; }, 10)) << Ada.CurrentActivity();
+    ASSERT_TRUE(Ada.TryHarvestCarcass(&deer, Message)) << Message;
+    EXPECT_GT(deer.Work, 1);
+    EXPECT_FALSE(Rowan.TryHarvestCarcass(&deer, Message));
+    EXPECT_EQ(Message, "Ada is already field dressing it.");
+    EXPECT_TRUE(Until([&] { return Ada.CarriedGameFood() == 6; }, 10)) << Ada.CurrentActivity();
+}
+
+TEST_F(DirectOrders, ACarcassAcrossTheCornerIsWithinReach)
+{
+    Prey& deer = Deer({31, 31});
+    for (const GridPosition side : {GridPosition{31, 31}, {32, 31}, {31, 32}, {30, 31}, {31, 30}, {32, 32}, {30, 32}})
+        World.GetTile(side)->SetOccupied(true);
+    Ada.Object().SetPosition(World.GetStandingPosition(Middle) - Vector3(0.2f, 0, 0.2f));
+    ASSERT_TRUE(Ada.TryHarvestCarcass(&deer, Message)) << Message;
+    EXPECT_TRUE(Until([&] { return Ada.CarriedGameFood() == 6; }, 15)) << Ada.CurrentActivity();
+}
+
+TEST_F(DirectOrders, ASpoiledCarcassIsFreeAgain)
+{
+    Prey& deer = Deer({31, 30});
+    ASSERT_TRUE(Ada.TryHarvestCarcass(&deer, Message)) << Message;
+    Play(0.5);
+    deer.Freshness = 0;
+    Play(0.2);
+    EXPECT_FALSE(deer.Claimant);
+    EXPECT_FALSE(Ada.IsFieldDressing());
+}
+
+TEST_F(DirectOrders, DressingTheAttackerThatSheHasKilledKeepsHerDuty)
+{
+    Ada.SetWorkFocus(SettlerWorkFocus::Wood);
+    Boar& boar = Attacker({31, 30});
+    Ada.TakeDamage(5, &boar);
+    ASSERT_TRUE(Until([&] { return Ada.IsFieldDressing(); }, 5)) << Ada.CurrentActivity();
+    EXPECT_EQ(Ada.WorkFocus(), SettlerWorkFocus::Wood);
+    ASSERT_TRUE(Until([&] { return Ada.CarriedGameFood() == 6; }, 10)) << Ada.CurrentActivity();
+
+    // A hunt that the player has ordered ends the duty.
+    Rowan.SetWorkFocus(SettlerWorkFocus::Wood);
+    ASSERT_TRUE(Rowan.TryHunt(&Attacker({31, 33}), Message)) << Message;
+    EXPECT_EQ(Message, "Rowan is fighting boar.");
+    EXPECT_EQ(Rowan.WorkFocus(), SettlerWorkFocus::None);
+}

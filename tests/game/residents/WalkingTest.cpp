@@ -1,0 +1,71 @@
+#include "engine/core/Time.h"
+#include "game/world/GroundDistance.h"
+#include "tests/game/residents/PeopleAtWork.h"
+
+using namespace Vantreth;
+
+namespace
+{
+struct Walking : PeopleAtWork
+{};
+}
+
+TEST_F(Walking, SomebodySentBehindItselfTurnsAndThenGoesThere)
+{
+    Step = 1 / 60.0;
+    Ada.Object().SetRotation(Quaternion(1, 0, 0, 0));
+    ASSERT_TRUE(Ada.TryMoveByPlayer(Tile(30, 25), Message)) << Message;
+    EXPECT_EQ(Message, "Ada is moving there.");
+    const Vector3 start = Ada.Object().Position();
+    Play(0.15);
+    EXPECT_EQ(Ada.CurrentActivity(), "Moving by command");
+    EXPECT_LT(GroundDistance(Ada.Object().Position(), start), 0.01f);
+    EXPECT_TRUE(Until([&] { return Ada.CurrentActivity() == "Waiting"; }, 4));
+    EXPECT_EQ(TileOf(Ada), (GridPosition{30, 25}));
+    EXPECT_LT(Ada.Object().Forward().z, -0.99f);
+}
+
+// Ten frames a second at double speed: a step is longer than the ground around a waypoint that counts as reached.
+TEST_F(Walking, OnASlowDeviceNobodyRunsPastItsWaypoints)
+{
+    Step = 0.1;
+    Time::SetScale(2);
+    ASSERT_TRUE(Ada.TryMoveByPlayer(Tile(36, 30), Message)) << Message;
+    float farthest = 0;
+    EXPECT_TRUE(Until(
+        [&] {
+            farthest = std::max(farthest, Ada.Object().Position().x);
+            return Ada.CurrentActivity() == "Waiting";
+        },
+        5));
+    EXPECT_EQ(TileOf(Ada), (GridPosition{36, 30}));
+    EXPECT_LT(farthest, World.GetStandingPosition({36, 30}).x + 0.01f);
+}
+
+TEST_F(Walking, WhoeverStandsOnOneSpotMakesRoomButNotIntoATree)
+{
+    Place(Rowan, Middle);
+    Play(2);
+    EXPECT_GT(GroundDistance(Ada.Object().Position(), Rowan.Object().Position()), 0.35f);
+
+    // Between two trees and beside the water's edge of a tile there is no room to give.
+    for (int z = 29; z <= 31; ++z)
+        for (int x = 29; x <= 31; ++x)
+            if (x != 30 || z != 30) Grow(ResourceKind::Wood, {x, z});
+    Place(Ada, Middle);
+    Place(Rowan, Middle);
+    Play(3);
+    EXPECT_EQ(TileOf(Ada), Middle);
+    EXPECT_EQ(TileOf(Rowan), Middle);
+}
+
+TEST_F(Walking, FeetFollowTheGround)
+{
+    ASSERT_TRUE(Ada.TryMoveByPlayer(Tile(24, 26), Message)) << Message;
+    while (Ada.CurrentActivity() != "Waiting")
+    {
+        Frame();
+        const Vector3 position = Ada.Object().Position();
+        ASSERT_NEAR(position.y, World.GetTerrainSurfaceHeight(position) + 0.067f, 0.05f);
+    }
+}
