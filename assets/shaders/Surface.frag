@@ -82,7 +82,8 @@ void main()
 
 #ifndef ONE_MATERIAL
     // It lies on what is not steep.
-    surface = mix(surface, Snow, snow * clamp(normal.y * 2.2 - 0.25, 0.0, 1.0));
+    snow *= clamp(normal.y * 2.2 - 0.25, 0.0, 1.0);
+    surface = mix(surface, Snow, snow);
 #endif
 #ifdef GROUND
     surface = TintedGround(surface, grainAndDepth.z, normal);
@@ -117,7 +118,7 @@ void main()
     float flatness = 1.0 - max(dot(normal, toViewer), 0.0);
     surface = mix(surface, highlight.rgb, highlight.a * flatness * (1.0 + crest));
     // A low sun would strew the sea with bright patches.
-    finish.y *= 0.45;
+    finish.y *= 0.25;
 #endif
 
     float sunHere = 1.0;
@@ -126,6 +127,9 @@ void main()
     if ((row & 1) == 1) sunHere = SunAt(worldPoint + normal * 0.03);
 #endif
     vec3 shade = Lit(surface, normal, sunHere, smallLight, body, rim, finish, glow);
+#ifndef ONE_MATERIAL
+    shade = mix(shade, Whitened(shade), snow);
+#endif
 #ifdef GROUND
     vec3 snowShade = Lit(SnowOnLand, normal, sunHere, smallLight, body, rim, finish, glow);
     shade = Painted(shade, snowShade, GrassShare(surface), grainAndDepth);
