@@ -21,7 +21,7 @@ constexpr float MaximumMicroTerrainColor = 1.08f;
 constexpr float DampShoreReach = 1.42f;
 constexpr float MaximumDampShoreBlend = 0.36f;
 constexpr float BiomeColorFalloff = 3;
-constexpr float MaximumBiomeBoundaryWarp = 0.16f;
+constexpr float MaximumBiomeBoundaryWarp = 0.3f;
 constexpr float FrontierTerrainTintStrength = 0.13f;
 constexpr float MaximumGroundDetailTintStrength = 0.18f;
 constexpr float MaximumWinterGroundSnowBlend = 0.27f;
@@ -53,7 +53,7 @@ constexpr TerrainLook Looks[] = {
     {VantrethPalette::TerrainRock, Hex("697672"), Hex("8B7C6D"), Hex("62736F"), Hex("978674"), 0.64f},
     {ShallowWaterBed, ShallowWaterBed, ShallowWaterBed, ShallowWaterBed, ShallowWaterBed, 0},
     {DeepWaterBed, DeepWaterBed, DeepWaterBed, DeepWaterBed, DeepWaterBed, 0},
-    {VantrethPalette::TerrainRuin, Hex("705F53"), Hex("93775D"), Hex("69584B"), Hex("A07E61"), 0.48f},
+    {Hex("797063"), Hex("705F53"), Hex("93775D"), Hex("69584B"), Hex("A07E61"), 0.48f},
 };
 
 const TerrainLook& LookOf(TerrainKind terrain) { return Looks[static_cast<int>(terrain)]; }
@@ -216,8 +216,8 @@ Color GroundSurface::BiomeColorAt(float gridX, float gridZ) const
         return std::clamp((noise - 0.5f) * 2 * MaximumBiomeBoundaryWarp, -MaximumBiomeBoundaryWarp,
                           MaximumBiomeBoundaryWarp);
     };
-    const float x = gridX + warp(Noise((gridX + 0.0021f * s) * 0.19f, (gridZ - 0.0037f * s) * 0.19f));
-    const float z = gridZ + warp(Noise((gridX - 0.0043f * s) * 0.19f + 31.7f, (gridZ + 0.0019f * s) * 0.19f + 17.3f));
+    const float x = gridX + warp(Noise((gridX + 0.0021f * s) * 0.6f, (gridZ - 0.0037f * s) * 0.6f));
+    const float z = gridZ + warp(Noise((gridX - 0.0043f * s) * 0.6f + 31.7f, (gridZ + 0.0019f * s) * 0.6f + 17.3f));
 
     const int middleX = FloorToInt(x), middleZ = FloorToInt(z);
     // The weight of a tile is the product of one for each axis.
