@@ -26,11 +26,15 @@ namespace
 // About 900 trees and stones, lakes, rocks and ruins.
 constexpr int Seed = 12345;
 
-void RunFrames(benchmark::State& state, DisplayMode mode, float zoom)
+void RunFrames(benchmark::State& state, DisplayMode mode, float zoom, SeasonKind season = SeasonKind::Spring,
+               WeatherKind weather = WeatherKind::Clear)
 {
     Display::Open(mode, 1280, 720);
     ShownWorld world(Seed);
     world.LookAt(0.5f, 0.5f, zoom);
+    world.SetSeason(season);
+    world.SetWeather(weather);
+    for (int i = 0; i < 30; ++i) world.RunFrame(0.1);
     // Neither waves nor petals: the land at rest.
     Time::SetScale(0);
     for (int i = 0; i < 5; ++i) world.RunFrame(0.001);
@@ -63,6 +67,20 @@ void WholePictureWide(benchmark::State& state)
     RunFrames(state, DisplayMode::Offscreen, 17);
 }
 BENCHMARK(WholePictureWide)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+
+void WinterPictureWide(benchmark::State& state)
+{
+    AtMost(state, 250ms);
+    RunFrames(state, DisplayMode::Offscreen, 17, SeasonKind::Winter);
+}
+BENCHMARK(WinterPictureWide)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+
+void RainPictureWide(benchmark::State& state)
+{
+    AtMost(state, 250ms);
+    RunFrames(state, DisplayMode::Offscreen, 17, SeasonKind::Spring, WeatherKind::LightRain);
+}
+BENCHMARK(RainPictureWide)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 // ---- Making the land
 
