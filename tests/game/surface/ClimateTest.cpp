@@ -1,4 +1,6 @@
+#include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
+#include "engine/draw/MeshRenderer.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
@@ -164,6 +166,27 @@ TEST(Weather, EverySpellIsFollowedByAClearOne)
     EXPECT_EQ(weather.Current(), WeatherKind::Clear);
     run(43);
     EXPECT_NE(weather.Current(), WeatherKind::Clear);
+}
+
+TEST(Weather, RainFallsAllOverThePicture)
+{
+    ShownWorld world(12345);
+    world.SetWeather(WeatherKind::LightRain);
+    for (const float zoom : {7.15f, 17.0f})
+    {
+        world.LookAt(0, 0, zoom);
+        for (int i = 0; i < 40; ++i) world.RunFrame(0.1);
+        float leftmost = 0, rightmost = 0;
+        for (const MeshRenderer* drop : world.Game().Weather->Object().GetAll<MeshRenderer>())
+        {
+            if (drop->Object().Name() != "Rain Drop") continue;
+            const float x = world.View().ToViewport(drop->Object().Position()).x;
+            leftmost = std::min(leftmost, (x - 0.5f) * 2);
+            rightmost = std::max(rightmost, (x - 0.5f) * 2);
+        }
+        EXPECT_LT(leftmost, -0.7f) << zoom;
+        EXPECT_GT(rightmost, 0.7f) << zoom;
+    }
 }
 
 TEST(Weather, ItTintsTheFogOfTheHourWithoutAddingUp)

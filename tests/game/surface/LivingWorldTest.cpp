@@ -1,4 +1,5 @@
 #include "engine/core/Scene.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/MeshRenderer.h"
 #include "game/surface/WaterSurfaceVisual.h"
@@ -91,6 +92,39 @@ TEST(LivingWorld, SeasonsAndHoursAreToldApartAtAGlance)
                     difference += std::abs(pictures[a].Pixels[i] - pictures[b].Pixels[i]);
                 EXPECT_GT(difference / static_cast<double>(bytes), 8) << moments[a].Name << ", " << moments[b].Name;
             }
+    }
+    Display::Close();
+}
+
+TEST(LivingWorld, LiliesAndGlintsLieOnTheWaterAndNeverOnTheBank)
+{
+    Display::Open(DisplayMode::Counting, 1280, 720);
+    for (const int seed : {12345, 777, 42})
+    {
+        ShownWorld shown(seed);
+        shown.LookAt(0, 0, 17);
+        shown.RunFrame(0.1);
+        const auto expectWater = [&](const Vector3& place) {
+            EXPECT_LT(shown.World().GetTerrainSurfaceHeight(place), place.y - 0.01f) << place.x << ", " << place.z;
+        };
+        int glints = 0, pads = 0;
+        for (const MeshRenderer* renderer : shown.World().Object().GetAll<MeshRenderer>())
+        {
+            if (renderer->Material()->Name() == "Vantreth_LilyPad")
+                for (const Vector3& corner : renderer->Mesh()->Positions())
+                {
+                    expectWater(corner);
+                    ++pads;
+                }
+            const SceneObject* parent = renderer->Object().Parent();
+            if (!parent || parent->Name() != "Water Glint") continue;
+            ++glints;
+            expectWater(parent->Position());
+            // Its thinner ripple, in pixels.
+            EXPECT_GE(parent->LocalScale().z * 0.014f * shown.View().View().PixelsPerUnit, 1.49f);
+        }
+        EXPECT_GT(glints, 5);
+        EXPECT_GT(pads, 0);
     }
     Display::Close();
 }
