@@ -2,7 +2,9 @@
 #include "engine/math/Numbers.h"
 #include "game/appearance/SettlerLook.h"
 #include "game/appearance/SettlerVisualFields.h"
+#include "game/appearance/tools/CarriedProps.h"
 #include "game/camera/VantrethCameraController.h"
+#include "game/residents/SettlerAgent.h"
 #include "game/world/WorldGrid.h"
 #include "tests/support/ShownWorld.h"
 #include "tests/views/Sheet.h"
@@ -33,12 +35,12 @@ public:
     explicit Studio(int seed) : shown(seed), middle(shown.World().GetStandingPosition({30, 30})) {}
 
     // Turned by so many degrees from facing the viewer.
-    SettlerVisualRig& Place(int seed, FamilyLifeStage stage, float right, float turn = 0)
+    SettlerVisualRig& Place(int seed, FamilyLifeStage stage, float right, float turn = 0, bool isResident = false)
     {
         SceneObject& object = SceneObject::Create("Figure");
         object.SetLocal(middle + Right() * right, FromEuler(0, Yaw + 180 + turn, 0), Vector3(1));
         SettlerVisualRig& rig = object.Add<SettlerVisualRig>();
-        rig.Configure(nullptr, seed, stage);
+        rig.Configure(isResident ? &object.Add<SettlerAgent>() : nullptr, seed, stage);
         people.push_back(&object);
         return rig;
     }
@@ -154,9 +156,112 @@ void TakeBodies(int seed, const std::filesystem::path& folder)
     }
 }
 
+// ---- What people hold, each at one moment of its use
+
+using Fields = SettlerVisualRig::Fields;
+
+struct Hold
+{
+    const char* Name;
+    void (*Show)(Fields& fields);
+    Vector3 LeftArm, RightArm;
+    Vector3 LeftElbow{0}, RightElbow{0};
+};
+
+template <Handle<SceneObject> Fields::*Prop>
+void Only(Fields& fields)
+{
+    (fields.*Prop)->SetActive(true);
+}
+
+// Of -1, the top of a swing, to 1, the hit.
+template <int Swing, bool IsMining>
+void Harvest(Fields& fields)
+{
+    SceneObject& tool = IsMining ? *fields.pickaxeTool : *fields.axeTool;
+    tool.SetActive(true);
+    tool.SetLocalRotation((IsMining ? fields.pickaxeToolRestRotation : fields.axeToolRestRotation) *
+                          FromEuler(Swing * (IsMining ? 76 : 68) / 5.0f, 0, 0));
+}
+
+template <bool HasWood, bool HasStone>
+void Load(Fields& fields)
+{
+    ShowHauledLoad(fields, HasWood, HasStone);
+}
+
+constexpr Vector3 HarvestLeftElbow(-12, 0, -10), HarvestRightElbow(-18, 0, 7);
+
+const Hold Holds[] = {
+    {"axe-up", Harvest<-1, false>, {-88, 0, 18}, {-96, 0, -18}, HarvestLeftElbow, HarvestRightElbow},
+    {"axe-down", Harvest<1, false>, {32, 0, 18}, {24, 0, -18}, HarvestLeftElbow, HarvestRightElbow},
+    {"axe-half", Harvest<0, false>, {-28, 0, 18}, {-36, 0, -18}, HarvestLeftElbow, HarvestRightElbow},
+    {"pick-up", Harvest<-1, true>, {-86, 0, 18}, {-94, 0, -18}, HarvestLeftElbow, HarvestRightElbow},
+    {"pick-half", Harvest<0, true>, {-34, 0, 18}, {-42, 0, -18}, HarvestLeftElbow, HarvestRightElbow},
+    {"hammer-up", Only<&Fields::constructionTool>, {-70, 0, -7}, {-70, 0, 7}},
+    {"hammer-down", Only<&Fields::constructionTool>, {14, 0, -7}, {14, 0, 7}},
+    {"bow", Only<&Fields::huntingTool>, {-58, -8, -7}, {-72, 8, 7}},
+    {"sword", Only<&Fields::swordTool>, {-58, -8, -7}, {-72, 8, 7}},
+    {"knife", Only<&Fields::fieldDressingKnife>, {-48, 0, -7}, {-48, 0, 7}},
+    {"planks", Load<true, false>, {-54, 0, -4}, {-54, 0, 4}},
+    {"stones", Load<false, true>, {-54, 0, -4}, {-54, 0, 4}},
+    {"both", Load<true, true>, {-54, 0, -4}, {-54, 0, 4}},
+    {"game", Only<&Fields::carriedGame>, {20, 0, -4}, {-20, 0, 4}},
+    {"crops", Only<&Fields::carriedCrop>, {20, 0, -4}, {-20, 0, 4}},
+    {"water", Only<&Fields::carriedWater>, {20, 0, -4}, {-12, 0, 4}},
+    {"meal", Only<&Fields::mealProp>, {-62, 0, 10}, {-62, 0, -10}},
+    {"guard",
+     [](Fields& fields) { fields.swordTool->SetActive(true), fields.shieldTool->SetActive(true); },
+     {-20, 0, -4},
+     {20, 0, 4}},
+    {"strike",
+     [](Fields& fields) { fields.swordTool->SetActive(true), fields.shieldTool->SetActive(true); },
+     {40, 0, -4},
+     {-72, 0, 4}},
+    {"spear", Only<&Fields::spearTool>, {20, 0, -4}, {-20, 0, 4}},
+};
+
+// Loads stand midway between the hands, and a bucket hangs from its hand.
+void Pose(Fields& fields, const Hold& hold)
+{
+    fields.leftArm->SetLocalRotation(FromEuler(hold.LeftArm));
+    fields.rightArm->SetLocalRotation(FromEuler(hold.RightArm));
+    fields.leftElbow->SetLocalRotation(FromEuler(hold.LeftElbow));
+    fields.rightElbow->SetLocalRotation(FromEuler(hold.RightElbow));
+    hold.Show(fields);
+    const Vector3 left = fields.modelRoot->PointToLocal(fields.leftHandGrip->Position());
+    const Vector3 right = fields.modelRoot->PointToLocal(fields.rightHandGrip->Position());
+    fields.hauledMaterials->SetLocalPosition((left + right) * 0.5f);
+    fields.mealProp->SetLocalPosition((left + right) * 0.5f);
+    fields.carriedWater->SetLocalPosition(right - Vector3(0, 0.32f * fields.torsoHeight, 0));
+}
+
+void TakeProps(int seed, const std::filesystem::path& folder)
+{
+    Studio studio(seed);
+    constexpr int Width = 640, Height = 560;
+    ContactSheet sheet(static_cast<int>(std::size(Holds)), Width, Height);
+    const std::vector<int> people = VariedSeeds(static_cast<int>(std::size(Holds)), seed + 2000);
+    for (std::size_t i = 0; i < std::size(Holds); ++i)
+    {
+        float right = -0.45f;
+        for (const float turn : {-30.0f, 90.0f})
+        {
+            // The sheet poses them, whatever they would do themselves.
+            Pose(const_cast<Fields&>(studio.Place(people[i], FamilyLifeStage::Adult, right, turn, true).Inside()),
+                 Holds[i]);
+            right += 0.85f;
+        }
+        sheet.Add(studio.Take(Width, Height, 0.5f));
+        studio.Clear();
+    }
+    Save(sheet.All(), folder / "sheet-props.png");
+}
+
 constexpr Sheet Rows[] = {
     {"faces", "24 people in the close-up, calm, cheerful and worried", TakeFaces},
     {"bodies", "six people at all four ages from three sides", TakeBodies},
+    {"props", "tools, weapons and loads from two sides", TakeProps},
 };
 const TablePart<Sheet> figures("Figures", Rows);
 }

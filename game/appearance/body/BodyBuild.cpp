@@ -5,6 +5,7 @@
 #include "engine/pick/Collider.h"
 #include "game/appearance/body/BodyMeshes.h"
 #include "game/appearance/body/BodyParts.h"
+#include "game/appearance/tools/CarriedProps.h"
 #include "game/look/VantrethPalette.h"
 #include "game/look/VantrethVisualUtility.h"
 
@@ -151,6 +152,8 @@ void BuildModel(SceneObject& figure, SettlerVisualRig::Fields& fields, const Set
     BuildArms(fields, model, look, frame, materials);
     BuildHead(fields, model, look, frame, materials);
     BuildAccessory(model, look, frame, materials.Accent, materials.Boots);
+
+    if (fields.agent) BuildConstructionProps(figure, fields, look, frame);
 
     SceneObject& brackets = CreateSelectionIndicator(figure, footprint.Brackets, fields.worldHeight, !fields.agent);
     brackets.SetActive(false);

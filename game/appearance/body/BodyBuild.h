@@ -36,6 +36,8 @@ void BuildHair(SceneObject& pivot, SceneObject& head, const SettlerLook& look, M
 void BuildReadableIdentityAccent(SceneObject& model, const SettlerLook& look, const BodyFrame& frame, Material& accent);
 void BuildAccessory(SceneObject& model, const SettlerLook& look, const BodyFrame& frame, Material& accent,
                     Material& leather);
+// For what is carried on the back: two loops around the shoulders, from their middle. The size is that of the torso.
+void CreateShoulderStraps(SceneObject& parent, const Vector3& position, const Vector3& torso, Material& material);
 // Four corners on the ground. Figures without a resident also get a pointer above the head.
 SceneObject& CreateSelectionIndicator(SceneObject& figure, float radius, float worldHeight, bool hasPointer);
 }

@@ -203,6 +203,12 @@ Mesh& BodyMeshes::SoftWrap()
     return mesh;
 }
 
+Mesh& BodyMeshes::Strap()
+{
+    static Mesh& mesh = Loft::Make("Vantreth Shoulder Strap", Rings(Waistband), 20, 0.6f);
+    return mesh;
+}
+
 Mesh& BodyMeshes::Pack()
 {
     static Mesh& mesh = Loft::Make("Vantreth Soft Pack", Rings(PackMeasures), 20, 0.45f);

@@ -17,6 +17,8 @@ struct BodyMeshes
     static Mesh& TunicHem();
     // Lies around a neck.
     static Mesh& SoftWrap();
+    // A band around something with corners; it lies flat.
+    static Mesh& Strap();
     // A box that has been leaned against.
     static Mesh& Pack();
     // Along y, wider at its top. Its round ends reach into the joints.

@@ -21,6 +21,13 @@ void BuildReadableIdentityAccent(SceneObject& model, const SettlerLook& look, co
                    {1.02f * width, 0.08f * height, 0.93f * depth}, accent, {3, 0, -32});
 }
 
+void CreateShoulderStraps(SceneObject& parent, const Vector3& position, const Vector3& torso, Material& material)
+{
+    for (const float side : {-1.0f, 1.0f})
+        CreatePart("Shoulder Strap", parent, BodyMeshes::Strap(), position + Vector3(0.27f * side * torso.x, 0, 0),
+                   {0.66f * torso.y, 0.028f, 0.93f * torso.z}, material, {0, 0, 90 - 4 * side});
+}
+
 void BuildAccessory(SceneObject& model, const SettlerLook& look, const BodyFrame& frame, Material& accent,
                     Material& leather)
 {
@@ -32,8 +39,9 @@ void BuildAccessory(SceneObject& model, const SettlerLook& look, const BodyFrame
                    {0.6f * width, 0.085f, 0.86f * depth}, accent);
         break;
     case 2:
-        CreatePart("Backpack", model, BodyMeshes::Pack(), {0, frame.Hip + 0.52f * height, -0.7f * depth},
+        CreatePart("Backpack", model, BodyMeshes::Pack(), {0, frame.Hip + 0.52f * height, -0.64f * depth},
                    {0.72f * width, 0.66f * height, 0.45f * depth}, leather);
+        CreateShoulderStraps(model, {0, frame.Hip + 0.67f * height, 0}, {width, height, depth}, leather);
         break;
     case 3:
         CreatePart("Sash", model, BodyMeshes::FittedWaistband(), {0, frame.Hip + 0.48f * height, 0},

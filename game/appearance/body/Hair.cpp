@@ -108,8 +108,8 @@ private:
 
     void BuildPonytail()
     {
-        SceneObject& tail = CreatePivot("PonytailPivot", pivot, {0, 0.2f * H, -0.5f * W});
-        CreatePart("Ponytail", tail, BodyMeshes::HairDetail(), {0, -0.36f * H, -0.1f * W},
+        SceneObject& tail = CreatePivot("PonytailPivot", pivot, {0, 0.22f * H, -0.44f * W});
+        CreatePart("Ponytail", tail, BodyMeshes::HairDetail(), {0, -0.38f * H, -0.06f * W},
                    {0.3f * W, 1.0f * H, 0.26f * W}, hair, {12, 0, 0});
     }
 

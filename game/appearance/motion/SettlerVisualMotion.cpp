@@ -1,5 +1,5 @@
 #include "engine/core/Time.h"
-#include "game/appearance/SettlerVisualFields.h"
+#include "game/appearance/tools/CarriedProps.h"
 
 #include <algorithm>
 
@@ -28,6 +28,11 @@ void SettlerVisualRig::ConfigureExternalPresentation(bool combatant, int weaponS
     fields->externalWeaponStyle = weaponStyle & 1;
     fields->externalMoving = false;
     fields->externalAttackUntil = 0;
+    if (!combatant) return;
+    BuildWeapons(*fields);
+    fields->swordTool->SetActive(fields->externalWeaponStyle == 0);
+    fields->shieldTool->SetActive(fields->externalWeaponStyle == 0);
+    fields->spearTool->SetActive(fields->externalWeaponStyle == 1);
 }
 
 void SettlerVisualRig::SetExternalMovement(bool moving) { fields->externalMoving = moving; }
