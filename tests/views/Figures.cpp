@@ -7,6 +7,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/world/WorldGrid.h"
 #include "tests/support/ShownWorld.h"
+#include "tests/views/Land.h"
 #include "tests/views/Sheet.h"
 
 #include <cmath>
@@ -258,10 +259,45 @@ void TakeProps(int seed, const std::filesystem::path& folder)
     Save(sheet.All(), folder / "sheet-props.png");
 }
 
+// As the colony is seen in play, from above: who is who, and what do they do?
+void TakeCrowd(int seed, const std::filesystem::path& folder)
+{
+    constexpr float Zoom = VantrethCameraController::FirstHourWorldZoom;
+    ShownWorld shown(seed);
+    const std::vector<int> people = VariedSeeds(static_cast<int>(std::size(Holds)), seed + 3000);
+    for (std::size_t i = 0; i < people.size(); ++i)
+    {
+        const GridPosition tile{28 + static_cast<int>(i % 5), 28 + static_cast<int>(i / 5)};
+        SceneObject& object = SceneObject::Create("Figure");
+        object.SetLocal(shown.World().GetStandingPosition(tile), FromEuler(0, static_cast<float>(i) * 77, 0),
+                        Vector3(1));
+        SettlerVisualRig& rig = object.Add<SettlerVisualRig>();
+        rig.Configure(&object.Add<SettlerAgent>(), people[i]);
+        Pose(const_cast<Fields&>(rig.Inside()), Holds[i]);
+    }
+    const struct
+    {
+        const char* Name;
+        int Width, Height;
+        Moment At;
+    } views[] = {{"crowd-phone-noon.png", 2400, 1080, {"", SeasonKind::Summer, Noon}},
+                 {"crowd-small-noon.png", 1280, 720, {"", SeasonKind::Summer, Noon}},
+                 {"crowd-phone-snow.png", 2400, 1080, {"", SeasonKind::Winter, Noon}},
+                 {"crowd-phone-night.png", 2400, 1080, {"", SeasonKind::Summer, 0.85f}}};
+    for (const auto& view : views)
+    {
+        Display::Resize(view.Width, view.Height);
+        shown.LookAt(0.5f, 0.5f, Zoom);
+        Show(shown, view.At);
+        Save(shown.Take(), folder / view.Name);
+    }
+}
+
 constexpr Sheet Rows[] = {
     {"faces", "24 people in the close-up, calm, cheerful and worried", TakeFaces},
     {"bodies", "six people at all four ages from three sides", TakeBodies},
     {"props", "tools, weapons and loads from two sides", TakeProps},
+    {"crowd", "twenty people at work as they are seen in play", TakeCrowd},
 };
 const TablePart<Sheet> figures("Figures", Rows);
 }

@@ -62,12 +62,12 @@ void BuildLegs(SettlerVisualRig::Fields& fields, SceneObject& model, const Settl
 void BuildArms(SettlerVisualRig::Fields& fields, SceneObject& model, const SettlerLook& look, const BodyFrame& frame,
                const BodyMaterials& materials)
 {
-    Material& sleeve = look.HasJacket ? materials.Jacket : materials.Shirt;
+    // A jacket has no sleeves: with the shirt's colour below it, few people look alike from afar.
     const auto arm = [&](const char* name, bool leftSide, auto& pivot, auto& elbow) {
         const float x = (leftSide ? -0.44f : 0.44f) * look.TorsoWidth;
         SceneObject& shoulder = CreatePivot(name, model, {x, frame.Shoulder, 0});
         pivot = &shoulder;
-        elbow = &CreateArm(shoulder, look.ArmLength, look.LimbWidth, sleeve, materials.Skin, leftSide);
+        elbow = &CreateArm(shoulder, look.ArmLength, look.LimbWidth, materials.Shirt, materials.Skin, leftSide);
     };
     arm("LeftArm", true, fields.leftArm, fields.leftElbow);
     arm("RightArm", false, fields.rightArm, fields.rightElbow);
@@ -95,6 +95,9 @@ void BuildTorso(SettlerVisualRig::Fields& fields, SceneObject& model, const Sett
     else
         CreatePart("Belt", model, BodyMeshes::FittedWaistband(), {0, frame.Hip + 0.115f * height, 0},
                    {0.725f * width, 0.045f, 0.82f * depth}, materials.Boots);
+    if (look.HasJacket)
+        CreatePart("Shirt Hem", model, BodyMeshes::TunicHem(), {0, frame.Hip - 0.005f * height, 0},
+                   {0.79f * width, 0.13f * height, 0.87f * depth}, materials.Shirt);
 }
 
 void BuildHead(SettlerVisualRig::Fields& fields, SceneObject& model, const SettlerLook& look, const BodyFrame& frame,

@@ -111,6 +111,12 @@ Mesh& MakeOnce(std::string_view name, const Measure (&measures)[Count], int segm
     return Loft::Make(name, Rings(measures), segments);
 }
 
+template <std::size_t Count>
+Mesh& MakeBand(std::string_view name, const Measure (&measures)[Count], int segments, float softness = Loft::Round)
+{
+    return Loft::Make(name, Rings(measures), segments, softness, true);
+}
+
 float HeadRadiusAt(float height)
 {
     for (std::size_t i = 1; i < std::size(HeadProfile); ++i)
@@ -122,55 +128,81 @@ float HeadRadiusAt(float height)
 
 float HeadDepthAt(float height) { return Blend(JawDepth, HeadDepth, ShareBetween(-0.76f, -0.52f, height)); }
 
-// ---- Hair that lies on the head
+// ---- Hair that lies on the head, and beards
 
-// Where hair ends, from the middle of the forehead round to the nape.
-float HairlineAt(float angle)
-{
-    constexpr Vector2 Line[] = {{0, 0.54f},  {22, 0.58f}, {46, 0.46f},   {62, 0.14f},   {72, -0.04f},
+// Degrees round from the middle of the face, and the height where the hair ends there.
+constexpr Vector2 Hairline[] = {{0, 0.54f},  {22, 0.58f}, {46, 0.46f},   {62, 0.14f},   {72, -0.04f},
                                 {82, 0.18f}, {98, 0.18f}, {112, -0.24f}, {135, -0.56f}, {180, -0.66f}};
-    for (std::size_t i = 1; i < std::size(Line); ++i)
-        if (angle <= Line[i].x)
-            return Blend(Line[i - 1].y, Line[i].y, SmoothStep(ShareBetween(Line[i - 1].x, Line[i].x, angle)));
-    return Line[std::size(Line) - 1].y;
+constexpr Vector2 BeardLine[] = {{0, -0.5f}, {22, -0.5f}, {40, -0.4f}, {58, -0.24f}, {76, 0}, {180, 0}};
+
+float LineAt(std::span<const Vector2> line, float degrees)
+{
+    for (std::size_t i = 1; i < line.size(); ++i)
+        if (degrees <= line[i].x)
+            return Blend(line[i - 1].y, line[i].y, SmoothStep(ShareBetween(line[i - 1].x, line[i].x, degrees)));
+    return line.back().y;
 }
 
-MeshShape HairCapShape(int segments, int rows, float strands)
+struct Cover
 {
-    // It stands off most at the back.
-    constexpr float Thickness = 0.1f, BackThickness = 0.06f;
+    std::span<const Vector2> Line;
+    // 1 grows down from the crown, -1 up from under the chin.
+    float Pole = 1;
+    float Thickness = 0.1f;
+    // Added at the back of the head; a beard ends before it.
+    float BackThickness = 0.06f;
+    float Strands = 0;
+};
+
+// The last row lies under the skin, so that no edge stands off.
+MeshShape CoverShape(const Cover& cover, int segments, int rows)
+{
     MeshShape shape;
-    shape.Positions.emplace_back(0, 1 + Thickness, 0);
+    shape.Positions.emplace_back(0, cover.Pole * (1 + cover.Thickness), 0);
     const auto count = static_cast<std::uint32_t>(segments);
     for (int row = 1; row <= rows; ++row)
         for (int segment = 0; segment < segments; ++segment)
         {
             const float turn = static_cast<float>(segment) / static_cast<float>(segments);
             const float angle = turn * 2 * std::numbers::pi_v<float>;
-            const float line = HairlineAt(180 - std::abs(turn * 360 - 180));
-            // The last row lies under the skin, so that no edge stands off.
+            const float line = LineAt(cover.Line, 180 - std::abs(turn * 360 - 180));
             const float share = static_cast<float>(std::min(row, rows - 1)) / static_cast<float>(rows - 1);
-            const float height = std::cos(share * std::acos(line));
-            const float strand = strands * share * std::cos(angle * 12);
-            const float rise = row == rows ? -0.06f
-                                           : (Thickness + BackThickness * (0.5f - std::cos(angle) / 2) + strand) *
-                                                 std::sqrt(1 - 0.75f * share * share * share);
+            const float height = cover.Pole * std::cos(share * std::acos(cover.Pole * line));
+            const float thickness = cover.Thickness + cover.BackThickness * (0.5f - std::cos(angle) / 2) +
+                                    cover.Strands * share * std::cos(angle * 12);
+            const float rise = row == rows ? -0.06f : thickness * std::sqrt(1 - 0.75f * share * share * share);
             const float round = std::sqrt(std::max(0.0f, 1 - height * height));
             const float radius = std::max(HeadRadiusAt(height), height > 0 ? round : 0) + rise * round;
             shape.Positions.emplace_back(std::sin(angle) * radius, height + rise * height,
                                          std::cos(angle) * radius * HeadDepthAt(height));
         }
-    for (std::uint32_t i = 0; i < count; ++i)
-        shape.Triangles.insert(shape.Triangles.end(), {0, 1 + i, 1 + (i + 1) % count});
+    const auto add = [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
+        if (cover.Pole < 0) std::swap(b, c);
+        shape.Triangles.insert(shape.Triangles.end(), {a, b, c});
+    };
+    for (std::uint32_t i = 0; i < count; ++i) add(0, 1 + i, 1 + (i + 1) % count);
     for (std::uint32_t row = 0; row + 1 < static_cast<std::uint32_t>(rows); ++row)
         for (std::uint32_t i = 0; i < count; ++i)
         {
             const std::uint32_t a = 1 + row * count + i, b = 1 + row * count + (i + 1) % count;
-            shape.Triangles.insert(shape.Triangles.end(), {a, a + count, b, b, a + count, b + count});
+            add(a, a + count, b);
+            add(b, a + count, b + count);
         }
     return shape;
 }
 
+// As fine as a close-up needs it, and three simpler ones.
+Mesh& MakeCover(const char* name, const Cover& cover, int rows)
+{
+    Cover smooth = cover;
+    smooth.Strands = 0;
+    const auto make = [&](const Cover& shape, int segments, int rowCount) {
+        return std::make_unique<Mesh>(name, CoverShape(shape, segments, rowCount));
+    };
+    Mesh& mesh = *make(cover, 48, rows).release();
+    mesh.SetSimpler({make(cover, 48, rows - 2), make(smooth, 16, 5), make(smooth, 10, 3)});
+    return mesh;
+}
 }
 
 Mesh& BodyMeshes::HumanPelvis()
@@ -187,25 +219,25 @@ Mesh& BodyMeshes::HumanTorso()
 
 Mesh& BodyMeshes::FittedWaistband()
 {
-    static Mesh& mesh = MakeOnce("Vantreth Fitted Garment Waistband", Waistband, 18);
+    static Mesh& mesh = MakeBand("Vantreth Fitted Garment Waistband", Waistband, 18);
     return mesh;
 }
 
 Mesh& BodyMeshes::TunicHem()
 {
-    static Mesh& mesh = MakeOnce("Vantreth Falling Tunic Hem", TunicMeasures, 18);
+    static Mesh& mesh = MakeBand("Vantreth Falling Tunic Hem", TunicMeasures, 18);
     return mesh;
 }
 
 Mesh& BodyMeshes::SoftWrap()
 {
-    static Mesh& mesh = MakeOnce("Vantreth Soft Neck Wrap", WrapMeasures, 16);
+    static Mesh& mesh = MakeBand("Vantreth Soft Neck Wrap", WrapMeasures, 16);
     return mesh;
 }
 
 Mesh& BodyMeshes::Strap()
 {
-    static Mesh& mesh = Loft::Make("Vantreth Shoulder Strap", Rings(Waistband), 20, 0.6f);
+    static Mesh& mesh = MakeBand("Vantreth Shoulder Strap", Waistband, 20, 0.6f);
     return mesh;
 }
 
@@ -269,14 +301,15 @@ float BodyMeshes::FaceDepth(float x, float height)
 
 Mesh& BodyMeshes::HairCap()
 {
-    static Mesh& mesh = []() -> Mesh& {
-        const auto make = [](int segments, int rows, float strands) {
-            return std::make_unique<Mesh>("Vantreth Fitted Hair Cap", HairCapShape(segments, rows, strands));
-        };
-        Mesh& cap = *make(48, 10, 0.016f).release();
-        cap.SetSimpler({make(48, 8, 0.016f), make(16, 5, 0), make(10, 3, 0)});
-        return cap;
-    }();
+    static Mesh& mesh = MakeCover("Vantreth Fitted Hair Cap", {.Line = Hairline, .Strands = 0.022f}, 10);
+    return mesh;
+}
+
+Mesh& BodyMeshes::JawBeard()
+{
+    static Mesh& mesh =
+        MakeCover("Vantreth Short Jaw Beard",
+                  {.Line = BeardLine, .Pole = -1, .Thickness = 0.07f, .BackThickness = -0.14f, .Strands = 0.012f}, 8);
     return mesh;
 }
 

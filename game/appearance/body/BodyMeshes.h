@@ -38,6 +38,8 @@ struct BodyMeshes
     static float FaceDepth(float x, float height);
     // Fits a tapered head of the same scale, from the forehead to the nape.
     static Mesh& HairCap();
+    // The same from ear to ear below the mouth.
+    static Mesh& JawBeard();
     // -1..1 along y; the toe lies ahead of the ankle.
     static Mesh& WorkBoot();
     static Mesh& ContinuousBraid();

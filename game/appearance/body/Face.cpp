@@ -1,4 +1,5 @@
 #include "engine/draw/Mesh.h"
+#include "engine/math/Numbers.h"
 #include "game/appearance/body/BodyBuild.h"
 #include "game/appearance/body/BodyMeshes.h"
 #include "game/appearance/body/BodyParts.h"
@@ -58,9 +59,10 @@ private:
         eye.SetLocalRotation(FromEuler(0, turn, 0));
         (isLeft ? fields.leftEye : fields.rightEye) = &eye;
         (isLeft ? fields.leftEyeScale : fields.rightEyeScale) = eye.LocalScale();
-        around("Upper Eyelid", 1.04f * h, {1.15f * w, 0.42f * h, 0.085f}, materials.Skin, -0.035f);
-        around("Lower Eyelid", -1.08f * h, {1.02f * w, 0.32f * h, 0.07f}, materials.Skin, -0.035f);
-        around("Upper Lash Definition", 0.74f * h, {1.04f * w, 0.024f, 0.03f}, materials.EyeDefinition, 0.03f,
+        // The skin rises a little all around.
+        around("Upper Eyelid", 0.14f * h, {1.14f * w, 1.1f * h, 0.06f}, materials.Skin, -0.012f);
+        around("Lower Eyelid", -0.12f * h, {1.08f * w, 1.08f * h, 0.055f}, materials.Skin, -0.014f);
+        around("Upper Lash Definition", 0.8f * h, {0.98f * w, 0.026f, 0.03f}, materials.EyeDefinition, 0.02f,
                2.5f * side);
 
         const Vector3 rest(0, 0, 0.48f);
@@ -72,11 +74,11 @@ private:
             CreatePart(name, focus, Mesh::Sphere(), position, size, material);
         };
         // Thin discs, one before the other, so that no eye stands out from the side.
-        layer(Sided(side, "Iris Definition Rim"), Vector3(0), {0.56f, 0.7f, 0.12f}, materials.EyeDefinition);
-        layer(isLeft ? "LeftIris" : "RightIris", {0, 0, 0.05f}, {0.47f, 0.59f, 0.12f}, materials.Iris);
-        layer(isLeft ? "LeftPupil" : "RightPupil", {0, 0, 0.1f}, {0.25f, 0.32f, 0.12f}, materials.Pupil);
+        layer(Sided(side, "Iris Definition Rim"), Vector3(0), {0.58f, 0.62f, 0.12f}, materials.EyeDefinition);
+        layer(isLeft ? "LeftIris" : "RightIris", {0, 0, 0.05f}, {0.49f, 0.52f, 0.12f}, materials.Iris);
+        layer(isLeft ? "LeftPupil" : "RightPupil", {0, 0, 0.1f}, {0.26f, 0.28f, 0.12f}, materials.Pupil);
         // On the same side in both eyes, as the light is.
-        layer(Sided(side, "Eye Catchlight"), {-0.1f, 0.13f, 0.15f}, {0.12f, 0.14f, 0.1f}, materials.EyeWhite);
+        layer(Sided(side, "Eye Catchlight"), {-0.1f, 0.13f, 0.15f}, {0.13f, 0.14f, 0.1f}, materials.EyeWhite);
     }
 
     void BuildSide(float side)
@@ -84,10 +86,12 @@ private:
         const bool isLeft = side < 0;
 
         const SettlerLook::Brow& brow = isLeft ? look.LeftBrow : look.RightBrow;
-        SceneObject& hairs = Ball(isLeft ? "LeftBrow" : "RightBrow", On(look.EyeSpacing * side, 0.375f),
-                                  {1.26f * look.EyeWidth, brow.Thickness, 0.04f}, materials.Hair);
-        hairs.SetLocalRotation(FromEuler(0, 0, static_cast<float>(brow.Tilt)));
-        (isLeft ? fields.leftBrow : fields.rightBrow) = &hairs;
+        // It is turned with the mood, and always lies on the curve of the forehead.
+        SceneObject& turned = CreatePivot(isLeft ? "LeftBrow" : "RightBrow", face, On(look.EyeSpacing * side, 0.375f));
+        turned.SetLocalRotation(FromEuler(0, 0, static_cast<float>(brow.Tilt)));
+        (isLeft ? fields.leftBrow : fields.rightBrow) = &turned;
+        CreatePart(Sided(side, "Brow Hair"), turned, Mesh::Sphere(), Vector3(0),
+                   Vector3(1.2f * look.EyeWidth, brow.Thickness, 0.045f) * 2.0f, materials.Hair, {0, 20 * side, 0});
         Ball(isLeft ? "LeftEar" : "RightEar", {0.985f * side, -0.04f, -0.04f}, {0.08f, 0.205f, 0.13f}, materials.Skin);
         Ball(Sided(side, "Inner Ear"), {1.045f * side, -0.03f, -0.02f}, {0.025f, 0.11f, 0.06f}, materials.Mouth);
     }
@@ -107,22 +111,23 @@ private:
     void BuildMouth()
     {
         const float m = look.MouthWidth * 1.8f;
-        Ball("Philtrum Definition", On(0, -0.27f), {0.012f, 0.026f, 0.008f}, materials.Mouth);
         for (const float side : {-1.0f, 1.0f})
         {
             SceneObject& half = CreatePivot(Sided(side, "Mouth"), face, On(0, -0.36f, 0.01f));
             (side < 0 ? fields.leftMouth : fields.rightMouth) = &half;
-            SceneObject& lip = CreatePart(Sided(side, "Lip"), half, Mesh::Sphere(), {0.58f * m * side, 0, -0.01f},
-                                          Vector3(0.68f * m, 0.026f, 0.03f) * 2.0f, materials.Mouth);
+            SceneObject& lip = CreatePart(Sided(side, "Lip"), half, Mesh::Sphere(), {0.68f * m * side, 0, -0.01f},
+                                          Vector3(0.78f * m, 0.027f, 0.03f) * 2.0f, materials.Mouth);
             lip.SetLocalRotation(FromEuler(0, 8 * side, 0));
         }
-        Ball("Lower Lip Definition", On(0, -0.388f), {0.62f * m, 0.036f, 0.03f}, materials.Mouth);
+        Ball("Lower Lip Definition", On(0, -0.388f), {0.66f * m, 0.036f, 0.03f}, materials.Mouth);
     }
 
     void BuildDetail()
     {
-        const auto material = [](const char* key, const char* color) -> Material& {
-            return VantrethPalette::Material(key, Hex(color));
+        // On every skin they must be seen, and look grown.
+        const Color& skin = SettlerVisualRig::SkinTones[static_cast<std::size_t>(look.Traits.Skin)];
+        const auto material = [&](const char* key, const Color& color) -> Material& {
+            return VantrethPalette::Material(key + std::to_string(look.Traits.Skin), color);
         };
         switch (look.Detail)
         {
@@ -131,24 +136,25 @@ private:
             {
                 const float x = 0.22f + 0.065f * static_cast<float>(i % 3);
                 Ball("Freckle", On(i < 3 ? -x : x, i % 2 ? -0.155f : -0.11f), Vector3(0.018f),
-                     material("FreckleDetail", "9A624B"));
+                     material("FreckleDetail", Hex("B47A5C") * skin));
             }
             break;
         case SettlerLook::Scar:
             CreatePart("Small Facial Scar", face, Mesh::Cube(), On(0.5f, -0.08f), {0.05f, 0.4f, 0.05f}, materials.Mouth,
                        {0, 0, -24});
             break;
-        case SettlerLook::Glasses: BuildGlasses(material("ResidentGlasses", "343936")); break;
+        case SettlerLook::Glasses: BuildGlasses(VantrethPalette::Material("ResidentGlasses", Hex("343936"))); break;
         case SettlerLook::Cheeks:
             for (const float side : {-1.0f, 1.0f})
-                Ball(Sided(side, "Cheek"), On(0.48f * side, -0.16f, -0.01f), {0.16f, 0.09f, 0.035f},
-                     material("CheekDetail", "D99082"));
+                Ball(Sided(side, "Cheek"), On(0.48f * side, -0.17f, -0.02f), {0.17f, 0.1f, 0.034f},
+                     material("CheekDetail", Blend(skin, Hex("D96F62"), 0.4f)))
+                    .SetLocalRotation(FromEuler(0, 28 * side, 0));
             break;
         case SettlerLook::Stubble:
-            Ball("Short Jaw Beard", {0, -0.49f, 0.57f}, {0.52f, 0.22f, 0.16f}, materials.Hair);
+            CreatePart("Short Jaw Beard", face, BodyMeshes::JawBeard(), Vector3(0), Vector3(1), materials.Hair);
             break;
         case SettlerLook::BeautyMark:
-            Ball("Beauty Mark", On(-0.42f, -0.23f), Vector3(0.028f), material("BeautyMark", "53342D"));
+            Ball("Beauty Mark", On(-0.42f, -0.23f), Vector3(0.028f), material("BeautyMark", Hex("74483C") * skin));
             break;
         default: break;
         }

@@ -73,14 +73,18 @@ std::vector<LoftRing> Loft::Thinned(std::vector<LoftRing> rings, std::size_t cou
     return rings;
 }
 
-Mesh& Loft::Make(std::string_view name, const std::vector<LoftRing>& rings, int segments, float softness)
+Mesh& Loft::Make(std::string_view name, const std::vector<LoftRing>& rings, int segments, float softness, bool isBand)
 {
     // Never destroyed: figures use it until the very end.
     Mesh& mesh = *new Mesh(name, Shape(rings, segments, softness));
     const auto simpler = [&](std::size_t ringCount, int sides) {
-        return std::make_unique<Mesh>(name, Shape(Thinned(rings, ringCount), std::min(sides, segments), softness));
+        std::vector<LoftRing> fewer = Thinned(rings, ringCount);
+        // With fewer corners a ring comes nearer to its middle between them.
+        const float wider = isBand ? 1 / std::cos(std::numbers::pi_v<float> / static_cast<float>(sides)) : 1;
+        for (LoftRing& ring : fewer) ring.Width *= wider, ring.Depth *= wider;
+        return std::make_unique<Mesh>(name, Shape(fewer, std::min(sides, segments), softness));
     };
-    mesh.SetSimpler({simpler(rings.size(), 12), simpler(6, 8), simpler(5, 6)});
+    mesh.SetSimpler({simpler(rings.size(), 12), simpler(6, 10), simpler(5, 8)});
     return mesh;
 }
 }

@@ -25,8 +25,9 @@ struct Loft
 
     // Ends at both sides, if a ring there has no width of its own, in a point, else in a flat lid.
     static MeshShape Shape(const std::vector<LoftRing>& rings, int segments, float softness = Round);
-    // With simpler ones for the distance, which keep the outline.
-    static Mesh& Make(std::string_view name, const std::vector<LoftRing>& rings, int segments, float softness = Round);
+    // With simpler ones for the distance, which keep the outline. A band around a body also stays outside of it then.
+    static Mesh& Make(std::string_view name, const std::vector<LoftRing>& rings, int segments, float softness = Round,
+                      bool isBand = false);
     // The rings that matter most to the outline.
     static std::vector<LoftRing> Thinned(std::vector<LoftRing> rings, std::size_t count);
 };

@@ -61,6 +61,8 @@ MeshShape Blade(const EdgePoint& ridge, const std::vector<EdgePoint>& outline)
 class ToolSketch
 {
 public:
+    explicit ToolSketch(int sides) : sides(sides) {}
+
     void Add(const MeshShape& part, const Color& color, const Vector3& position = Vector3(0),
              const Vector3& degrees = Vector3(0))
     {
@@ -75,25 +77,36 @@ public:
     void Round(const Rings& rings, const Color& color, const Vector3& position = Vector3(0),
                const Vector3& degrees = Vector3(0))
     {
-        Add(Loft::Shape(rings, 8), color, position, degrees);
+        Add(Loft::Shape(rings, sides), color, position, degrees);
     }
 
-    std::shared_ptr<Model> Finish(const char* name)
-    {
-        static Material& material = []() -> Material& {
-            Material& painted = VantrethPalette::Material("ResidentPaintedTool", Color::White());
-            painted.SetFloat("_VertexColorStrength", 1);
-            return painted;
-        }();
-        auto model = std::make_shared<Model>();
-        Mesh* const mesh = model->Meshes.emplace_back(std::make_unique<Mesh>(name, std::move(all))).get();
-        model->Nodes.push_back({.Name = name, .Mesh = mesh, .Material = &material});
-        return model;
-    }
+    std::unique_ptr<Mesh> Finish(const char* name) { return std::make_unique<Mesh>(name, std::move(all)); }
 
 private:
     MeshShape all;
+    int sides;
 };
+
+// With simpler ones for the distance, where thin handles must still be seen.
+template <void (*Draw)(ToolSketch&)>
+std::shared_ptr<Model> Make(const char* name)
+{
+    static Material& material = []() -> Material& {
+        Material& painted = VantrethPalette::Material("ResidentPaintedTool", Color::White());
+        painted.SetFloat("_VertexColorStrength", 1);
+        return painted;
+    }();
+    const auto draw = [&](int sides) {
+        ToolSketch sketch(sides);
+        Draw(sketch);
+        return sketch.Finish(name);
+    };
+    auto model = std::make_shared<Model>();
+    Mesh* const mesh = model->Meshes.emplace_back(draw(8)).get();
+    mesh->SetSimpler({draw(6), draw(4), draw(3)});
+    model->Nodes.push_back({.Name = name, .Mesh = mesh, .Material = &material});
+    return model;
+}
 
 constexpr Color Wood = Hex("9A6B3F");
 constexpr Color DarkWood = Hex("6E4A30");
@@ -123,9 +136,8 @@ Rings Wrap(float from, float to, float radius)
             {to, radius * 0.9f, radius * 0.9f}};
 }
 
-std::shared_ptr<Model> Axe()
+void DrawAxe(ToolSketch& axe)
 {
-    ToolSketch axe;
     axe.Round(Handle(0.8f, 0.02f), Wood);
     axe.Round(Wrap(0.12f, 0.25f, 0.026f), Leather);
     // A broad bit, and a poll that weighs against it.
@@ -140,12 +152,10 @@ std::shared_ptr<Model> Axe()
                                            {-0.085f, 0.765f, 0.024f},
                                            {-0.085f, 0.685f, 0.024f}}),
             Bronze);
-    return axe.Finish("Axe");
 }
 
-std::shared_ptr<Model> Pickaxe()
+void DrawPickaxe(ToolSketch& pick)
 {
-    ToolSketch pick;
     pick.Round(Handle(0.84f, 0.021f), Wood);
     pick.Round(Wrap(0.12f, 0.25f, 0.027f), Leather);
     // Lies along z, with points that look down.
@@ -159,12 +169,10 @@ std::shared_ptr<Model> Pickaxe()
                                   {0.3f, 0, 0, 0, 0.09f}},
                                  4);
     pick.Add(Faceted(head), Bronze, {0, 0.79f, 0}, {90, 0, 0});
-    return pick.Finish("Pickaxe");
 }
 
-std::shared_ptr<Model> Bow()
+void DrawBow(ToolSketch& bow)
 {
-    ToolSketch bow;
     // The limbs bend towards the archer and away again at their tips.
     Rings limbs;
     constexpr int Steps = 12;
@@ -178,12 +186,10 @@ std::shared_ptr<Model> Bow()
     bow.Round(limbs, DarkWood);
     bow.Round(Wrap(-0.055f, 0.055f, 0.027f), Leather);
     bow.Round({{-0.42f, 0.0035f, 0.0035f, 0, -0.12f}, {0.42f, 0.0035f, 0.0035f, 0, -0.12f}}, Cord);
-    return bow.Finish("Bow");
 }
 
-std::shared_ptr<Model> Sword()
+void DrawSword(ToolSketch& sword)
 {
-    ToolSketch sword;
     sword.Round({{0, 0, 0}, {0.008f, 0.02f, 0.022f}, {0.026f, 0.027f, 0.03f}, {0.046f, 0.018f, 0.02f}}, Bronze);
     sword.Round(Wrap(0.035f, 0.15f, 0.02f), Leather);
     sword.Round({{-0.09f, 0.014f, 0.014f}, {0, 0.02f, 0.02f}, {0.09f, 0.014f, 0.014f}}, Bronze, {0, 0.158f, 0},
@@ -192,24 +198,20 @@ std::shared_ptr<Model> Sword()
     sword.Add(Faceted(Loft::Shape(
                   {{0.16f, 0.013f, 0.036f}, {0.62f, 0.011f, 0.03f}, {0.7f, 0.008f, 0.022f}, {0.78f, 0, 0}}, 4)),
               Steel);
-    return sword.Finish("Sword");
 }
 
-std::shared_ptr<Model> Spear()
+void DrawSpear(ToolSketch& spear)
 {
-    ToolSketch spear;
     spear.Round({{0, 0.012f, 0.012f}, {0.01f, 0.018f, 0.018f}, {0.5f, 0.019f, 0.019f}, {0.93f, 0.016f, 0.016f}}, Wood);
     spear.Round(Wrap(0.34f, 0.5f, 0.024f), Leather);
     spear.Round(Wrap(0.86f, 0.94f, 0.023f), RedCloth);
     spear.Add(Faceted(Loft::Shape(
                   {{0.93f, 0.014f, 0.016f}, {0.965f, 0.012f, 0.05f}, {1.03f, 0.01f, 0.04f}, {1.13f, 0, 0}}, 4)),
               Iron);
-    return spear.Finish("Spear");
 }
 
-std::shared_ptr<Model> RoundShield()
+void DrawRoundShield(ToolSketch& shield)
 {
-    ToolSketch shield;
     // Boards under an iron rim, with a boss in the middle. All is made lying and then stood up.
     const Vector3 upright(90, 0, 0);
     shield.Add(Loft::Shape({{-0.034f, 0.21f, 0.21f},
@@ -226,19 +228,20 @@ std::shared_ptr<Model> RoundShield()
     shield.Add(
         Loft::Shape({{0.02f, 0.075f, 0.075f}, {0.034f, 0.07f, 0.07f}, {0.06f, 0.045f, 0.045f}, {0.072f, 0, 0}}, 14),
         Iron, Vector3(0), upright);
-    return shield.Finish("Round Shield");
 }
 }
 
 void RegisterToolModels()
 {
     static const bool areRegistered = [] {
-        Assets<Model>::Register("Settlers/Tools/FantasyProps/Axe_Bronze", Axe);
-        Assets<Model>::Register("Settlers/Tools/FantasyProps/Pickaxe_Bronze", Pickaxe);
-        Assets<Model>::Register("Settlers/Tools/ModularWeapons/Bow_Wooden", Bow);
-        Assets<Model>::Register("Settlers/Tools/ModularWeapons/Sword", Sword);
-        Assets<Model>::Register("Settlers/Tools/ModularWeapons/Spear", Spear);
-        Assets<Model>::Register("Settlers/Tools/ModularWeapons/Shield_Round", RoundShield);
+        Assets<Model>::Register("Settlers/Tools/FantasyProps/Axe_Bronze", [] { return Make<DrawAxe>("Axe"); });
+        Assets<Model>::Register("Settlers/Tools/FantasyProps/Pickaxe_Bronze",
+                                [] { return Make<DrawPickaxe>("Pickaxe"); });
+        Assets<Model>::Register("Settlers/Tools/ModularWeapons/Bow_Wooden", [] { return Make<DrawBow>("Bow"); });
+        Assets<Model>::Register("Settlers/Tools/ModularWeapons/Sword", [] { return Make<DrawSword>("Sword"); });
+        Assets<Model>::Register("Settlers/Tools/ModularWeapons/Spear", [] { return Make<DrawSpear>("Spear"); });
+        Assets<Model>::Register("Settlers/Tools/ModularWeapons/Shield_Round",
+                                [] { return Make<DrawRoundShield>("Round Shield"); });
         return true;
     }();
     (void)areRegistered;

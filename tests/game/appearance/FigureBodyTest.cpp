@@ -52,6 +52,8 @@ TEST(BodyMeshesTest, AllShapesFaceOutwards)
                             &BodyMeshes::ContinuousBraid(),
                             &BodyMeshes::HairCap(),
                             &BodyMeshes::HairLock(),
+                            &BodyMeshes::JawBeard(),
+                            &BodyMeshes::Strap(),
                             &BodyMeshes::DetailedHand(true),
                             &BodyMeshes::DetailedHand(false)};
     for (Mesh* shape : shapes)
