@@ -56,15 +56,12 @@ struct GrownColony : SmallColony
         const VantrethSaveData colony = FullColony();
         Game.World->Object().Destroy();
         Add<WorldGrid>(Game.World).Configure(Game, colony);
-        ScriptedBuildings& buildings = Add<ScriptedBuildings>(Game.Buildings);
-        for (const auto& record : colony.Buildings)
+        Add<BuildingSystem>(Game.Buildings).Configure(Game, colony);
+        for (const PlacedBuilding* building : Game.Buildings->PlacedBuildings())
         {
-            PlacedBuilding& building =
-                buildings.Add(record->Kind, Game.World->GetStandingPosition({record->X, record->Z}));
-            building.Data->BuildingId = record->BuildingId;
-            AddParts(building.Object(), 4, "Roof Plank");
-            AddParts(building.Object(), 4, "Wall Board");
-            AddParts(building.Object(), 8, "Frame");
+            AddParts(building->Object(), 4, "Roof Plank");
+            AddParts(building->Object(), 4, "Wall Board");
+            AddParts(building->Object(), 8, "Frame");
         }
         for (const auto& record : colony.Settlers)
         {

@@ -34,7 +34,7 @@ enum class ResourceKind : int;
 struct BuildingSaveData;
 struct VantrethSaveData;
 
-class BuildingSystem : public Component
+class BuildingSystem final : public Component
 {
 public:
     // Before the systems that read the list of buildings.
@@ -70,9 +70,9 @@ public:
     std::vector<PlacedBuilding*> FinishedBuildings(BuildingKind kind) const;
     int CountBuildings(BuildingKind kind) const;
     bool HasBuilding(BuildingKind kind) const { return CountBuildings(kind) > 0; }
-    virtual int CompletedBuildingCount() const { return finishedCount; }
-    virtual int ShelterCapacity() const;
-    virtual int TotalBedCapacity() const;
+    int CompletedBuildingCount() const { return finishedCount; }
+    int ShelterCapacity() const;
+    int TotalBedCapacity() const;
     bool TryFindClosestBuilding(BuildingKind kind, const Vector3& worldPosition, PlacedBuilding*& closest) const;
     bool HasBuildingNear(BuildingKind kind, const Vector3& worldPosition, float radius) const;
 
@@ -100,18 +100,18 @@ public:
     PlacementPreviewState ActivePlacementPreviewState() const { return activePlacementPreviewState; }
     // Trees and stones that would be cleared.
     int ActivePlacementPreviewNaturalCount() const { return activePlacementPreviewNaturalCount; }
-    virtual void UpdatePlacementPreview(WorldTile* requestedTile, const Vector3& requestedPoint);
+    void UpdatePlacementPreview(WorldTile* requestedTile, const Vector3& requestedPoint);
     // From one tile to the other, while a wooden wall is selected.
-    virtual void UpdateWallLinePlacementPreview(WorldTile* startTile, WorldTile* endTile);
+    void UpdateWallLinePlacementPreview(WorldTile* startTile, WorldTile* endTile);
     void HidePlacementPreview();
 
     // At the point itself, else after clearing trees and stones away, else on the nearest clear ground. The tile is
     // none after a refusal for want of a site.
-    virtual bool TryPlaceFlexible(WorldTile* requestedTile, const Vector3& requestedPoint, WorldTile*& resolvedTile,
-                                  Vector3& resolvedPosition, std::string& message);
-    virtual bool TryMoveSelectedFlexible(WorldTile* requestedTile, const Vector3& requestedPoint,
-                                         WorldTile*& resolvedTile, Vector3& resolvedPosition, std::string& message);
-    virtual bool TryPlaceWallLine(WorldTile* startTile, WorldTile* endTile, int& placedCount, std::string& message);
+    bool TryPlaceFlexible(WorldTile* requestedTile, const Vector3& requestedPoint, WorldTile*& resolvedTile,
+                          Vector3& resolvedPosition, std::string& message);
+    bool TryMoveSelectedFlexible(WorldTile* requestedTile, const Vector3& requestedPoint, WorldTile*& resolvedTile,
+                                 Vector3& resolvedPosition, std::string& message);
+    bool TryPlaceWallLine(WorldTile* startTile, WorldTile* endTile, int& placedCount, std::string& message);
     // Gives part of the materials back.
     bool Demolish(PlacedBuilding* building, std::string& message);
 
@@ -156,8 +156,8 @@ public:
 
     // ---- Roofs, and the ground that wild growth must leave free
     // Finished buildings only, by the tile on which they are anchored.
-    virtual bool HasRoofSupportNear(const GridPosition& position, int maximumGridDistance) const;
-    virtual bool IsRoomBoundaryAt(const GridPosition& position) const;
+    bool HasRoofSupportNear(const GridPosition& position, int maximumGridDistance) const;
+    bool IsRoomBoundaryAt(const GridPosition& position) const;
     // Whether a building over this tile is so high that a roof there could not be drawn.
     bool RisesThroughRoofAt(const GridPosition& position) const;
     int AutomaticRegrowthProtectionRadius(const GridPosition& center, int minimumRadius, int maximumRadius) const;
@@ -170,7 +170,7 @@ public:
     void OnStart() override;
     void OnUpdate() override;
 
-protected:
+private:
     // Where a building can go, and what is in its way.
     struct Site
     {

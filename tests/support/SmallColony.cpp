@@ -12,19 +12,17 @@
 #include "game/online/VantrethLoadingScreen.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/save/BuildingSaveData.h"
+#include "game/save/SaveText.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
+
+#include <stdexcept>
 
 namespace Vantreth
 {
 namespace
 {
 std::string NumberText(float amount) { return Decimals(amount, 2); }
-
-std::string TileText(const WorldTile* tile)
-{
-    return tile ? Fill("{0},{1}", tile->Grid().X, tile->Grid().Z) : std::string("none");
-}
 }
 
 // ---- Scripted systems
@@ -36,59 +34,6 @@ bool ScriptedResident::Obey(const char* order, std::string& message)
     told += order;
     message = Accepts.empty() ? Refuses : Accepts;
     return !Accepts.empty();
-}
-
-PlacedBuilding& ScriptedBuildings::Add(BuildingKind kind, const Vector3& position, bool isComplete)
-{
-    SceneObject& object = SceneObject::Create("Building", &Object());
-    object.SetPosition(position);
-    object.Add<BoxCollider>().Set({0, 0.55f, 0}, {1, 1.1f, 1});
-    PlacedBuilding& building = object.Add<PlacedBuilding>();
-    building.Data = std::make_shared<BuildingSaveData>();
-    building.Data->Kind = kind;
-    building.Data->BuildingId = Fill("building_{0}", placedBuildings.size());
-    building.Data->ConstructionStartedUnix = isComplete ? 0 : 1;
-    if (const VantrethGame* game = VantrethGame::Instance())
-        building.Tile = game->World->GetTile(WorldGrid::WorldToGrid(position));
-    Enlist(building);
-    return building;
-}
-
-void ScriptedBuildings::Tell(const char* what, const WorldTile* tile)
-{
-    told += Fill("{0} {1}; ", what, TileText(tile));
-}
-
-void ScriptedBuildings::UpdateWallLinePlacementPreview(WorldTile* start, WorldTile* end)
-{
-    told += Fill("wall preview {0} to {1}; ", TileText(start), TileText(end));
-}
-
-bool ScriptedBuildings::TryPlaceFlexible(WorldTile* tile, const Vector3&, WorldTile*& resolved, Vector3&,
-                                         std::string& m)
-{
-    Tell("place", tile);
-    resolved = tile;
-    m = "Placed.";
-    return true;
-}
-
-bool ScriptedBuildings::TryMoveSelectedFlexible(WorldTile* tile, const Vector3&, WorldTile*& resolved, Vector3&,
-                                                std::string& m)
-{
-    Tell("move", tile);
-    resolved = tile;
-    m = "Moved.";
-    movingBuilding = nullptr;
-    return true;
-}
-
-bool ScriptedBuildings::TryPlaceWallLine(WorldTile* start, WorldTile* end, int& count, std::string& m)
-{
-    told += Fill("wall {0} to {1}; ", TileText(start), TileText(end));
-    count = 2;
-    m = "Planned.";
-    return true;
 }
 
 void ScriptedRelationships::Tell(const char* what, float amount)
@@ -144,6 +89,33 @@ ScriptedResident& SmallColony::AddResident(const std::string& name, const Vector
     resident.Record.DisplayName = name;
     Game.founders.push_back(&resident);
     return resident;
+}
+
+BuildingSystem& SmallColony::Town()
+{
+    if (!Game.Buildings) Add<BuildingSystem>(Game.Buildings).Configure(Game, VantrethSaveData());
+    return *Game.Buildings;
+}
+
+PlacedBuilding& SmallColony::AddBuilding(BuildingKind kind, const Vector3& position, bool isComplete)
+{
+    BuildingSaveData record;
+    record.Kind = kind;
+    const GridPosition tile = WorldGrid::WorldToGrid(position);
+    const Vector3 offset = position - Game.World->GetStandingPosition(tile);
+    record.X = tile.X;
+    record.Z = tile.Z;
+    record.UsesFreePosition = true;
+    record.PositionOffsetX = offset.x;
+    record.PositionOffsetZ = offset.z;
+    if (!isComplete)
+    {
+        record.ConstructionStartedUnix = 1;
+        BuildingSystem::GetCost(kind, record.ReservedWood, record.ReservedStone);
+    }
+    PlacedBuilding* building = Town().Restore(record, SaveVersion);
+    if (!building) throw std::runtime_error("There is no place for the " + BuildingSystem::DisplayName(kind) + ".");
+    return *building;
 }
 
 SmallColony::Point SmallColony::ScreenOf(const Vector3& point) const

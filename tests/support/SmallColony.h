@@ -83,30 +83,6 @@ private:
     std::string told;
 };
 
-class ScriptedBuildings final : public BuildingSystem
-{
-public:
-    PlacedBuilding& Add(BuildingKind kind, const Vector3& position, bool isComplete = true);
-    void Select(std::optional<BuildingKind> kind) { selectedBuilding = kind; }
-    void Move(PlacedBuilding* building) { movingBuilding = building; }
-
-    // Since the last call, such as "preview 30,31; place 30,31; ".
-    std::string Told() { return std::exchange(told, ""); }
-
-    void UpdatePlacementPreview(WorldTile* tile, const Vector3&) override { Tell("preview", tile); }
-    void UpdateWallLinePlacementPreview(WorldTile* start, WorldTile* end) override;
-    bool TryPlaceFlexible(WorldTile*, const Vector3&, WorldTile*&, Vector3&, std::string&) override;
-    bool TryMoveSelectedFlexible(WorldTile*, const Vector3&, WorldTile*&, Vector3&, std::string&) override;
-    bool TryPlaceWallLine(WorldTile*, WorldTile*, int&, std::string&) override;
-    int ShelterCapacity() const override { return 2; }
-    int TotalBedCapacity() const override { return 3; }
-
-private:
-    void Tell(const char* what, const WorldTile* tile);
-
-    std::string told;
-};
-
 class ScriptedRelationships final : public ResidentRelationshipSystem
 {
 public:
@@ -149,6 +125,10 @@ struct SmallColony : PlayedGame
         return system;
     }
     ScriptedResident& AddResident(const std::string& name, const Vector3& position);
+    // The real system of all buildings, made when it is first needed.
+    BuildingSystem& Town();
+    // A blueprint has all its materials yet to come.
+    PlacedBuilding& AddBuilding(BuildingKind kind, const Vector3& position, bool isComplete = true);
     // The beginner's lessons, from this one on.
     BeginnerTutorialSystem& Teach(int lesson) { return Vantreth::Teach(Game, lesson); }
     // Quests and lessons measure nothing before.

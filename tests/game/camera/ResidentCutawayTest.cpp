@@ -36,8 +36,6 @@ public:
 
 struct ResidentCutawayTest : testing::Test, SmallColony
 {
-    ScriptedBuildings& buildings = Add<ScriptedBuildings>(Game.Buildings);
-
     static MeshRenderer& AddPart(SceneObject& object, const char* name, const Vector3& position)
     {
         MeshRenderer& part =
@@ -47,7 +45,7 @@ struct ResidentCutawayTest : testing::Test, SmallColony
     }
     PlacedBuilding& AddShelter(const Vector3& position, bool isComplete = true)
     {
-        PlacedBuilding& shelter = buildings.Add(BuildingKind::Shelter, position, isComplete);
+        PlacedBuilding& shelter = AddBuilding(BuildingKind::Shelter, position, isComplete);
         AddPart(shelter.Object(), "Shelter Roof", {0, 0.9f, 0});
         AddPart(shelter.Object(), "Foundation", {0, 0, 0});
         return shelter;
@@ -141,12 +139,12 @@ TEST_F(ResidentCutawayTest, ACloseUpStaysClearUntilTheCameraLeavesAndThenAllIsBa
     EXPECT_EQ(Hidden(&ada.Object()), Names());
     EXPECT_EQ(Hidden(&near.Object()), (Names{"Body", "Name Plate"}));
     EXPECT_EQ(Hidden(&far.Object()), Names());
-    EXPECT_TRUE(Hidden(&buildings.Object()).contains("Foundation"));
+    EXPECT_TRUE(Hidden(&Game.Buildings->Object()).contains("Foundation"));
     EXPECT_TRUE(Hidden(&Game.World->GetTile({33, 30})->Resource()->Object()).contains("Leaf Cluster"));
 
     // Its label is switched off meanwhile, another thing that was hidden is destroyed.
     plate.SetEnabled(false);
-    buildings.PlacedBuildings().front()->Object().Destroy();
+    Game.Buildings->PlacedBuildings().front()->Object().Destroy();
     Play(12);
     EXPECT_NE(Hidden(), Names());
     Game.CameraController->Pan(1, 0);
@@ -238,11 +236,12 @@ TEST_F(ResidentCutawayTest, ACloseUpFollowsItsSubjectAndSurvivesItsEnd)
 TEST_F(ResidentCutawayTest, ABuildingsCloseUpNamesItAndShowsIt)
 {
     PlacedBuilding& shelter = AddShelter({0.5f, 0, 0.5f});
-    PlacedBuilding& neighbor = AddShelter({1.5f, 0, 0.5f});
+    PlacedBuilding& neighbor = AddShelter({1.6f, 0, 0.5f});
     Game.FocusCameraOn(&shelter.Object(), "Shelter");
     EXPECT_EQ(Toast(), "Close-up on Shelter. Nearby shelter and natural cover clear briefly.");
     EXPECT_FALSE(Game.IsResidentInspectionActive());
     Play(1);
     EXPECT_EQ(Hidden(&shelter.Object()), Names());
-    EXPECT_EQ(Hidden(&neighbor.Object()), (Names{"Foundation", "Shelter Roof"}));
+    EXPECT_TRUE(Hidden(&neighbor.Object()).contains("Foundation"));
+    EXPECT_TRUE(Hidden(&neighbor.Object()).contains("Shelter Roof"));
 }

@@ -46,7 +46,6 @@ struct WorldInputTest : testing::Test, SmallColony
 {
     ResourceNode& tree = *Game.World->GetTile({33, 30})->Resource();
     ResourceNode& stone = *Game.World->GetTile({27, 30})->Resource();
-    ScriptedBuildings& buildings = Add<ScriptedBuildings>(Game.Buildings);
 
     Vector2 OnScreen(const Vector3& point, float height = 0) const { return ScreenOf(point + Vector3(0, height, 0)); }
     Vector2 OnScreen(const Component& thing, float height = 0) const
@@ -56,8 +55,9 @@ struct WorldInputTest : testing::Test, SmallColony
     // The caption of the marker on screen, which then goes.
     static std::string Label()
     {
-        const WorldText* text = Scene::First<WorldText>();
-        const std::string label = text ? text->Text : "";
+        const auto* marker = Scene::First<ContextualOrderPulse>();
+        const auto texts = marker ? marker->Object().GetAll<WorldText>() : std::vector<WorldText*>();
+        const std::string label = texts.empty() ? "" : texts[0]->Text;
         ContextualOrderPulse::ClearGuide();
         return label;
     }
@@ -71,12 +71,12 @@ TEST_F(WorldInputTest, WithoutAStockpileATreeIsNotMarked)
     Tap(OnScreen(tree, 0.6f));
     EXPECT_EQ(Toast(), "Build a Stockpile first. Then select a resident and tap a tree or rock.");
     EXPECT_EQ(Label(), "STORAGE NEEDED");
-    buildings.Add(BuildingKind::Stockpile, {-0.5f, 0, -3.5f}, false);
+    AddBuilding(BuildingKind::Stockpile, {-0.5f, 0, -3.5f}, false);
     Tap(OnScreen(stone, 0.3f));
     EXPECT_EQ(Label(), "STORAGE NEEDED");
     EXPECT_TRUE(Game.JobBoard->Jobs().empty());
 
-    buildings.Add(BuildingKind::Stockpile, {2.5f, 0, -3.5f});
+    AddBuilding(BuildingKind::Stockpile, {2.5f, 0, -3.5f});
     Tap(OnScreen(tree, 0.6f));
     EXPECT_EQ(Toast(), "Tree marked. A settler is on the way.");
     EXPECT_TRUE(tree.IsQueued());
@@ -111,8 +111,8 @@ TEST_F(WorldInputTest, ATapGivesTheOrderThatFitsItsTarget)
 {
     ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
     WildlifeAgent& deer = Add<Animals>(Game.Wildlife).Add(WildlifeKind::Deer, {0.5f, 0, -3.5f});
-    PlacedBuilding& site = buildings.Add(BuildingKind::Shelter, {0.5f, 0, 3.5f}, false);
-    PlacedBuilding& home = buildings.Add(BuildingKind::Shelter, {3.5f, 0, 3.5f});
+    PlacedBuilding& site = AddBuilding(BuildingKind::Shelter, {0.5f, 0, 3.5f}, false);
+    PlacedBuilding& home = AddBuilding(BuildingKind::Shelter, {3.5f, 0, 3.5f});
     Game.Hud->SelectSettler(&ada);
 
     struct Case
@@ -157,7 +157,7 @@ TEST_F(WorldInputTest, AtTheGatheringLessonTheMarkerSpeaksAlone)
 
 TEST_F(WorldInputTest, ASleeperIsFoundThroughItsRoofFromFurtherAway)
 {
-    buildings.Add(BuildingKind::Shelter, {0.5f, 0, 0.5f});
+    AddBuilding(BuildingKind::Shelter, {0.5f, 0, 0.5f});
     ScriptedResident& ada = AddResident("Ada", {0.5f, 0, 0.5f});
     const Vector2 feet = OnScreen(ada);
     const Vector2 wall = feet - Vector2(0, 50);
@@ -223,35 +223,40 @@ TEST_F(WorldInputTest, APinchZoomsAndTurnsAndNoTapFollows)
 
 TEST_F(WorldInputTest, ABuildingIsPlacedWhereTheFingerLetsGo)
 {
-    const Vector2 start = OnScreen(Vector3(0.5f, 0, 0.5f)), end = OnScreen(Vector3(2.5f, 0, 0.5f));
-    buildings.Select(BuildingKind::Farm);
+    Game.Inventory->Add(ResourceKind::Wood, 100, true);
+    BuildingSystem& town = Town();
+    const Vector2 start = OnScreen(Vector3(0.5f, 0, 0.5f));
+    const auto newest = [&] { return town.PlacedBuildings().back()->Object().Name(); };
+
+    town.Select(BuildingKind::Farm);
     const CameraFrame before = WorldFrame();
     Touch(start);
     EXPECT_TRUE(Game.WorldInput->IsPlacementContactActive());
-    buildings.Told();
-    Move(end);
-    EXPECT_EQ(buildings.Told(), "preview 32,30; ");
-    Lift(end);
-    EXPECT_EQ(buildings.Told(), "place 32,30; ");
-    EXPECT_EQ(Toast(), "Placed.");
+    Move(OnScreen(Vector3(-1.5f, 0, 0.5f)));
+    EXPECT_EQ(town.ActivePlacementPreviewState(), PlacementPreviewState::Clear);
+    Lift(OnScreen(Vector3(-1.5f, 0, 0.5f)));
+    EXPECT_EQ(newest(), "Farm_28_30");
+    EXPECT_TRUE(Toast().starts_with("Farm Plot blueprint placed."));
     EXPECT_EQ(WorldFrame().FocusX, before.FocusX);
-    // A touch does not move the mouse: the preview stays where the finger left it.
-    Frame();
-    EXPECT_EQ(buildings.Told(), "preview 32,30; ");
 
-    buildings.Select(BuildingKind::WoodenWall);
+    const Vector2 end = OnScreen(Vector3(0.5f, 0, 2.5f));
+    town.Select(BuildingKind::WoodenWall);
     Touch(start);
     Move(end);
-    buildings.Told();
     Lift(end);
-    EXPECT_EQ(buildings.Told(), "wall 30,30 to 32,30; ");
-    Tap(start);
-    EXPECT_NE(buildings.Told().find("place 30,30; "), std::string::npos);
+    EXPECT_EQ(town.Buildings().size(), 4u);
+    EXPECT_EQ(newest(), "WoodenWall_30_32");
+    // A touch does not move the mouse: the preview stays where the finger left it, and there stands the wall.
+    Frame();
+    EXPECT_EQ(town.ActivePlacementPreviewState(), PlacementPreviewState::Nearby);
+    Tap(OnScreen(Vector3(0.5f, 0, -1.5f)));
+    EXPECT_EQ(newest(), "WoodenWall_30_28");
 
-    buildings.Select(std::nullopt);
-    buildings.Move(&buildings.Add(BuildingKind::Farm, {-3.5f, 0, -3.5f}));
-    Tap(start);
-    EXPECT_NE(buildings.Told().find("move 30,30; "), std::string::npos);
+    PlacedBuilding& farm = AddBuilding(BuildingKind::Farm, {-3.5f, 0, -3.5f});
+    town.BeginMove(&farm);
+    Tap(OnScreen(Vector3(-1.5f, 0, -3.5f)));
+    EXPECT_EQ(farm.Tile->Grid(), (GridPosition{28, 26}));
+    EXPECT_EQ(town.MovingBuilding(), nullptr);
 }
 
 TEST_F(WorldInputTest, AnEndedDragOfABuildingGivesNobodyAnOrder)
@@ -271,15 +276,15 @@ TEST_F(WorldInputTest, AnEndedDragOfABuildingGivesNobodyAnOrder)
     for (const Case& c : {Case{0, escape}, Case{InputEvent::Mouse, escape}, Case{InputEvent::Mouse, leaveWindow}})
     {
         Game.Hud->SelectSettler(&ada);
-        buildings.Select(BuildingKind::Farm);
+        Town().Cancel();
+        Town().Select(BuildingKind::Farm);
         Touch(start, c.Finger);
         Move(end, c.Finger);
         EXPECT_TRUE(Game.WorldInput->IsPlacementContactActive());
-        buildings.Told();
         c.End();
         EXPECT_FALSE(Game.WorldInput->IsPlacementContactActive());
         Lift(end, c.Finger);
-        EXPECT_EQ(buildings.Told().find("place"), std::string::npos);
+        EXPECT_TRUE(Town().Buildings().empty());
         EXPECT_EQ(ada.Told(), "");
     }
 }

@@ -124,11 +124,10 @@ TEST_F(ColonyServicesTest, BedsGoToTheFirstInTheListUntilSomebodyAssignsThem)
     EXPECT_EQ(Game.HousedResidentCount(), 0);
     EXPECT_FALSE(Game.IsResidentHoused(residents[0]));
 
-    Add<ScriptedBuildings>(Game.Buildings);
-    EXPECT_EQ(Game.HousingSummary(), "3/4 residents housed");
-    EXPECT_EQ(Game.UnhousedResidentCount(), 1);
-    EXPECT_TRUE(Game.IsResidentHoused(residents[2]));
-    EXPECT_FALSE(Game.IsResidentHoused(residents[3]));
+    AddBuilding(BuildingKind::Shelter, {0.5f, 0, 0.5f});
+    EXPECT_EQ(Game.HousingSummary(), "2/4 residents housed");
+    EXPECT_EQ(Game.UnhousedResidentCount(), 2);
+    EXPECT_TRUE(Game.IsResidentHoused(residents[1]));
     EXPECT_FALSE(Game.IsResidentShelterHoused(residents[2]));
     EXPECT_FALSE(Game.IsResidentHoused(nullptr));
 }

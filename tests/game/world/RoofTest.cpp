@@ -1,5 +1,6 @@
 #include "engine/core/SceneObject.h"
 #include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/world/RoofRoomSystem.h"
 #include "game/world/WorldGrid.h"
@@ -13,23 +14,6 @@ using namespace Vantreth;
 
 namespace
 {
-// Complete walls on the given tiles.
-struct Walls : BuildingSystem
-{
-    std::vector<GridPosition> Tiles;
-
-    bool IsRoomBoundaryAt(const GridPosition& tile) const override
-    {
-        return std::ranges::find(Tiles, tile) != Tiles.end();
-    }
-    bool HasRoofSupportNear(const GridPosition& tile, int distance) const override
-    {
-        return std::ranges::any_of(Tiles, [&](GridPosition wall) {
-            return std::max(std::abs(wall.X - tile.X), std::abs(wall.Z - tile.Z)) <= distance;
-        });
-    }
-};
-
 std::vector<GridPosition> Around(GridPosition from, GridPosition to)
 {
     std::vector<GridPosition> ring;
@@ -54,12 +38,18 @@ TEST(Roofs, FourWalledTilesAreARoomAndASingleGapOpensIt)
     record.Seed = 12345;
     for (const GridPosition tile : {GridPosition{30, 30}, {31, 30}, {30, 31}, {31, 31}, {30, 36}})
         record.RoofZoneIds.push_back(WorldGrid::ToTileId(tile));
+    for (const GridPosition tile : Around({30, 30}, {31, 31}))
+    {
+        record.Buildings.push_back(std::make_shared<BuildingSaveData>());
+        record.Buildings.back()->Kind = BuildingKind::WoodenWall;
+        record.Buildings.back()->X = tile.X;
+        record.Buildings.back()->Z = tile.Z;
+    }
     ShownWorld world(record);
     VantrethGame& game = world.Game();
-    Walls& walls = SceneObject::Create("Buildings", &game.Object()).Add<Walls>();
-    walls.Tiles = Around({30, 30}, {31, 31});
-    ASSERT_EQ(walls.Tiles.size(), 8u);
-    game.Buildings = &walls;
+    game.Buildings = &SceneObject::Create("Town", &game.Object()).Add<BuildingSystem>();
+    game.Buildings->Configure(game, record);
+    ASSERT_EQ(game.Buildings->CountBuildings(BuildingKind::WoodenWall), 8);
     game.RoofRooms = &SceneObject::Create("Roofs", &game.Object()).Add<RoofRoomSystem>();
     game.RoofRooms->Configure(game);
 
@@ -72,7 +62,7 @@ TEST(Roofs, FourWalledTilesAreARoomAndASingleGapOpensIt)
     EXPECT_EQ(cover(30, 33), RoofCoverageKind::None);
     EXPECT_TRUE(game.RoofRooms->IsRainShelteredAt(world.World().GetStandingPosition({30, 36})));
 
-    walls.Tiles.pop_back();
+    game.Buildings->PlacedBuildings().back()->Object().Destroy();
     game.RoofRooms->Invalidate();
     EXPECT_EQ(cover(31, 31), RoofCoverageKind::Supported);
     EXPECT_FLOAT_EQ(game.RoofRooms->ColdExposureMultiplierAt(world.World().GetStandingPosition({31, 31})), 0.28f);

@@ -46,13 +46,6 @@ private:
     void OnClosed() override { ++Closings; }
 };
 
-// A building site where the player has just chosen what to build.
-class ChosenBuilding final : public BuildingSystem
-{
-public:
-    void Choose() { selectedBuilding = BuildingKind::Farm; }
-};
-
 class HudPageTest : public HudFixture
 {
 protected:
@@ -83,7 +76,7 @@ TEST_F(HudPageTest, APageClearsAwayWhatItSays)
 {
     VantrethHud& hud = OpenHud();
     FerryPage& page = AddPage(HudOverlay::Trade);
-    auto& buildings = SceneObject::Create("Buildings", &game->Object()).Add<ChosenBuilding>();
+    auto& buildings = SceneObject::Create("Buildings", &game->Object()).Add<BuildingSystem>();
     game->Buildings = &buildings;
     auto& building = SceneObject::Create("Farm", &game->Object()).Add<PlacedBuilding>();
     std::string message;
@@ -104,7 +97,8 @@ TEST_F(HudPageTest, APageClearsAwayWhatItSays)
     for (const auto& now : cases)
     {
         page.Clears = now.Clears;
-        buildings.Choose();
+        buildings.Cancel();
+        buildings.Select(BuildingKind::Farm);
         hud.SelectSettler(mira);
         hud.Open(HudOverlay::Trade);
         EXPECT_EQ(buildings.SelectedBuilding().has_value(), now.KeepsPlacement);

@@ -10,24 +10,17 @@ namespace
 {
 struct BeginnerTutorialTest : testing::Test, SmallColony
 {
-    ScriptedBuildings& town = Add<ScriptedBuildings>(Game.Buildings);
     ScriptedResident& ada = AddResident("Ada", {0, 0, 0});
 
     BeginnerTutorialTest() { CompleteBoot(); }
-};
-
-struct Town final : BuildingSystem
-{
-    int Finished = 0;
-    int CompletedBuildingCount() const override { return Finished; }
 };
 }
 
 TEST_F(BeginnerTutorialTest, WhoeverIsAheadOfTheLessonsFindsThemDone)
 {
     BeginnerTutorialSystem& lessons = Teach(0);
-    town.Add(BuildingKind::Stockpile, {2, 0, 2});
-    town.Add(BuildingKind::Shelter, {4, 0, 2});
+    AddBuilding(BuildingKind::Stockpile, {2, 0, 2});
+    AddBuilding(BuildingKind::Shelter, {4, 0, 2});
     Game.WoodGatheredLifetime = 2;
     lessons.NotifyDirectCareAction(&ada);
     lessons.NotifyTimeControlUsed();
@@ -53,7 +46,7 @@ TEST_F(BeginnerTutorialTest, LessonsFollowTheColony)
     BeginnerTutorialSystem& lessons = Teach(2);
     Play(1);
     EXPECT_EQ(lessons.Title(), "Build Basic Storage");
-    town.Add(BuildingKind::Stockpile, {2, 0, 2});
+    AddBuilding(BuildingKind::Stockpile, {2, 0, 2});
     Play(1);
     EXPECT_EQ(lessons.Title(), "Give a Direct Work Order");
     Game.WoodGatheredLifetime = 1;
@@ -73,7 +66,8 @@ TEST_F(BeginnerTutorialTest, ComesBackAsItWasSaved)
          {Case{185, 5, 2, 5}, Case{185, 5, 3, 8}, Case{185, 99, 0, 8}, Case{185, -3, 0, 0}, Case{145, 5, 2, 0},
           Case{145, 5, 3, 8}})
     {
-        Add<Town>(Game.Buildings).Finished = finished;
+        Game.Buildings = nullptr;
+        for (int i = 0; i < finished; ++i) AddBuilding(BuildingKind::Farm, {2.0f * static_cast<float>(i), 0, 2});
         VantrethSaveData record;
         record.Version = version;
         record.TutorialStage = saved;

@@ -13,7 +13,6 @@ namespace
 struct QuestSystemTest : testing::Test, SmallColony
 {
     QuestSystem& quests = Add<QuestSystem>(Game.Quests);
-    ScriptedBuildings& town = Add<ScriptedBuildings>(Game.Buildings);
 
     void StartAt(int stage, int progress = 0)
     {
@@ -38,8 +37,8 @@ TEST_F(QuestSystemTest, EarlierWorkCountsAndEachTaskIsRewardedAndAnnounced)
 {
     StartAt(0);
     const int wood = Stock(ResourceKind::Wood), stone = Stock(ResourceKind::Stone), food = Stock(ResourceKind::Food);
-    town.Add(BuildingKind::Stockpile, {2, 0, 2});
-    town.Add(BuildingKind::Shelter, {4, 0, 2});
+    AddBuilding(BuildingKind::Stockpile, {2, 0, 2});
+    AddBuilding(BuildingKind::Shelter, {4, 0, 2});
     Game.WoodGatheredLifetime = 20;
     FounderBond() = 3.9f;
     quests.ReconcileProgress();
