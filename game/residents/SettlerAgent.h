@@ -294,7 +294,14 @@ private:
     // ---- The frame: upkeep, then the first rung of the ladder that fits
     void UpdateNeeds();
     void UpdateLifeQuality(bool exerting, bool nearShelter, RoofCoverageKind coverage, float hearthHeat);
+    // Works, fights, carries or walks, or has a duty.
+    bool IsExerting() const;
+    void EatWhenHungry();
+    void DrinkWhenThirsty();
     void UpdateIllness();
+    float IllnessChance() const;
+    void SufferIllness();
+    void Recover();
     void ApplyBeginnerSurvivalFloors();
     bool TryApplyScheduledBlock(ResidentScheduleMode mode, int slot);
     bool TryStartGuidedShelterConstruction();

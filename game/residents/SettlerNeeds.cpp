@@ -1,0 +1,251 @@
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/economy/ColonyWarmthSystem.h"
+#include "game/economy/ColonyWelfareSystem.h"
+#include "game/frontier/FrontierThreatSystem.h"
+#include "game/frontier/RaiderIncursionSystem.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/residents/GatherJobBoard.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerState.h"
+#include "game/root/VantrethGame.h"
+#include "game/society/BeginnerTutorialSystem.h"
+#include "game/surface/SeasonSystem.h"
+#include "game/surface/WeatherSystem.h"
+#include "game/world/RoofRoomSystem.h"
+#include "game/world/WorldGrid.h"
+
+#include <algorithm>
+
+// How a resident's needs drift, frame by frame, and how it eats and drinks from the colony's stock by itself. Nobody
+// dies of any of this.
+namespace Vantreth
+{
+namespace
+{
+constexpr float NearShelter = 2.6f;
+
+// ---- The first hour: everything drains slowly, and nothing falls far.
+constexpr float BeginnerNeedsDrain = 0.42f;
+constexpr struct
+{
+    float SettlerSaveData::*Need;
+    float Floor;
+} BeginnerFloors[] = {{&SettlerSaveData::Hunger, 36},
+                      {&SettlerSaveData::Thirst, 38},
+                      {&SettlerSaveData::Warmth, 38},
+                      {&SettlerSaveData::Energy, 34},
+                      {&SettlerSaveData::Health, 72}};
+
+bool IsBeginnerSurvivalProtected(int tutorialStage)
+{
+    return tutorialStage >= 0 && tutorialStage < BeginnerTutorialSystem::CompleteStage;
+}
+
+// ---- Later, whoever lacks something that much suffers for it.
+constexpr struct
+{
+    float SettlerSaveData::*Need;
+    float Limit;
+    // A second.
+    float Health;
+    float Happiness;
+} Hardships[] = {{&SettlerSaveData::Hunger, 0.5f, 0.28f, 0.2f},
+                 {&SettlerSaveData::Thirst, 0.5f, 0.42f, 0.28f},
+                 {&SettlerSaveData::Warmth, 8, 0.22f, 0.18f}};
+
+void Change(float& need, float amount) { need = std::clamp(need + amount, 0.0f, 100.0f); }
+
+float Step() { return static_cast<float>(Time::ScaledStep()); }
+
+// What the open air takes away, a second.
+float ColdPressure(const VantrethGame& game)
+{
+    float cold = 0;
+    if (game.Seasons)
+        cold += game.Seasons->Current() == SeasonKind::Winter   ? 0.062f
+                : game.Seasons->Current() == SeasonKind::Autumn ? 0.012f
+                                                                : 0;
+    if (game.Weather)
+    {
+        const WeatherKind weather = game.Weather->GameplayWeather();
+        cold += weather == WeatherKind::ColdSnap ? 0.24f : weather == WeatherKind::LightRain ? 0.042f : 0;
+    }
+    return cold;
+}
+
+// By roofs alone.
+float ColdExposure(const VantrethGame& game, const Vector3& position)
+{
+    if (game.RoofRooms) return game.RoofRooms->ColdExposureMultiplierAt(position);
+    return game.World && game.World->IsRoofedAt(position) ? 0.28f : 1.0f;
+}
+
+RoofCoverageKind Coverage(const VantrethGame& game, const Vector3& position)
+{
+    if (game.RoofRooms) return game.RoofRooms->CoverageAt(position);
+    return game.World && game.World->IsRoofedAt(position) ? RoofCoverageKind::Supported : RoofCoverageKind::None;
+}
+}
+
+bool SettlerAgent::IsExerting() const
+{
+    const SettlerState& own = *state;
+    return HasCombatTarget() || IsFieldDressing() || CarriesLoad() || own.ManualMove || own.CurrentJob ||
+           own.RoofPlanId || own.Construction.Target || own.Farm.Target || own.Workshop.Target || own.Research.Target ||
+           own.Kitchen.Target || own.Extraction.Target || own.Well.Target || WorkFocus() != SettlerWorkFocus::None;
+}
+
+void SettlerAgent::UpdateNeeds()
+{
+    const VantrethGame& game = *state->Game;
+    const double now = Time::Scaled();
+    const float step = Step();
+    const Vector3 position = Object().Position();
+    const bool isExerting = IsExerting();
+    const bool isProtected = IsBeginnerSurvivalProtected(TutorialStage());
+    const float ease = isProtected ? BeginnerNeedsDrain : 1;
+
+    float drain = state->NeedsDrainMultiplier * ease * step;
+    if (game.Weather) drain *= game.Weather->NeedsDrainMultiplier();
+    if (game.Seasons) drain *= game.Seasons->NeedsDrainMultiplier();
+    Change(Record.Hunger, -(isExerting ? 0.032f : 0.019f) * drain);
+    Change(Record.Thirst, -(isExerting ? 0.044f : 0.025f) * drain);
+
+    const bool isNearShelter =
+        game.Buildings && game.Buildings->HasBuildingNear(BuildingKind::Shelter, position, NearShelter);
+    if (const float cold = ColdPressure(game); cold > 0)
+    {
+        const float exposure = ColdExposure(game, position);
+        Change(Record.Warmth, -cold * (isNearShelter ? std::min(exposure, 0.28f) : exposure) * ease * step);
+    }
+    else if (Record.Warmth < 82) Change(Record.Warmth, 0.035f * step);
+    const float hearthHeat = game.Warmth ? game.Warmth->HeatGainAt(position) : 0;
+    if (hearthHeat > 0) Change(Record.Warmth, hearthHeat * step);
+
+    UpdateLifeQuality(isExerting, isNearShelter, Coverage(game, position), hearthHeat);
+    if (std::max({state->BreakUntil, state->SocialUntil, state->SleepingUntil}) <= now)
+        Change(Record.Energy, -(isExerting ? 0.052f : 0.011f) * step);
+
+    EatWhenHungry();
+    DrinkWhenThirsty();
+
+    if (isProtected) ApplyBeginnerSurvivalFloors();
+    else
+        for (const auto& hardship : Hardships)
+        {
+            if (Record.*hardship.Need > hardship.Limit) continue;
+            Record.Health = std::max(1.0f, Record.Health - hardship.Health * step);
+            Change(Record.Happiness, -hardship.Happiness * step);
+        }
+
+    if (Record.Warmth <= 20 && !std::exchange(state->ColdAlerted, true) && game.Hud)
+        game.Hud->ShowToast(DisplayName() + " is freezing. Stoke a hearth or add roof cover.");
+    if (Record.Warmth >= 46) state->ColdAlerted = false;
+    if (now < state->NextNeedsSave) return;
+    state->NextNeedsSave = now + 24;
+    state->Game->RequestSave();
+}
+
+void SettlerAgent::ApplyBeginnerSurvivalFloors()
+{
+    for (const auto& [need, floor] : BeginnerFloors) Record.*need = std::max(Record.*need, floor);
+}
+
+void SettlerAgent::EatWhenHungry()
+{
+    VantrethGame& game = *state->Game;
+    const double now = Time::Scaled();
+    const RationDefinition* ration = game.Welfare ? &game.Welfare->CurrentDefinition() : nullptr;
+    if (Record.Hunger > (ration ? ration->MealThreshold : 30) || now < state->NextAutomaticMeal) return;
+
+    const int cost = ration ? ration->FoodCost : 1;
+    std::optional<MealExperience> meal;
+    bool isPrepared = false;
+    if (!game.TryServeAvailableMeal(this, cost, meal, isPrepared))
+    {
+        state->NextAutomaticMeal = now + 3;
+        return;
+    }
+    state->NextAutomaticMeal = now + 18;
+    AddHunger((ration ? ration->HungerRestored : 38) + (meal ? meal->FullnessBonus : 0));
+    if (meal)
+    {
+        const std::string quality = ToLower(meal->QualityName());
+        state->CurrentActivity = Fill("Eating {0}{1} ({2})", meal->IsFavorite ? "favorite " : "", meal->Name, quality);
+        if (game.Hud)
+            game.Hud->ShowAmbientUpdate(Fill("{0} ate {1} {2}{3}", DisplayName(), quality, meal->Name,
+                                             meal->IsFavorite ? " — a favorite meal." : "."));
+    }
+    else
+    {
+        state->CurrentActivity = "Eating a quick meal";
+        if (game.Hud) game.Hud->ShowAmbientUpdate(Fill("{0} took {1} food for a meal.", DisplayName(), cost));
+    }
+    game.RequestSave();
+}
+
+void SettlerAgent::DrinkWhenThirsty()
+{
+    VantrethGame& game = *state->Game;
+    const double now = Time::Scaled();
+    if (Record.Thirst > 38 || now < state->NextAutomaticDrink || !game.Inventory->Spend(0, 0, 0, 0, 1)) return;
+    state->NextAutomaticDrink = now + 15;
+    AddThirst(52);
+    AddHappiness(1);
+    state->CurrentActivity = "Drinking fresh water";
+    if (game.Hud) game.Hud->ShowAmbientUpdate(DisplayName() + " drank 1 stored water.");
+    game.RequestSave();
+}
+
+// Comfort, company and safety follow the circumstances: each has a target and moves towards it.
+void SettlerAgent::UpdateLifeQuality(bool exerting, bool nearShelter, RoofCoverageKind coverage, float hearthHeat)
+{
+    const VantrethGame& game = *state->Game;
+    const double now = Time::Scaled();
+    const float step = Step();
+    const bool isHoused = game.IsResidentHoused(this);
+    const bool hasTable = game.Buildings && game.Buildings->HasFunctionalDiningTable();
+    if (!isHoused) Change(Record.Happiness, -(Record.Energy < 25 ? 0.08f : 0.045f) * step);
+
+    float comfort = isHoused ? 56 : 24;
+    comfort += coverage == RoofCoverageKind::Enclosed    ? 22
+               : coverage == RoofCoverageKind::Supported ? 12
+               : coverage == RoofCoverageKind::Open      ? 5
+                                                         : 0;
+    if (nearShelter) comfort += 5;
+    if (hearthHeat > 0) comfort += 12;
+    if (hasTable) comfort += 4;
+    comfort += Record.Warmth < 28 ? -24 : Record.Warmth < 48 ? -10 : Record.Warmth >= 72 ? 4 : 0;
+    if (IsIll()) comfort -= 8;
+    if (std::max({state->SleepingUntil, state->BreakUntil, state->WarmingUntil}) > now) comfort += 8;
+    if (exerting) comfort -= 4;
+    Record.Comfort = MoveTowards(Record.Comfort, std::clamp(comfort, 4.0f, 100.0f), 0.42f * step);
+
+    if (state->SocialUntil > now) Record.SocialNeed = MoveTowards(Record.SocialNeed, 100, 1.8f * step);
+    else
+    {
+        const float loneliness = game.Settlers().size() < 2 ? 0.026f : exerting ? 0.014f : 0.009f;
+        Change(Record.SocialNeed, -loneliness * (hasTable ? 0.78f : 1) * step);
+    }
+
+    const bool isThreatened =
+        (game.Threats && game.Threats->HasActiveThreat()) || (game.Raiders && game.Raiders->HasActiveThreat());
+    float safety = 46;
+    if (game.Threats) safety += std::clamp(static_cast<float>(game.Threats->DefenseScore()) * 0.28f, 0.0f, 24.0f);
+    if (isHoused) safety += 10;
+    safety += coverage == RoofCoverageKind::Enclosed ? 10 : coverage == RoofCoverageKind::Supported ? 5 : 0;
+    if (isThreatened) safety -= 48;
+    if (HasCombatTarget()) safety -= 26;
+    if (Record.Health < 55) safety -= 10;
+    Record.Safety = MoveTowards(Record.Safety, std::clamp(safety, 3.0f, 100.0f), (isThreatened ? 1.8f : 0.34f) * step);
+
+    if (Record.Comfort < 20) Change(Record.Happiness, -0.035f * step);
+    if (Record.SocialNeed < 20) Change(Record.Happiness, -0.03f * step);
+    if (Record.Safety < 20) Change(Record.Happiness, -0.045f * step);
+}
+}
