@@ -18,6 +18,7 @@ namespace Vantreth
 {
 class PlacedBuilding;
 class RaiderAgent;
+class SettlerAgent;
 class VantrethGame;
 class WildlifeAgent;
 class WildlifeCarcass;

@@ -131,7 +131,7 @@ struct SmallColony : PlayedGame
     PlacedBuilding& AddBuilding(BuildingKind kind, const Vector3& position, bool isComplete = true);
     // The beginner's lessons, from this one on.
     BeginnerTutorialSystem& Teach(int lesson) { return Vantreth::Teach(Game, lesson); }
-    // Quests and lessons measure nothing before.
+    // Quests and lessons measure nothing before, and residents stand still.
     void CompleteBoot() { Game.bootstrapComplete = true; }
 
     // Whether a save was asked for, and the last toast, since the last call.

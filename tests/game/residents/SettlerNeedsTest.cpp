@@ -1,0 +1,114 @@
+#include "game/society/ColonyChronicleSystem.h"
+#include "game/surface/WeatherSystem.h"
+#include "tests/game/residents/ResidentFixture.h"
+
+namespace Vantreth
+{
+namespace
+{
+TEST_F(ResidentTest, HungerAndThirstCostHealthOnlyAfterTheLessons)
+{
+    Game.Inventory->Restore(0, 0, 0, 0, 0, 0, 0, 0);
+    Teach(3);
+    SettlerAgent& ada = Settle("Ada", [](SettlerSaveData& r) { r.Hunger = r.Thirst = r.Energy = r.Health = 1; });
+    Frame();
+    EXPECT_EQ(ada.Hunger(), 36);
+    EXPECT_EQ(ada.Thirst(), 38);
+    EXPECT_NEAR(ada.Energy(), 34, 0.1);
+    EXPECT_EQ(ada.Health(), 72);
+
+    Teach(BeginnerTutorialSystem::CompleteStage);
+    ada.Record.Hunger = ada.Record.Thirst = 0;
+    ada.Record.Health = 80;
+    StateOf(ada).SocialUntil = 1e9;
+    Play(10);
+    EXPECT_NEAR(ada.Health(), 80 - 7, 0.2);
+    ada.Record.Health = 2;
+    Play(10);
+    EXPECT_EQ(ada.Health(), 1) << "nobody dies of it";
+}
+
+TEST_F(ResidentTest, WhoeverIsHungryOrThirstyTakesFromTheStock)
+{
+    Game.Inventory->Restore(0, 0, 1, 0, 0, 0, 1, 0);
+    SettlerAgent& ada = Settle("Ada", [](SettlerSaveData& r) { r.Hunger = 30, r.Thirst = 38; });
+    Frame();
+    EXPECT_NEAR(ada.Hunger(), 68, 0.1);
+    EXPECT_NEAR(ada.Thirst(), 90, 0.1);
+    EXPECT_EQ(Game.Inventory->Get(ResourceKind::Food), 0);
+    EXPECT_EQ(Game.Inventory->Get(ResourceKind::Water), 0);
+    EXPECT_TRUE(WantsSave());
+
+    ada.Record.Hunger = ada.Record.Thirst = 10;
+    Play(20);
+    EXPECT_LT(std::max(ada.Hunger(), ada.Thirst()), 10) << "there is nothing left";
+}
+
+TEST_F(ResidentTest, ColdNeedsBadWeatherAndIsToldOnce)
+{
+    SettlerAgent& ada = Settle("Ada", [](SettlerSaveData& r) { r.Warmth = 21; });
+    Play(4);
+    EXPECT_NEAR(ada.Warmth(), 21 + 4 * 0.035, 0.05);
+    Add<WeatherSystem>(Game.Weather).Configure(Game);
+    Game.Weather->SetWeather(WeatherKind::ColdSnap, 1e9);
+    Toast();
+    Play(10);
+    EXPECT_NEAR(ada.Warmth(), 21.14 - 10 * 0.24, 0.2);
+    EXPECT_EQ(Toast(), "Ada is freezing. Stoke a hearth or add roof cover.");
+    Play(2);
+    EXPECT_EQ(Toast(), "");
+}
+
+TEST_F(ResidentTest, AnIllnessFollowsItsCare)
+{
+    SettlerAgent& ada = Settle("Ada");
+    EXPECT_FALSE(ada.StartIllness(IllnessKind::None, 30, true));
+    ASSERT_TRUE(ada.StartIllness(IllnessKind::WoundInfection, 3, true));
+    EXPECT_EQ(Toast(), "Ada developed wound infection. Rest can control it; medicine at the Clinic can cure it.");
+    EXPECT_EQ(ada.IllnessSeverity(), 8);
+    EXPECT_FALSE(ada.StartIllness(IllnessKind::Fever, 90, true));
+    EXPECT_EQ(ada.ReceiveSupportedRest(), 7);
+    EXPECT_EQ(ada.IllnessSeverity(), 1);
+
+    Play(10);
+    EXPECT_NEAR(ada.IllnessSeverity(), 1.6f, 0.05) << "it works though it is ill";
+    StateOf(ada).SocialUntil = 1e9;
+    Play(28);
+    EXPECT_FALSE(ada.IsIll()) << "rest has overcome it";
+    EXPECT_EQ(ada.LatestMemoryTitle(), "Recovered");
+    EXPECT_EQ(ada.HealthCondition(), "Healthy - clinic protected");
+    EXPECT_NEAR(ada.IllnessProtectionRemainingSeconds(), 120, 20);
+
+    std::string condition;
+    EXPECT_FALSE(ada.ApplyClinicTreatment(condition));
+    ada.StartIllness(IllnessKind::Fever, 80, false);
+    EXPECT_TRUE(ada.ApplyClinicTreatment(condition));
+    EXPECT_EQ(condition, "Fever");
+    EXPECT_EQ(ada.IllnessProtectionRemainingSeconds(), 240);
+}
+
+TEST_F(ResidentTest, TheColdAndHungryFallIllBeforeOthers)
+{
+    const auto countIll = [this](float need) {
+        int ill = 0;
+        SettlerAgent& ada = Settle("Ada", [](SettlerSaveData& r) { r.Health = 50; });
+        for (int check = 0; check < 300; ++check)
+        {
+            ada.Record.Warmth = ada.Record.Hunger = ada.Record.Thirst = need;
+            ada.Record.Illness = IllnessKind::None;
+            ada.Record.IllnessProtectionEndsUnix = 0;
+            StateOf(ada).NextIllnessCheck = 0;
+            StateOf(ada).SocialUntil = 1e9;
+            Frame();
+            ill += ada.IsIll();
+        }
+        ada.Object().Destroy();
+        return ill;
+    };
+    Game.Inventory->Restore(0, 0, 0, 0, 0, 0, 0, 0);
+    // Chances of 0.012 and of 0.21.
+    EXPECT_LT(countIll(90), 15);
+    EXPECT_GT(countIll(6), 35);
+}
+}
+}
