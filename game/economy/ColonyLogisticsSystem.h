@@ -9,6 +9,9 @@
 
 // What lies in the colony's stockpiles and how much more fits. Goods in a finished stockpile are organized; the rest of
 // the stock lies loose until there is room. Only what residents carry in needs room first.
+//
+// Everything stands in the buildings' records. The stockpiles follow the colony's stock by themselves; room that has
+// become free waits for the next gain, upgrade or change of the town.
 namespace Vantreth
 {
 class PlacedBuilding;
@@ -18,16 +21,21 @@ class WorldTile;
 enum class ResourceKind : int;
 struct BuildingSaveData;
 
-class ColonyLogisticsSystem : public Component
+class ColonyLogisticsSystem final : public Component
 {
 public:
+    static constexpr int MaximumStockpileLevel = 5;
+
+    // After the buildings have come back.
+    void Configure(VantrethGame& owner);
+
     // After a building was placed, moved, finished, removed or destroyed.
     void OnBuildingLayoutChanged();
 
     // Usable stockpiles, what they hold together, and what they could hold.
-    virtual int StockpileCount() const { return 0; }
-    virtual int TotalStored() const { return 0; }
-    virtual int TotalCapacity() const { return 0; }
+    int StockpileCount() const;
+    int TotalStored() const;
+    int TotalCapacity() const;
     int LooseStorage() const;
     bool CanStore(ResourceKind kind) const;
 
@@ -35,11 +43,11 @@ public:
     static bool IsUsableStockpile(const PlacedBuilding* building);
     static int CapacityFor(const BuildingSaveData& stockpile);
     static int CapacityForLevel(int level);
-    int RemainingCapacity(const BuildingSaveData& stockpile) const;
-    int StoredTotal(const BuildingSaveData& stockpile) const;
-    int Stored(const BuildingSaveData& stockpile, ResourceKind kind) const;
-    void SetStored(BuildingSaveData& stockpile, ResourceKind kind, int amount) const;
-    bool Accepts(const BuildingSaveData& stockpile, ResourceKind kind) const;
+    static int RemainingCapacity(const BuildingSaveData& stockpile);
+    static int StoredTotal(const BuildingSaveData& stockpile);
+    static int Stored(const BuildingSaveData& stockpile, ResourceKind kind);
+    static void SetStored(BuildingSaveData& stockpile, ResourceKind kind, int amount);
+    static bool Accepts(const BuildingSaveData& stockpile, ResourceKind kind);
     static bool IsStorable(ResourceKind kind);
     static bool RequiresResearchForLevel(int targetLevel);
     static void GetUpgradeCost(int currentLevel, int& wood, int& stone, int& iron);
@@ -58,9 +66,28 @@ public:
 
     // ---- Texts
     static std::string ShortName(ResourceKind kind);
-    std::string FilterSummary(const BuildingSaveData& stockpile) const;
-    std::string StoredSummary(const BuildingSaveData& stockpile) const;
-    std::string LastDeliverySummary(const BuildingSaveData& stockpile) const;
+    static std::string FilterSummary(const BuildingSaveData& stockpile);
+    static std::string StoredSummary(const BuildingSaveData& stockpile);
+    static std::string LastDeliverySummary(const BuildingSaveData& stockpile);
     static std::string FormatAge(std::int64_t seconds);
+
+private:
+    // Usable ones, in order of placement.
+    template <class Act>
+    void ForEachStockpile(Act act) const;
+    void NormalizeAll();
+    void FollowStock(ResourceKind kind, int change);
+
+    // Into the most important stockpiles first, out of the least important ones. What somebody has carried in counts as
+    // its delivery. Returns what was placed.
+    int Allocate(ResourceKind kind, int amount, const PlacedBuilding* ignored = nullptr,
+                 const SettlerAgent* carrier = nullptr);
+    void Withdraw(ResourceKind kind, int amount);
+    void AllocateLooseInventory();
+    WorldTile* FindApproach(const PlacedBuilding& stockpile, const SettlerAgent& resident) const;
+
+    Handle<VantrethGame> game;
+    // A delivery has its place already when it joins the stock.
+    bool isRecordingDelivery = false;
 };
 }

@@ -5,6 +5,7 @@
 #include "game/camera/VantrethCameraController.h"
 #include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyHydrationSystem.h"
+#include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ExtractionSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
@@ -121,7 +122,7 @@ constexpr SystemPlace Table[] = {
     Configured<&VantrethGame::Buildings>(ColonySystems),
     // Here the tutorial is configured, which counts the buildings.
     System<&VantrethGame::RoofRooms>(ColonySystems, "Roof and Room System", Needed),
-    Open(ColonySystems, "Colony Logistics", Needed),
+    System<&VantrethGame::Logistics>(ColonySystems, "Colony Logistics", Needed),
     Open(ColonySystems, "Colony Requests", Needed),
     Open(ColonySystems, "Beacon Network", Needed),
     Open(ColonySystems, "Trade Caravan", Needed),

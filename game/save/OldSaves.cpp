@@ -70,6 +70,16 @@ void CountDiscoveries(Colony& colony)
     colony.ResearchProjectsCompleted = std::popcount(static_cast<unsigned>(colony.ResearchCompletedMask) & 0b111111u);
 }
 
+// Wells came late: no stockpile had a place for water.
+void MakeRoomForWater(Colony& colony)
+{
+    for (const auto& building : colony.Buildings)
+    {
+        building->StoredWater = 0;
+        building->StockpileFilterMask |= 1 << static_cast<int>(ResourceKind::Water);
+    }
+}
+
 // ---- The table
 
 struct Rule
@@ -101,6 +111,7 @@ constexpr Rule Rules[] = {
     {46, Missing<&Resident::MealsEnjoyed, &Resident::FavoriteMealsServed, &Resident::PoorMealsEaten>},
     {46, Missing<&Resident::LastMealQuality, &Resident::LastMealName, &Resident::LastMealUnix>},
     {47, Missing<&Resident::CarriedResourceKind, &Resident::CarriedResourceAmount>},
+    {47, Missing<&Building::StockpileConfigured>},
     {49, Missing<&Resident::CarriedFoodIsCrop>},
     {50, Missing<&Resident::ParentOneId, &Resident::ParentTwoId, &Resident::Generation>},
     {52, Missing<&Colony::ResourceSiteLaborActions, &Colony::LumberCampCycles, &Colony::QuarryCycles>},
@@ -108,6 +119,7 @@ constexpr Rule Rules[] = {
     {52, Missing<&Building::ResourceSiteCooldownEndsUnix, &Building::ResourceSiteCycles>},
     {54, Missing<&Colony::WellWaterLaborActions, &Colony::WellDrawsCompleted>},
     {54, Missing<&Building::WellPaused, &Building::WellWork, &Building::WellCooldownEndsUnix, &Building::WellDraws>},
+    {54, MakeRoomForWater},
     {55, Missing<&Colony::ChildNameConfirmed, &Resident::NameChangeUsed>},
     {58, Missing<&Resident::HomeBuildingId, &Resident::HomeSlotIndex>},
     {59, Missing<&Colony::Gold>},

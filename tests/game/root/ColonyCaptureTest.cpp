@@ -88,6 +88,11 @@ VantrethSaveData ColonyToOpen()
     stockpile.Z = 26;
     stockpile.FacingQuarterTurns = 3;
     stockpile.Condition = 55;
+    // No more than fits.
+    for (int BuildingSaveData::*amount :
+         {&BuildingSaveData::StoredWood, &BuildingSaveData::StoredStone, &BuildingSaveData::StoredFood,
+          &BuildingSaveData::StoredIronOre, &BuildingSaveData::StoredIron, &BuildingSaveData::StoredWater})
+        stockpile.*amount = 7;
     colony.RoofPlans = {{28 + 60 * 28, 0.5f, "ada"}};
     // Somebody whose values are all possible.
     SettlerSaveData& resident = *colony.Settlers[0];
