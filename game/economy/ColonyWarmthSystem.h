@@ -7,15 +7,20 @@
 #include <cstdint>
 #include <string>
 
-// The hearths. One store of firewood feeds them all; it burns down by the real clock.
+// The hearths. One store of firewood feeds them all; it burns down by the real clock, also while nobody plays.
 namespace Vantreth
 {
 class VantrethGame;
 class WorldTile;
+struct VantrethSaveData;
 
-class ColonyWarmthSystem : public Component
+class ColonyWarmthSystem final : public Component
 {
 public:
+    // After the buildings: a hearth of an old colony may have to be lit.
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void Capture(VantrethSaveData& record) const;
+
     int HearthCount() const;
     bool IsFueled() const;
     std::int64_t FuelSecondsRemaining() const;
@@ -29,6 +34,15 @@ public:
     // Warmth a second of game time.
     float HeatGainAt(const Vector3& worldPosition) const;
     bool IsNearFueledHearth(const Vector3& worldPosition) const { return HeatGainAt(worldPosition) > 0; }
+    // Beside the nearest hearth, as long as it burns.
     bool TryFindWarmTile(const Vector3& residentPosition, WorldTile*& warmTile) const;
+
+private:
+    // What is stored, even if no hearth stands that could burn it.
+    std::int64_t StoredFuelSeconds() const;
+
+    Handle<VantrethGame> game;
+    std::int64_t fuelEndsUnix = 0;
+    int hearthsStoked = 0;
 };
 }

@@ -12,6 +12,7 @@
 // buildings, and the rules that keep the two in line.
 namespace Vantreth
 {
+class PlacedBuilding;
 class SettlerAgent;
 class VantrethGame;
 class WorldTile;
@@ -23,21 +24,28 @@ struct ResidentHousingSlot
     std::shared_ptr<BuildingSaveData> Building;
     int SlotIndex = 0;
     bool IsShelter = false;
+    // Whose home it was when the places were last made.
+    Handle<SettlerAgent> Occupant = nullptr;
 };
 
-class ResidentHousingSystem : public Component
+class ResidentHousingSystem final : public Component
 {
 public:
-    virtual int HousedCount() const { return 0; }
-    virtual std::string Summary() const { return {}; }
-    virtual bool IsHoused(const SettlerAgent&) const { return false; }
-    virtual bool IsShelterHoused(const SettlerAgent&) const { return false; }
+    // After the residents, who find their homes at once.
+    void Configure(VantrethGame& owner);
+    void OnUpdate() override;
+
+    int HousedCount() const;
+    std::string Summary() const;
+    bool IsHoused(const SettlerAgent& resident) const;
+    bool IsShelterHoused(const SettlerAgent& resident) const;
 
     const std::vector<ResidentHousingSlot>& Slots() const { return slots; }
     int Capacity() const { return static_cast<int>(slots.size()); }
     int UnhousedCount() const;
     const ResidentHousingSlot* FindSlot(const std::string& buildingId, int slotIndex) const;
     SettlerAgent* FindOccupant(const std::string& buildingId, int slotIndex) const;
+    // Numbers follow the list of buildings, so they can change when one is removed.
     std::string SlotLabel(const ResidentHousingSlot& slot) const;
     std::string HomeSummary(const SettlerAgent& resident) const;
     std::string OccupancySummary(const BuildingSaveData& building) const;
@@ -58,8 +66,16 @@ public:
     // From where the resident stands to where its body lies.
     bool TryGetAssignedSleepVisualOffset(const SettlerAgent& resident, const WorldTile* restTile,
                                          Vector3& worldOffset) const;
+    static Vector3 CalculateSleepVisualOffset(const Vector3& rest, const Vector3& home, int slotIndex);
 
-protected:
+private:
+    const ResidentHousingSlot* SlotOf(const SettlerAgent& resident) const;
+    const PlacedBuilding* HomeOf(const SettlerAgent& resident) const;
+    void RebuildSlots();
+    void Record(const std::string& title, const std::string& detail) const;
+
+    Handle<VantrethGame> game;
     std::vector<ResidentHousingSlot> slots;
+    double nextReconcileTime = 0;
 };
 }

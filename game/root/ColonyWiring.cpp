@@ -6,9 +6,11 @@
 #include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyHydrationSystem.h"
 #include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/ExtractionSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
+#include "game/economy/ResidentHousingSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/WorldInputController.h"
 #include "game/residents/GatherJobBoard.h"
@@ -138,7 +140,7 @@ constexpr SystemPlace Table[] = {
     Open(ColonySystems, "Resident Cooking", Needed),
     Open(ColonySystems, "Colony Services", Needed),
     System<&VantrethGame::Hydration>(ColonySystems, "Colony Hydration", Needed),
-    Open(ColonySystems, "Colony Warmth", Needed),
+    System<&VantrethGame::Warmth>(ColonySystems, "Colony Warmth", Needed),
 
     // The founders, then whoever else was saved.
     Act(Residents, Settle, CaptureSettlers),
@@ -156,7 +158,7 @@ constexpr SystemPlace Table[] = {
     System<&VantrethGame::CameraController>(Presentation, "Colony Camera", Optional),
     System<&VantrethGame::Weather>(Presentation, "Weather System", Optional),
     Created<&VantrethGame::Audio>(Presentation, "Vantreth Audio", Optional),
-    Open(Presentation, "Resident Housing", Needed),
+    System<&VantrethGame::Housing>(Presentation, "Resident Housing", Needed),
     Open(Presentation, "Colony Alert Center", Optional),
     System<&VantrethGame::Hud>(Presentation, "HUD", Optional),
     System<&VantrethGame::WorldInput>(Presentation, "World Input", Optional),

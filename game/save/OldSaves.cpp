@@ -99,6 +99,7 @@ constexpr Rule Rules[] = {
     {26, Missing<&Colony::Water, &Resident::Thirst>},
     {26, Missing<&Colony::WellWaterProduced>},
     {27, Missing<&Resident::Warmth>},
+    {27, Missing<&Colony::HearthFuelEndsUnix, &Colony::HearthsStoked>},
     {28, Missing<&Colony::WorldTimeOfDay>},
     {29, Missing<&Resident::Illness, &Resident::IllnessSeverity, &Resident::IllnessStartedUnix>},
     {30, Missing<&Resident::Memories>},

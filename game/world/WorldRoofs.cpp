@@ -1,6 +1,9 @@
 #include "engine/core/SceneObject.h"
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/economy/ResidentHousingSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
@@ -21,6 +24,20 @@ namespace
 {
 // The last thousandth is not worth another swing of the hammer.
 constexpr float Complete = 0.999f;
+
+// Only under its roof a bedroll becomes a place to sleep. Who moves in, as a sentence after a blank.
+std::string MoveIntoBedrolls(const VantrethGame& game, const WorldTile* tile)
+{
+    std::string news;
+    if (!game.Buildings || !game.Housing) return news;
+    for (const PlacedBuilding* bedroll : game.Buildings->FinishedBuildings(BuildingKind::Bedroll))
+    {
+        if (bedroll->Tile != tile) continue;
+        const std::string sentence = game.Housing->OnHousingCompleted(*bedroll->Data);
+        if (!sentence.empty()) news += " " + sentence;
+    }
+    return news;
+}
 }
 
 // ---- Saving
@@ -214,6 +231,7 @@ void WorldGrid::CompleteRoof(int planId, const SettlerAgent& builder)
     }
 
     if (game->RoofRooms) game->RoofRooms->Invalidate();
+    const std::string news = MoveIntoBedrolls(*game, GetTile(FromTileId(planId)));
     if (game->Quests) game->Quests->NotifyZoneChanged();
     const std::size_t count = roofZoneIds.Count();
     if (game->Chronicle && (count == 1 || count % 4 == 0))
@@ -221,7 +239,7 @@ void WorldGrid::CompleteRoof(int planId, const SettlerAgent& builder)
                                 Fill("{0} completed weather cover for {1} colony tile{2}", builder.DisplayName(), count,
                                      count == 1 ? "." : "s."),
                                 ChronicleCategory::Building, true);
-    if (game->Hud) game->Hud->ShowToast(builder.DisplayName() + " completed a roof tile.");
+    if (game->Hud) game->Hud->ShowToast(builder.DisplayName() + " completed a roof tile." + news);
     game->RequestSave();
 }
 }

@@ -38,7 +38,6 @@ constexpr const char* Waiting[][2] = {
      "KitchenPreparedServings ActiveCookingMenu ActiveCookingWork ActiveCookId ActiveCookingReservedFood "
      "CookingLaborActions CookingBatchesCompleted CookingPaused CookingTargetServings"},
     {"Colony Services", "CommunalSuppers ClinicPatientsTreated NextCommunalSupperUnix"},
-    {"Colony Warmth", "HearthFuelEndsUnix HearthsStoked"},
     {"Resident Relationships", "ResidentRelationships"},
     {"Colony Chronicle", "ChronicleEntries"},
     {"Scout Expeditions", "ActiveExpeditionDestination ExpeditionSettlerId ExpeditionStartedUnix ExpeditionEndsUnix "
@@ -93,6 +92,11 @@ VantrethSaveData ColonyToOpen()
          {&BuildingSaveData::StoredWood, &BuildingSaveData::StoredStone, &BuildingSaveData::StoredFood,
           &BuildingSaveData::StoredIronOre, &BuildingSaveData::StoredIron, &BuildingSaveData::StoredWater})
         stockpile.*amount = 7;
+    // Somebody needs a home.
+    BuildingSaveData& shelter = *colony.Buildings.at(1);
+    shelter.Kind = BuildingKind::Shelter;
+    shelter.X = 26;
+    shelter.Z = 30;
     colony.RoofPlans = {{28 + 60 * 28, 0.5f, "ada"}};
     // Somebody whose values are all possible.
     SettlerSaveData& resident = *colony.Settlers[0];
