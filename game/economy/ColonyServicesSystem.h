@@ -12,28 +12,45 @@ namespace Vantreth
 {
 class SettlerAgent;
 class VantrethGame;
+struct VantrethSaveData;
 
-class ColonyServicesSystem : public Component
+class ColonyServicesSystem final : public Component
 {
 public:
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void Capture(VantrethSaveData& record) const;
+
     bool HasKitchen() const;
     bool HasClinic() const;
     bool SupperReady() const;
     std::string SupperCountdown() const;
     int SupperServingCost() const;
     int IllResidentCount() const;
-    int SuppersHosted() const;
-    int PatientsTreated() const;
+    int SuppersHosted() const { return communalSuppers; }
+    int PatientsTreated() const { return patientsTreated; }
+    // A feast for everybody who is there, from the pantry.
     bool TryHostSupper(std::string& message);
 
     // The resident most in need of care, or none.
     SettlerAgent* FindMostInjured() const;
     bool TryTreatMostInjured(std::string& message);
+    // With medicine, else in the patient's own bed.
     bool TryTreatResident(SettlerAgent* patient, std::string& message);
     bool TryProvideShelterRecovery(SettlerAgent* patient, std::string& message);
     bool TryRestMostInjured(std::string& message);
     std::string ResidentCarePrompt(const SettlerAgent* patient) const;
     std::string ResidentCareActionHint(const SettlerAgent* patient) const;
     static std::string CareActionHint(bool hasMedicine, bool hasClinic, bool isHoused, bool hasRecoveryFood);
+
+private:
+    bool TryFindPatient(const char* withoutClinic, SettlerAgent*& patient, std::string& message) const;
+    void TreatInClinic(SettlerAgent& patient, std::string& message);
+    void GiveFirstAid(SettlerAgent& patient, std::string& message);
+    void Record(const std::string& title, const std::string& detail) const;
+
+    Handle<VantrethGame> game;
+    int communalSuppers = 0;
+    int patientsTreated = 0;
+    std::int64_t nextSupperUnix = 0;
 };
 }

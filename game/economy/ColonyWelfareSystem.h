@@ -9,12 +9,14 @@
 #include <span>
 #include <string>
 
-// The colony's rations and menus, what every meal does to whoever eats it, and how content everybody is.
+// The colony's rations and menus, what every meal does to whoever eats it, and how content everybody is. Whoever lets a
+// resident eat records the meal here and adds the fullness itself.
 namespace Vantreth
 {
 class SettlerAgent;
 class VantrethGame;
 enum class MealQualityKind : int;
+struct VantrethSaveData;
 
 struct RationDefinition
 {
@@ -36,21 +38,21 @@ struct MealDefinition
     CropKind Affinity;
 };
 
-class ColonyWelfareSystem : public Component
+class ColonyWelfareSystem final : public Component
 {
 public:
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void Capture(VantrethSaveData& record) const;
+
     // An empty name stands for whatever the colony eats at the moment.
-    virtual MealExperience RecordMeal(SettlerAgent&, bool /*communal*/, const std::string& /*meal*/, bool /*prepared*/)
-    {
-        return {};
-    }
+    MealExperience RecordMeal(SettlerAgent& resident, bool communal, const std::string& meal, bool prepared);
 
     // ---- Rations and menus, each in its fixed order
     static std::span<const RationDefinition> Rations();
     static std::span<const MealDefinition> Menus();
     const RationDefinition& CurrentDefinition() const;
     const MealDefinition& CurrentMenu() const;
-    int CurrentMenuIndex() const;
+    int CurrentMenuIndex() const { return currentMenuIndex; }
     static std::string MenuNameAt(int index);
     // -1 for none.
     static int MenuIndexForName(const std::string& name);
@@ -59,20 +61,35 @@ public:
     bool TryCycleMenu(std::string& message);
 
     // ---- Counters
-    int MealsServed() const;
-    int PreparedMealsServed() const;
-    int FavoriteMealsServed() const;
-    int PoorMealsServed() const;
+    int MealsServed() const { return mealsServed; }
+    int PreparedMealsServed() const { return preparedMealsServed; }
+    int FavoriteMealsServed() const { return favoriteMealsServed; }
+    int PoorMealsServed() const { return poorMealsServed; }
 
     // ---- The colony as a whole
+    // Averages leave out whoever is away.
     int ResidentCount() const;
     float AverageComfort() const;
     float AverageSocialNeed() const;
     float AverageSafety() const;
     int ResidentsNeedingCare() const;
+    // 0..100. Everybody's pace depends on it, so it is read in every frame.
     float Approval() const;
     std::string MoraleName() const;
     float WorkSpeedMultiplier() const;
     int EstimatedMealsRemaining() const;
+
+private:
+    MealExperience CreateMealExperience(const SettlerAgent& resident, bool communal, const std::string& meal,
+                                        bool prepared) const;
+    bool GrowsCropOf(const MealDefinition& menu) const;
+
+    Handle<VantrethGame> game;
+    RationPolicy currentPolicy = RationPolicy::Standard;
+    int currentMenuIndex = 0;
+    int mealsServed = 0;
+    int preparedMealsServed = 0;
+    int favoriteMealsServed = 0;
+    int poorMealsServed = 0;
 };
 }

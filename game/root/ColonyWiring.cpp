@@ -6,7 +6,10 @@
 #include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyHydrationSystem.h"
 #include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/ColonyServicesSystem.h"
 #include "game/economy/ColonyWarmthSystem.h"
+#include "game/economy/ColonyWelfareSystem.h"
+#include "game/economy/CookingSystem.h"
 #include "game/economy/ExtractionSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
@@ -136,9 +139,9 @@ constexpr SystemPlace Table[] = {
     Open(ColonySystems, "Colony Events", Needed),
     System<&VantrethGame::Seasons>(ColonySystems, "Season Calendar", Needed),
     System<&VantrethGame::Agriculture>(ColonySystems, "Agriculture System", Needed),
-    Open(ColonySystems, "Colony Welfare", Needed),
-    Open(ColonySystems, "Resident Cooking", Needed),
-    Open(ColonySystems, "Colony Services", Needed),
+    System<&VantrethGame::Welfare>(ColonySystems, "Colony Welfare", Needed),
+    System<&VantrethGame::Cooking>(ColonySystems, "Resident Cooking", Needed),
+    System<&VantrethGame::Services>(ColonySystems, "Colony Services", Needed),
     System<&VantrethGame::Hydration>(ColonySystems, "Colony Hydration", Needed),
     System<&VantrethGame::Warmth>(ColonySystems, "Colony Warmth", Needed),
 

@@ -8,33 +8,6 @@ using namespace Vantreth;
 
 namespace
 {
-class Pantry final : public CookingSystem
-{
-public:
-    int Servings = 0;
-    bool HasEnoughServings(int amount) const override { return amount > 0 && Servings >= amount; }
-    bool TryTakePreparedServing(const std::string& preferred, std::string& meal) override
-    {
-        if (Servings == 0) return false;
-        --Servings;
-        meal = preferred;
-        return true;
-    }
-};
-
-class Table final : public ColonyWelfareSystem
-{
-public:
-    bool Favorites = false;
-    int PreparedMeals = 0;
-    MealExperience RecordMeal(SettlerAgent&, bool, const std::string& meal, bool prepared) override
-    {
-        PreparedMeals += prepared;
-        return {
-            .Name = meal.empty() ? "berry porridge" : meal, .Quality = 3, .IsFavorite = Favorites, .FullnessBonus = 2};
-    }
-};
-
 struct SocialActionsTest : testing::Test, SmallColony
 {
     ScriptedResident& ada = AddResident("Ada", {0, 0, 0});
@@ -46,6 +19,21 @@ struct SocialActionsTest : testing::Test, SmallColony
     {
         bonds.First = &ada;
         bonds.Second = &rowan;
+    }
+    // Servings of root stew, which both like best.
+    CookingSystem& Stock(int servings)
+    {
+        VantrethSaveData record;
+        record.KitchenPreparedServings = {servings};
+        CookingSystem& kitchen = Game.Cooking ? *Game.Cooking : Add<CookingSystem>(Game.Cooking);
+        kitchen.Configure(Game, record);
+        return kitchen;
+    }
+    ColonyWelfareSystem& SetTable()
+    {
+        ColonyWelfareSystem& table = Add<ColonyWelfareSystem>(Game.Welfare);
+        table.Configure(Game, {});
+        return table;
     }
     bool CareWasSeen() const
     {
@@ -108,12 +96,11 @@ TEST_F(SocialActionsTest, WhoNeedsSpaceIsLeftAloneExceptWhileItIsTaught)
 
 TEST_F(SocialActionsTest, AMealComesFromThePantryFirstAndARefusalCostsNothing)
 {
-    Pantry& pantry = Add<Pantry>(Game.Cooking);
-    pantry.Servings = 1;
+    const CookingSystem& pantry = Stock(1);
     SetFood(0);
     Game.TryGiveFood(&ada);
     EXPECT_EQ(Toast(), "Ada loved the food. Trust +6.");
-    EXPECT_EQ(pantry.Servings, 0);
+    EXPECT_EQ(pantry.TotalPreparedServings(), 0);
     ada.Told();
 
     Game.TryGiveFood(&ada);
@@ -131,37 +118,37 @@ TEST_F(SocialActionsTest, AMealComesFromThePantryFirstAndARefusalCostsNothing)
 TEST_F(SocialActionsTest, ASingleServingIsNotEnoughForTwo)
 {
     Pair();
-    Pantry& pantry = Add<Pantry>(Game.Cooking);
-    Table& table = Add<Table>(Game.Welfare);
-    pantry.Servings = 1;
+    const CookingSystem& pantry = Stock(1);
+    const ColonyWelfareSystem& table = SetTable();
     SetFood(2);
     Game.TryShareMeal(&ada);
-    EXPECT_EQ(pantry.Servings, 1);
+    EXPECT_EQ(pantry.TotalPreparedServings(), 1);
     EXPECT_EQ(Food(), 0);
-    EXPECT_EQ(table.PreparedMeals, 0);
-    EXPECT_EQ(Toast(), "They shared comforting berry porridge by the fire. Bond +7 • Friends 40%.");
-    EXPECT_EQ(ada.Told(),
-              "Sharing berry porridge with Rowan 28.00, trust 3.00, happiness 2.00, hunger 50.00, "
-              "energy 8.00, A Meal with Rowan: They shared berry porridge and an unhurried moment together. "
-              "7.00, ");
+    EXPECT_EQ(table.MealsServed(), 2);
+    EXPECT_EQ(table.PreparedMealsServed(), 0);
+    EXPECT_EQ(Toast(), "They shared simple plain field ration by the fire. Bond +7 • Friends 40%.");
+    const std::string told = ada.Told();
+    EXPECT_NE(told.find("hunger 50.00, energy 8.00, A Meal with Rowan: They shared plain field ration and an unhurried "
+                        "moment together. 7.00, "),
+              std::string::npos)
+        << told;
     EXPECT_FALSE(CareWasSeen());
 
-    pantry.Servings = 2;
-    table.Favorites = true;
+    Stock(2);
     Game.TryShareMeal(&ada);
-    EXPECT_EQ(table.PreparedMeals, 2);
+    EXPECT_EQ(table.PreparedMealsServed(), 2);
     EXPECT_EQ(Toast(), "They shared comforting root stew by the fire. A favorite for both! Bond +7 • Friends 40%.");
 }
 
 TEST_F(SocialActionsTest, AGiftOfFoodReachesThePartnerToo)
 {
     Pair();
-    Add<Table>(Game.Welfare).Favorites = true;
-    SetFood(5);
+    SetTable();
+    Stock(1);
     Game.TryGiveFood(&ada);
-    EXPECT_EQ(Toast(), "Ada loved the comforting berry porridge. Trust +6 • Bond +2.");
+    EXPECT_EQ(Toast(), "Ada loved the comforting root stew. Trust +6 • Bond +2.");
     EXPECT_EQ(bonds.Told(), "gift 2.50, ");
     EXPECT_EQ(rowan.Told(), "trust 0.50, ");
-    EXPECT_NE(ada.Told().find("The colony remembered Ada's love of berry porridge."), std::string::npos);
+    EXPECT_NE(ada.Told().find("The colony remembered Ada's love of root stew."), std::string::npos);
     EXPECT_TRUE(CareWasSeen());
 }

@@ -32,12 +32,6 @@ constexpr const char* Waiting[][2] = {
     {"Colony Store", "PremiumSpecialistMask OwnedStoreSettlers HarvestBoostEndsUnix WorkshopBoostEndsUnix "
                      "FrontierWardEndsUnix DailyGiftLastClaimDay DailyGiftStreak DailyGiftsClaimed"},
     {"Colony Events", "ActiveColonyEvent ColonyEventSequence NextColonyEventUnix ColonyEventsResolved"},
-    {"Colony Welfare", "ColonyRations ColonyMealsServed ColonyMealMenuIndex ColonyPreparedMealsServed "
-                       "ColonyFavoriteMealsServed ColonyPoorMealsServed"},
-    {"Resident Cooking",
-     "KitchenPreparedServings ActiveCookingMenu ActiveCookingWork ActiveCookId ActiveCookingReservedFood "
-     "CookingLaborActions CookingBatchesCompleted CookingPaused CookingTargetServings"},
-    {"Colony Services", "CommunalSuppers ClinicPatientsTreated NextCommunalSupperUnix"},
     {"Resident Relationships", "ResidentRelationships"},
     {"Colony Chronicle", "ChronicleEntries"},
     {"Scout Expeditions", "ActiveExpeditionDestination ExpeditionSettlerId ExpeditionStartedUnix ExpeditionEndsUnix "
