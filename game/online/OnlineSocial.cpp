@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "engine/math/Random.h"
 #include "engine/text/Format.h"
 #include "game/economy/ColonyStoreSystem.h"
@@ -90,9 +91,11 @@ Routine VantrethOnlineSystem::RefreshFoundation()
 // Each joins the colony once, however often this is repeated.
 void VantrethOnlineSystem::ImportOwnedSettlers()
 {
-    std::string unused;
+    // A colony that is still opening asks for them again at its end.
+    if (!game || !game->BootstrapComplete() || !game->Store) return;
+    std::string message;
     for (const OnlineOwnedSettler& settler : ownedSettlers)
-        if (game && game->Store) game->Store->TryImportAuthoritativeSettler(settler, unused);
+        if (!game->Store->TryImportAuthoritativeSettler(settler, message)) LogWarning(message);
 }
 
 // ---- Deeds

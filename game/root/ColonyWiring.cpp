@@ -14,6 +14,7 @@
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
+#include "game/economy/store/ColonyStoreSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/WorldInputController.h"
 #include "game/residents/GatherJobBoard.h"
@@ -134,7 +135,7 @@ constexpr SystemPlace Table[] = {
     System<&VantrethGame::Research>(ColonySystems, "Research System", Needed),
     System<&VantrethGame::Production>(ColonySystems, "Workshop Production", Needed),
     System<&VantrethGame::Extraction>(ColonySystems, "Resident Extraction", Needed),
-    Open(ColonySystems, "Colony Store", Needed),
+    System<&VantrethGame::Store>(ColonySystems, "Colony Store", Needed),
     // Only created here.
     Open(ColonySystems, "Colony Events", Needed),
     System<&VantrethGame::Seasons>(ColonySystems, "Season Calendar", Needed),

@@ -107,6 +107,7 @@ constexpr Rule Rules[] = {
     {30, Missing<&Resident::Memories>},
     {31, Missing<&Resident::IllnessProtectionEndsUnix>},
     {38, CountTigers},
+    {39, Missing<&Colony::DailyGiftLastClaimDay, &Colony::DailyGiftStreak, &Colony::DailyGiftsClaimed>},
     {41, Missing<&Resident::CarriedGameFood, &Resident::CarriedGameName>},
     {42, Missing<&Colony::RoofPlans>},
     {43, Missing<&Resident::ScheduleBlocks, &Resident::JobPriorities, &Resident::RoutineCustomized>},

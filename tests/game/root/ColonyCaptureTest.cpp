@@ -29,8 +29,6 @@ constexpr const char* Waiting[][2] = {
      "GuildMobilizationEndsUnix GuildMobilizationRewardClaimed GuildMobilizationsClaimed"},
     {"Trade Caravan",
      "CaravanCycle CaravanNextRefreshUnix CaravanPurchasedMask CaravanReputation CaravanTradesCompleted"},
-    {"Colony Store", "PremiumSpecialistMask OwnedStoreSettlers HarvestBoostEndsUnix WorkshopBoostEndsUnix "
-                     "FrontierWardEndsUnix DailyGiftLastClaimDay DailyGiftStreak DailyGiftsClaimed"},
     {"Colony Events", "ActiveColonyEvent ColonyEventSequence NextColonyEventUnix ColonyEventsResolved"},
     {"Resident Relationships", "ResidentRelationships"},
     {"Colony Chronicle", "ChronicleEntries"},
