@@ -3,7 +3,9 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Files.h"
 #include "engine/data/WebPage.h"
+#include "game/economy/store/ColonyStoreSystem.h"
 #include "game/online/VantrethStartupAccountScreen.h"
+#include "game/residents/SettlerAgent.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/save/VantrethSaveService.h"
 #include "tests/game/online/OnlineFixture.h"
@@ -90,6 +92,35 @@ TEST_F(ColonyOnlineTest, TheRefreshReadsEverythingInItsOrder)
                      "GET /v1/friends", "GET /v1/clans/mine", clan, "GET /v1/market?limit=50", "GET /v1/tickets",
                      "GET /v1/cloud-save/metadata"}));
     EXPECT_EQ(seen.back(), "PUT /v1/me/profile");
+}
+
+TEST_F(ColonyOnlineTest, ABoughtSettlerJoinsTheColonyOnce)
+{
+    tester.Post("/test/account", {{"account", "rowan"}, {"gold", 50000}});
+    client->RefreshOnlineData();
+    Until([this] { return IsAtRest(); });
+    const OnlineStoreOffer offer = client->StoreOffers().at(0);
+    EXPECT_EQ(Do([&](OnlineCompletion done) { client->PurchaseOnlineSettler(offer.offerId, std::move(done)); }),
+              "yes: " + offer.displayName + " now belongs to this account.");
+    const auto expectThere = [&] {
+        EXPECT_EQ(std::ranges::count(game->Settlers(), offer.displayName,
+                                     [](const SettlerAgent* resident) { return resident->DisplayName(); }),
+                  1);
+        ASSERT_EQ(game->Store->OwnedSettlerCount(), 1);
+        const OwnedStoreSettlerSaveData& talent = game->Store->OwnedSettlers()[0];
+        EXPECT_EQ(game->Store->PermanentBonusTotal(talent.BonusKind), offer.bonusPercent);
+    };
+    expectThere();
+    // Saved and backed up, so that another phone opens the same colony.
+    Play(20);
+    PlayOn("phone");
+    EnterColony();
+    expectThere();
+    tester.Post("/test/lease", {{"account", "rowan"}});
+    PlayOn("tablet");
+    SignIn("rowan");
+    EnterColony();
+    expectThere();
 }
 
 TEST_F(ColonyOnlineTest, AnotherDevicesColonyWaitsForTheNextStart)

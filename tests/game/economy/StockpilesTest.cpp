@@ -1,0 +1,189 @@
+#include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/ResearchSystem.h"
+#include "tests/support/SettledColony.h"
+
+#include <gtest/gtest.h>
+
+namespace Vantreth
+{
+namespace
+{
+using enum ResourceKind;
+using enum DeliveryFailureKind;
+
+constexpr GridPosition Near{30, 26}, Far{30, 34};
+
+struct StockpilesTest : testing::Test, SettledColony
+{
+    StockpilesTest()
+    {
+        Record.Wood = Record.Stone = Record.Food = Record.Water = 0;
+        Build(BuildingKind::Stockpile, Near);
+        Build(BuildingKind::Stockpile, Far);
+    }
+    ColonyLogisticsSystem& Open()
+    {
+        Settle();
+        Stand(Resident(0), {30, 28});
+        return *Game->Logistics;
+    }
+    int Stored(std::size_t number, ResourceKind kind) const
+    {
+        return ColonyLogisticsSystem::Stored(Data(number), kind);
+    }
+    // Which stockpile takes the load, or why none does.
+    std::string Destination(ResourceKind kind) const
+    {
+        PlacedBuilding* stockpile;
+        WorldTile* approach;
+        DeliveryFailureKind failure;
+        if (!Game->Logistics->TryFindDelivery(&Resident(0), kind, stockpile, approach, failure))
+            return std::to_string(static_cast<int>(failure));
+        EXPECT_TRUE(approach->IsWalkable());
+        EXPECT_EQ(failure, None);
+        return stockpile == &Building(0) ? "near" : "far";
+    }
+    static std::string Why(DeliveryFailureKind failure) { return std::to_string(static_cast<int>(failure)); }
+};
+
+TEST_F(StockpilesTest, GoodsLieInTheMostImportantStockpileFirstAndLeaveTheLeastImportant)
+{
+    Build(BuildingKind::Stockpile, {26, 30}).ConstructionStartedUnix = 1;
+    Record.Buildings.back()->ConstructionComplete = false;
+    ColonyLogisticsSystem& logistics = Open();
+    logistics.CyclePriority(Data(1));
+    EXPECT_EQ(logistics.StockpileCount(), 2);
+    EXPECT_EQ(logistics.TotalCapacity(), 280);
+
+    Game->Inventory->Add(Wood, 150, true);
+    Game->Inventory->Add(Gold, 50, true);
+    EXPECT_EQ(Stored(1, Wood), 140);
+    EXPECT_EQ(Stored(0, Wood), 10);
+    // A reward beyond the room still counts, as loose stock.
+    Game->Inventory->Add(Food, 200, true);
+    EXPECT_EQ(Stock(Food), 200);
+    EXPECT_EQ(logistics.LooseStorage(), 70);
+    EXPECT_FALSE(logistics.CanStore(Wood));
+
+    // Room that becomes free waits for the next upgrade or change of the town.
+    Game->Inventory->Spend(30, 0, 0, 0, 0);
+    EXPECT_EQ(Stored(0, Wood), 0);
+    EXPECT_EQ(Stored(1, Wood), 120);
+    EXPECT_EQ(logistics.LooseStorage(), 70);
+    logistics.OnBuildingLayoutChanged();
+    EXPECT_EQ(logistics.LooseStorage(), 40);
+    EXPECT_EQ(logistics.TotalStored(), 280);
+}
+
+TEST_F(StockpilesTest, ACarrierGoesWhereItsLoadFitsOrHearsWhyNot)
+{
+    ColonyLogisticsSystem& logistics = Open();
+    EXPECT_EQ(Destination(Wood), "near");
+    EXPECT_EQ(Destination(Gold), Why(Stockpile_Filter_Blocks_This_Resource));
+    logistics.CyclePriority(Data(1));
+    EXPECT_EQ(Destination(Wood), "far");
+    // What cannot be reached is passed over, however important.
+    CloseAround(Far);
+    EXPECT_EQ(Destination(Wood), "near");
+    logistics.ToggleFilter(Data(0), Wood);
+    EXPECT_EQ(Destination(Wood), Why(Stockpile_Unreachable_Open_A_Gate_Or_Path));
+    EXPECT_EQ(Destination(Stone), "near");
+    // Whoever stands beside it already needs no way.
+    Stand(Resident(0), {31, 34});
+    Close({{31, 34}}, false);
+    EXPECT_EQ(Destination(Wood), "far");
+    logistics.ToggleFilter(Data(1), Wood);
+    EXPECT_EQ(Destination(Wood), Why(Stockpile_Filter_Blocks_This_Resource));
+    logistics.ToggleFilter(Data(0), Wood);
+    Game->Inventory->Add(Stone, 280, true);
+    EXPECT_EQ(Destination(Wood), Why(Storage_Full_Upgrade_Or_Build_Another_Stockpile));
+
+    for (const std::size_t number : {0, 1}) Data(number).ConstructionComplete = false;
+    for (const std::size_t number : {0, 1}) Data(number).ConstructionStartedUnix = 1;
+    EXPECT_EQ(Destination(Wood), Why(Build_A_Completed_Stockpile_First));
+}
+
+TEST_F(StockpilesTest, ALoadIsSplitAndCountedOnce)
+{
+    ColonyLogisticsSystem& logistics = Open();
+    Game->Inventory->Add(Wood, 137, true);
+    Game->Inventory->Add(Stone, 140, true);
+    ASSERT_EQ(ColonyLogisticsSystem::RemainingCapacity(Data(1)), 3);
+
+    EXPECT_EQ(logistics.RecordDelivery(Wood, 9, &Resident(0), &Building(1)), 3) << "the rest stays in hand";
+    EXPECT_EQ(Stock(Wood), 140);
+    EXPECT_EQ(Stored(0, Wood) + Stored(1, Wood), 140);
+    EXPECT_EQ(ColonyLogisticsSystem::LastDeliverySummary(Data(1)), "Ada delivered wood 0s ago");
+    Clock.SkipUtc(3600);
+    EXPECT_EQ(ColonyLogisticsSystem::LastDeliverySummary(Data(1)), "Ada delivered wood 1h ago");
+    EXPECT_EQ(ColonyLogisticsSystem::LastDeliverySummary(Data(0)), "No carried deliveries yet");
+    EXPECT_EQ(logistics.RecordDelivery(Wood, 9, &Resident(0), &Building(1)), 0);
+}
+
+TEST_F(StockpilesTest, AnUpgradeIsRefusedForItsReasonOrPaidInFull)
+{
+    ColonyLogisticsSystem& logistics = Open();
+    PlacedBuilding& stockpile = Building(0);
+    std::string message;
+    const auto refusal = [&] { return logistics.TryUpgradeStockpile(&stockpile, message) ? "" : message; };
+    EXPECT_EQ(refusal(), "Level 2 needs 12 wood + 4 stone.");
+    Game->Inventory->Add(Wood, 240, true);
+    Game->Inventory->Add(Stone, 104, true);
+    EXPECT_EQ(logistics.LooseStorage(), 64);
+    EXPECT_EQ(refusal(), "");
+    EXPECT_EQ(message, "Stockpile upgraded to level 2. It now holds 220 supplies.");
+    EXPECT_EQ(Stock(Wood), 228);
+    EXPECT_EQ(logistics.LooseStorage(), 0) << "the new room is used at once";
+    EXPECT_EQ(refusal(), "");
+    EXPECT_EQ(refusal(), "Level 4 needs Trail Logistics research.");
+    stockpile.Data->StockpileLevel = 5;
+    EXPECT_EQ(refusal(), "This Stockpile is already level 5.");
+    stockpile.Data->ConstructionStartedUnix = 1;
+    stockpile.Data->ConstructionComplete = false;
+    EXPECT_EQ(refusal(), "Finish building this Stockpile before upgrading it.");
+    EXPECT_EQ(ColonyLogisticsSystem::UpgradeCostText(4), "48 wood + 36 stone + 5 iron");
+}
+
+TEST_F(StockpilesTest, WhatAFileSaysIsBroughtIntoItsLimits)
+{
+    BuildingSaveData& stockpile = *Record.Buildings[0];
+    stockpile.StockpileConfigured = true;
+    stockpile.StockpileFilterMask = -1;
+    stockpile.StockpilePriority = static_cast<StockpilePriorityKind>(77);
+    stockpile.StockpileLevel = 0;
+    stockpile.StoredWood = 100;
+    stockpile.StoredStone = -50;
+    stockpile.StoredFood = 60;
+    stockpile.StoredWater = 2147483647;
+    Open();
+    EXPECT_EQ(ColonyLogisticsSystem::StoredSummary(Data(0)),
+              "Wood 100  -  Stone 0  -  Food 40\nOre 0  -  Iron 0  -  Water 0");
+    EXPECT_EQ(ColonyLogisticsSystem::FilterSummary(Data(0)), "wood, stone, food, iron ore, iron, water");
+    EXPECT_EQ(Data(0).StockpilePriority, StockpilePriorityKind::Critical);
+    EXPECT_EQ(Data(0).StockpileLevel, 1);
+}
+
+TEST_F(StockpilesTest, OldStockpilesLearnedAboutLevelsAndWater)
+{
+    BuildingSaveData& stockpile = *Record.Buildings[0];
+    stockpile.StockpileConfigured = true;
+    stockpile.StockpileFilterMask = 3;
+    stockpile.StockpileLevel = 4;
+    stockpile.StoredWood = 20;
+    stockpile.StoredWater = 9;
+    struct Case
+    {
+        int Version, Level, Filter, Wood, Water;
+    };
+    for (const Case& c :
+         {Case{46, 1, 95, 0, 0}, Case{50, 1, 67, 20, 0}, Case{127, 1, 3, 20, 9}, Case{128, 4, 3, 20, 9}})
+    {
+        SettleFrom(c.Version);
+        EXPECT_EQ(Data(0).StockpileLevel, c.Level) << c.Version;
+        EXPECT_EQ(Data(0).StockpileFilterMask, c.Filter) << c.Version;
+        EXPECT_EQ(Stored(0, Wood), c.Wood) << c.Version;
+        EXPECT_EQ(Stored(0, Water), c.Water) << c.Version;
+    }
+}
+}
+}
