@@ -23,6 +23,8 @@ constexpr float RoofAt = 0.68f;
 // Arithmetic may lose a little of the last unit.
 constexpr float FullySupplied = 0.999f;
 
+// Large enough to be read from the default view.
+constexpr float BadgeScale = 1.25f;
 constexpr float BadgeWidth = 0.94f;
 constexpr float TrackWidth = 0.82f;
 constexpr float ShortestFill = 0.035f;
@@ -145,7 +147,7 @@ void ConstructionSite::CreateFrame(float halfWidth, float halfDepth)
 void ConstructionSite::CreateBadge(float halfDepth)
 {
     SceneObject& badge = SceneObject::Create("Blueprint Status", root);
-    badge.SetLocalPosition({0, 1.42f, -0.18f * halfDepth});
+    badge.SetLocal({0, 1.42f, -0.18f * halfDepth}, FromEuler(0, 0, 0), Vector3(BadgeScale));
     badge.Add<BillboardLabel>();
     AddPart("Progress Back", badge, Stuff::ProgressBack, {0, 0, 0}, {BadgeWidth, 0.25f, 0.035f})
         .SetShadows(false, false);
@@ -155,11 +157,12 @@ void ConstructionSite::CreateBadge(float halfDepth)
     progressFill = &fill.Object();
 
     SceneObject& label = SceneObject::Create("Status Label", &badge);
-    label.SetLocalPosition({0, 0.035f, -0.024f});
+    label.SetLocalPosition({0, 0.042f, -0.024f});
     statusLabel = &label.Add<WorldText>();
-    statusLabel->FontSize = 34;
+    statusLabel->FontSize = 43;
     statusLabel->CharacterSize = 0.035f;
-    statusLabel->LargestWidth = TrackWidth;
+    statusLabel->IsBold = true;
+    statusLabel->LargestWidth = 0.85f;
     statusLabel->Color = VantrethPalette::Cream;
 }
 
