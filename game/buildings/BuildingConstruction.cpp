@@ -70,7 +70,20 @@ float Advance(const PlacedBuilding& blueprint, float effort)
 int ProgressStep(const BuildingSaveData& site) { return FloorToInt(site.ConstructionProgress * 20); }
 }
 
-// ---- Who builds
+// ---- What is being built, and by whom
+
+int BuildingSystem::PendingConstructionCount() const
+{
+    return static_cast<int>(std::ranges::count_if(
+        placedBuildings, [](const PlacedBuilding* building) { return building && building->IsBlueprint(); }));
+}
+
+bool BuildingSystem::HasPendingConstruction(BuildingKind kind) const
+{
+    return std::ranges::any_of(placedBuildings, [kind](const PlacedBuilding* building) {
+        return building && building->Kind() == kind && building->IsBlueprint();
+    });
+}
 
 SettlerAgent* BuildingSystem::FindAssignedBuilder(const PlacedBuilding* blueprint) const
 {

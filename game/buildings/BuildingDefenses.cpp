@@ -41,16 +41,56 @@ constexpr Strike TrapStrike{0.9f, 24};
 
 bool CanBeBreached(BuildingKind kind) { return kind == BuildingKind::WoodenWall || kind == BuildingKind::WoodenGate; }
 
+bool IsFinishedDefense(const PlacedBuilding* building)
+{
+    return building && building->IsComplete() && BuildingSystem::IsDefense(building->Kind());
+}
+
 bool IsDamagedDefense(const PlacedBuilding* building)
 {
-    return building && building->IsComplete() && BuildingSystem::IsDefense(building->Kind()) &&
-           building->Condition() < WholeCondition;
+    return IsFinishedDefense(building) && building->Condition() < WholeCondition;
 }
 
 std::string PriceText(int wood, int stone)
 {
     return stone == 0 ? Fill("{0} wood.", wood) : Fill("{0} wood and {1} stone.", wood, stone);
 }
+}
+
+// ---- What they are worth
+
+int BuildingSystem::DamagedDefenseCount() const
+{
+    return static_cast<int>(std::ranges::count_if(placedBuildings, IsDamagedDefense));
+}
+
+float BuildingSystem::AverageDefenseCondition() const
+{
+    float sum = 0;
+    int count = 0;
+    for (const PlacedBuilding* building : placedBuildings)
+    {
+        if (!IsFinishedDefense(building)) continue;
+        sum += building->Condition();
+        ++count;
+    }
+    return count == 0 ? 0 : sum / static_cast<float>(count);
+}
+
+int BuildingSystem::DefenseEffectivenessScore() const
+{
+    // However long the palisade, it needs towers and traps behind it.
+    constexpr float MostOfWalls = 20;
+    float strikers = 0, walls = 0;
+    for (const PlacedBuilding* building : placedBuildings)
+    {
+        if (!IsFinishedDefense(building)) continue;
+        const float share = building->Condition() / 100;
+        if (building->Kind() == BuildingKind::GuardTower) strikers += 25 * share;
+        else if (building->Kind() == BuildingKind::SpikeTrap) strikers += 14 * share;
+        else walls += 2 * share;
+    }
+    return RoundToInt(strikers + std::min(walls, MostOfWalls));
 }
 
 // ---- Striking back

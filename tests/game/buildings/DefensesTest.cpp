@@ -64,6 +64,22 @@ TEST_F(DefensesTest, TowersAndTrapsStrikeOneHostileAnimalEachSecond)
     EXPECT_EQ(first.Suffered + deer.Suffered + beside.Suffered, 0);
 }
 
+TEST_F(DefensesTest, TheScoreCountsConditionAndOnlySoManyWalls)
+{
+    EXPECT_EQ(Town.AverageDefenseCondition(), 0);
+    Plan(BuildingKind::GuardTower, {24, 24}).SetCondition(40);
+    EXPECT_EQ(Town.DamagedDefenseCount(), 0);
+    PlacedBuilding& tower = Raise(BuildingKind::GuardTower, {32, 30}, 58);
+    EXPECT_EQ(Town.DefenseEffectivenessScore(), 14);
+    tower.SetCondition(62);
+    EXPECT_EQ(Town.DefenseEffectivenessScore(), 16);
+    EXPECT_EQ(Town.DamagedDefenseCount(), 1);
+    tower.SetCondition(100);
+    for (int x = 24; x < 39; ++x) Raise(BuildingKind::WoodenWall, {x, 33}, 100);
+    EXPECT_EQ(Town.DefenseEffectivenessScore(), 45);
+    EXPECT_EQ(Town.AverageDefenseCondition(), 100);
+}
+
 TEST_F(DefensesTest, ABlowBreaksAWallThatFallsToTen)
 {
     PlacedBuilding* target = nullptr;
