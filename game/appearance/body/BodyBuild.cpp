@@ -104,8 +104,8 @@ void BuildHead(SettlerVisualRig::Fields& fields, SceneObject& model, const Settl
                const BodyMaterials& materials)
 {
     const float width = look.HeadWidth, height = look.HeadHeight;
-    CreatePart("Neck", model, Mesh::Cylinder(), {0, frame.Head - 0.58f * height, 0},
-               {0.34f * width, 0.03f, 0.34f * width}, materials.Skin);
+    CreatePart("Neck", model, BodyMeshes::FittedWaistband(), {0, frame.Head - 0.58f * height, 0},
+               {0.35f * width, 0.07f, 0.35f * width}, materials.Skin);
 
     SceneObject& pivot = CreatePivot("HeadPivot", model, {0, frame.Head, 0});
     fields.head = &pivot;

@@ -48,13 +48,8 @@ constexpr Measure WrapMeasures[] = {{-0.5f, 0.8f, 0.8f},   {-0.34f, 0.97f, 0.97f
 constexpr Measure PackMeasures[] = {{-0.5f, 0.8f, 0.7f}, {-0.46f, 0.94f, 0.9f}, {-0.36f, 1, 1},    {0.2f, 0.96f, 0.92f},
                                     {0.4f, 0.9f, 0.82f}, {0.47f, 0.8f, 0.68f},  {0.5f, 0.6f, 0.5f}};
 
-constexpr Measure LimbMeasures[] = {{-0.59f, 0, 0},         {-0.575f, 0.28f, 0.28f}, {-0.535f, 0.52f, 0.52f},
-                                    {-0.48f, 0.67f, 0.67f}, {-0.42f, 0.72f, 0.72f},  {-0.18f, 0.79f, 0.79f},
-                                    {0.2f, 0.91f, 0.91f},   {0.4f, 0.99f, 0.99f},    {0.48f, 0.92f, 0.92f},
-                                    {0.55f, 0.7f, 0.7f},    {0.585f, 0.4f, 0.4f},    {0.6f, 0, 0}};
-
-// The same below a joint: boot or hand covers its lower end.
-constexpr Measure LowerLimbMeasures[] = {
+// Boot, hand or the next limb covers its lower end.
+constexpr Measure LimbMeasures[] = {
     {-0.5f, 0.72f, 0.72f}, {-0.18f, 0.79f, 0.79f}, {0.2f, 0.91f, 0.91f}, {0.4f, 0.99f, 0.99f},
     {0.48f, 0.92f, 0.92f}, {0.55f, 0.7f, 0.7f},    {0.585f, 0.4f, 0.4f}, {0.6f, 0, 0}};
 
@@ -250,12 +245,6 @@ Mesh& BodyMeshes::Pack()
 Mesh& BodyMeshes::Limb()
 {
     static Mesh& mesh = MakeOnce("Vantreth Seamless Human Limb", LimbMeasures, 12);
-    return mesh;
-}
-
-Mesh& BodyMeshes::LowerLimb()
-{
-    static Mesh& mesh = MakeOnce("Vantreth Seamless Lower Limb", LowerLimbMeasures, 12);
     return mesh;
 }
 

@@ -21,10 +21,8 @@ struct BodyMeshes
     static Mesh& Strap();
     // A box that has been leaned against.
     static Mesh& Pack();
-    // Along y, wider at its top. Its round ends reach into the joints.
+    // Along y, wider at its top, which is round and fills the joint above it.
     static Mesh& Limb();
-    // The part below a joint, round only at its top.
-    static Mesh& LowerLimb();
     // The same with a hem at its lower end.
     static Mesh& Sleeve();
     static Mesh& HairDetail();

@@ -39,7 +39,7 @@ SceneObject& CreateLeg(SceneObject& pivot, float legLength, float width, Materia
     SceneObject& knee = CreatePivot("Knee", pivot, {0, -upper, 0});
     // It ends inside the boot, above the sole.
     const float ankle = width / 2;
-    CreatePart("Lower Leg", knee, BodyMeshes::LowerLimb(), {0, (overlap / 2 + ankle - lower) / 2, 0},
+    CreatePart("Lower Leg", knee, BodyMeshes::Limb(), {0, (overlap / 2 + ankle - lower) / 2, 0},
                {0.88f * width, lower - ankle + overlap / 2, 0.88f * width}, trousers);
     CreatePart("One Piece Work Boot", knee, BodyMeshes::WorkBoot(), {0, WorkBootCenterHeightScale * width - lower, 0},
                {1.25f * width, WorkBootVisualHeightScale * width, 1.3f * width}, boots);
@@ -54,7 +54,7 @@ SceneObject& CreateArm(SceneObject& pivot, float armLength, float width, Materia
     CreatePart("Upper Arm", pivot, BodyMeshes::Sleeve(), {0, -upper / 2, 0},
                {1.12f * width, upper + overlap, 1.12f * width}, sleeve);
     SceneObject& elbow = CreatePivot("Elbow", pivot, {0, -upper, 0});
-    CreatePart("Forearm", elbow, BodyMeshes::LowerLimb(), {0, -lower / 2, 0},
+    CreatePart("Forearm", elbow, BodyMeshes::Limb(), {0, -lower / 2, 0},
                {0.88f * width, lower + overlap, 0.88f * width}, skin);
     CreatePart(leftSide ? "Left Detailed Hand" : "Right Detailed Hand", elbow, BodyMeshes::DetailedHand(leftSide),
                {0, -lower, 0}, Vector3(width * DetailedHandScale), skin);

@@ -48,13 +48,13 @@ void BuildAccessory(SceneObject& model, const SettlerLook& look, const BodyFrame
                    {1.03f * width, 0.07f, 0.92f * depth}, accent, {3, 0, 38});
         break;
     case 4:
-        CreatePart("Rounded Belt Pouch", model, Mesh::Capsule(),
-                   {0.28f * width, frame.Hip + 0.1f * height, 0.36f * depth}, {0.068f, 0.064f, 0.045f}, leather,
+        CreatePart("Rounded Belt Pouch", model, BodyMeshes::Pack(),
+                   {0.28f * width, frame.Hip + 0.1f * height, 0.36f * depth}, {0.085f, 0.11f, 0.055f}, leather,
                    {0, 0, -5});
         break;
     case 5:
-        CreatePart("Necklace", model, Mesh::Cylinder(), {0, frame.Shoulder - 0.06f, 0.48f * depth},
-                   {0.05f, 0.01f, 0.05f}, VantrethPalette::Material("Necklace", VantrethPalette::Gold), {84, 0, 0});
+        CreatePart("Necklace", model, BodyMeshes::FittedWaistband(), {0, frame.Shoulder - 0.06f, 0.48f * depth},
+                   {0.05f, 0.018f, 0.05f}, VantrethPalette::Material("Necklace", VantrethPalette::Gold), {84, 0, 0});
         break;
     default: break;
     }

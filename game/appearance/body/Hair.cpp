@@ -134,8 +134,8 @@ private:
     void BuildTopKnot()
     {
         Part("Top Knot", Mesh::Sphere(), {0, 0.77f * H, -0.1f * W}, {0.42f * W, 0.46f * W, 0.4f * W});
-        CreatePart("Top Knot Tie", pivot, Mesh::Cylinder(), {0, 0.6f * H, -0.1f * W},
-                   {0.24f * W, 0.035f * H, 0.24f * W}, VantrethPalette::Material("HairTie", Hex("8B5846")));
+        CreatePart("Top Knot Tie", pivot, BodyMeshes::FittedWaistband(), {0, 0.6f * H, -0.1f * W},
+                   {0.25f * W, 0.07f * H, 0.25f * W}, VantrethPalette::Material("HairTie", Hex("8B5846")));
     }
 
     SceneObject &pivot, &head;

@@ -101,7 +101,7 @@ private:
         for (const float side : {-1.0f, 1.0f})
             CreatePart("Tied Game Leg", game, Mesh::Capsule(), {0.31f * side * SW, 0.03f * H, 0},
                        {0.09f * SW, 0.25f * H, 0.09f * SW}, fur, {0, 0, 55 * side});
-        CreatePart("Game Sling", game, Mesh::Cylinder(), Vector3(0), {0.46f * SW, 0.02f, 0.4f * SW},
+        CreatePart("Game Sling", game, BodyMeshes::FittedWaistband(), Vector3(0), {0.46f * SW, 0.04f, 0.4f * SW},
                    Paint("ResidentGameWrap", "C3A873"), {0, 0, 90});
         game.SetActive(false);
     }
@@ -138,8 +138,8 @@ private:
         Material& band = Paint("ResidentWaterBucketBand", "4E5554");
         CreatePart("Bucket", bucket, BodyMeshes::TunicHem(), Vector3(0), {0.42f * SW, 0.34f * H, 0.42f * SW},
                    Paint("ResidentWaterBucket", "76543A"), {180, 0, 0});
-        CreatePart("Bucket Water", bucket, Mesh::Cylinder(), {0, 0.165f * H, 0}, {0.35f * SW, 0.006f, 0.35f * SW},
-                   Paint("ResidentCarriedWater", "58B8CD"));
+        CreatePart("Bucket Water", bucket, BodyMeshes::FittedWaistband(), {0, 0.165f * H, 0},
+                   {0.36f * SW, 0.014f, 0.36f * SW}, Paint("ResidentCarriedWater", "58B8CD"));
         CreatePart("Bucket Handle", bucket, Mesh::Cube(), {0, 0.32f * H, 0}, {0.2f * SW, 0.018f, 0.022f}, band);
         for (const float side : {-1.0f, 1.0f})
             CreatePart("Bucket Bail", bucket, Mesh::Cube(), {0.145f * side * SW, 0.235f * H, 0},
@@ -152,7 +152,7 @@ private:
         SceneObject& hammer = CreateTool("Builder Hammer", hand, 12);
         fields.constructionTool = &hammer;
         fields.constructionSecondHandGrip = &CreatePivot("Hammer Second Hand Grip", hammer, {0, 0.115f, 0});
-        CreatePart("Hammer Handle", hammer, Mesh::Cylinder(), {0, 0.07f, 0}, {0.04f, 0.2f, 0.04f},
+        CreatePart("Hammer Handle", hammer, BodyMeshes::Limb(), {0, 0.07f, 0}, {0.044f, 0.4f, 0.044f},
                    Paint("ResidentConstructionTimber", "825A39"));
         // It looks where it strikes.
         CreatePart("Hammer Head", hammer, Mesh::Cube(), {0, 0.28f, 0.01f}, {0.085f, 0.1f, 0.21f},
@@ -181,7 +181,7 @@ private:
     {
         SceneObject& knife = CreateTool("Field Dressing Knife", hand, -24);
         fields.fieldDressingKnife = &knife;
-        CreatePart("Knife Handle", knife, Mesh::Cylinder(), {0, 0.02f, 0}, {0.04f, 0.08f, 0.04f},
+        CreatePart("Knife Handle", knife, BodyMeshes::Limb(), {0, 0.02f, 0}, {0.044f, 0.16f, 0.044f},
                    Paint("ResidentConstructionTimber", "825A39"));
         CreatePart("Knife Blade", knife, Mesh::Cube(), {0, 0.18f, 0.004f}, {0.018f, 0.17f, 0.05f},
                    Paint("ResidentKnifeBlade", "C7D0D0"));

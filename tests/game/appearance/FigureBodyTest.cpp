@@ -37,25 +37,13 @@ struct FigureBodyTest : testing::Test
 // A surface that faces inwards is lit from the wrong side, in one figure or in all.
 TEST(BodyMeshesTest, AllShapesFaceOutwards)
 {
-    Mesh* const shapes[] = {&BodyMeshes::HumanPelvis(),
-                            &BodyMeshes::HumanTorso(),
-                            &BodyMeshes::FittedWaistband(),
-                            &BodyMeshes::Limb(),
-                            &BodyMeshes::LowerLimb(),
-                            &BodyMeshes::Sleeve(),
-                            &BodyMeshes::Pack(),
-                            &BodyMeshes::TunicHem(),
-                            &BodyMeshes::SoftWrap(),
-                            &BodyMeshes::HairDetail(),
-                            &BodyMeshes::TaperedHead(),
-                            &BodyMeshes::WorkBoot(),
-                            &BodyMeshes::ContinuousBraid(),
-                            &BodyMeshes::HairCap(),
-                            &BodyMeshes::HairLock(),
-                            &BodyMeshes::JawBeard(),
-                            &BodyMeshes::Strap(),
-                            &BodyMeshes::DetailedHand(true),
-                            &BodyMeshes::DetailedHand(false)};
+    Mesh* const shapes[] = {
+        &BodyMeshes::HumanPelvis(), &BodyMeshes::HumanTorso(),       &BodyMeshes::FittedWaistband(),
+        &BodyMeshes::Limb(),        &BodyMeshes::Sleeve(),           &BodyMeshes::Pack(),
+        &BodyMeshes::TunicHem(),    &BodyMeshes::SoftWrap(),         &BodyMeshes::HairDetail(),
+        &BodyMeshes::TaperedHead(), &BodyMeshes::WorkBoot(),         &BodyMeshes::ContinuousBraid(),
+        &BodyMeshes::HairCap(),     &BodyMeshes::HairLock(),         &BodyMeshes::JawBeard(),
+        &BodyMeshes::Strap(),       &BodyMeshes::DetailedHand(true), &BodyMeshes::DetailedHand(false)};
     for (Mesh* shape : shapes)
         for (const float pixels : {100.0f, 30.0f, 15.0f, 5.0f})
         {
