@@ -10,6 +10,7 @@
 #include "tests/views/Land.h"
 #include "tests/views/Sheet.h"
 
+#include <algorithm>
 #include <cmath>
 #include <vector>
 
@@ -99,6 +100,7 @@ std::vector<int> VariedSeeds(int count, int first)
         {
             // Neighbouring seeds wear the same clothes.
             const int seed = first + i * 37;
+            if (std::find(seeds.begin(), seeds.end(), seed) != seeds.end()) continue;
             const SettlerLook look = SettlerLook::Of(seed, FamilyLifeStage::Adult);
             int& style = hair[static_cast<std::size_t>(look.HairStyle)];
             int& detail = details[static_cast<std::size_t>(look.Detail)];
@@ -234,7 +236,7 @@ void Pose(Fields& fields, const Hold& hold)
     const Vector3 right = fields.modelRoot->PointToLocal(fields.rightHandGrip->Position());
     fields.hauledMaterials->SetLocalPosition((left + right) * 0.5f);
     fields.mealProp->SetLocalPosition((left + right) * 0.5f);
-    fields.carriedWater->SetLocalPosition(right - Vector3(0, 0.32f * fields.torsoHeight, 0));
+    fields.carriedWater->SetLocalPosition(right);
 }
 
 void TakeProps(int seed, const std::filesystem::path& folder)

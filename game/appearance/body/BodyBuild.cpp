@@ -104,8 +104,8 @@ void BuildHead(SettlerVisualRig::Fields& fields, SceneObject& model, const Settl
                const BodyMaterials& materials)
 {
     const float width = look.HeadWidth, height = look.HeadHeight;
-    CreatePart("Neck", model, BodyMeshes::FittedWaistband(), {0, frame.Head - 0.58f * height, 0},
-               {0.35f * width, 0.07f, 0.35f * width}, materials.Skin);
+    CreatePart("Neck", model, BodyMeshes::FittedWaistband(), {0, frame.Head - 0.6f * height, 0},
+               {0.33f * width, 0.11f, 0.33f * width}, materials.Skin);
 
     SceneObject& pivot = CreatePivot("HeadPivot", model, {0, frame.Head, 0});
     fields.head = &pivot;

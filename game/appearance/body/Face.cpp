@@ -88,7 +88,7 @@ private:
         const SettlerLook::Brow& brow = isLeft ? look.LeftBrow : look.RightBrow;
         // It is turned with the mood, and always lies on the curve of the forehead.
         SceneObject& turned = CreatePivot(isLeft ? "LeftBrow" : "RightBrow", face, On(look.EyeSpacing * side, 0.375f));
-        turned.SetLocalRotation(FromEuler(0, 0, static_cast<float>(brow.Tilt)));
+        turned.SetLocalRotation(FromEuler(0, 0, static_cast<float>(brow.Tilt) / 2));
         (isLeft ? fields.leftBrow : fields.rightBrow) = &turned;
         CreatePart(Sided(side, "Brow Hair"), turned, Mesh::Sphere(), Vector3(0),
                    Vector3(1.2f * look.EyeWidth, brow.Thickness, 0.045f) * 2.0f, materials.Hair, {0, 20 * side, 0});
@@ -143,10 +143,13 @@ private:
             CreatePart("Small Facial Scar", face, Mesh::Cube(), On(0.5f, -0.08f), {0.05f, 0.4f, 0.05f}, materials.Mouth,
                        {0, 0, -24});
             break;
-        case SettlerLook::Glasses: BuildGlasses(VantrethPalette::Material("ResidentGlasses", Hex("343936"))); break;
+        case SettlerLook::Glasses:
+            BuildGlasses(look.Traits.Skin > 3 ? VantrethPalette::Material("ResidentBrassGlasses", Hex("C2A263"))
+                                              : VantrethPalette::Material("ResidentGlasses", Hex("343936")));
+            break;
         case SettlerLook::Cheeks:
             for (const float side : {-1.0f, 1.0f})
-                Ball(Sided(side, "Cheek"), On(0.48f * side, -0.17f, -0.02f), {0.17f, 0.1f, 0.034f},
+                Ball(Sided(side, "Cheek"), On(0.46f * side, -0.17f, -0.012f), {0.16f, 0.095f, 0.04f},
                      material("CheekDetail", Blend(skin, Hex("D96F62"), 0.4f)))
                     .SetLocalRotation(FromEuler(0, 28 * side, 0));
             break;

@@ -130,19 +130,19 @@ private:
         basket.SetActive(false);
     }
 
-    // Its handle is at the height from which it hangs.
+    // Its place is that of its handle, so that it hangs from wherever the hand is.
     void BuildBucket()
     {
-        SceneObject& bucket = CreatePivot("Carried Water Bucket", model, {0.8f * SW, Y - 0.16f * H, 0});
+        SceneObject& bucket = CreatePivot("Carried Water Bucket", model, {0.5f * SW, Y + 0.16f * H, 0});
         fields.carriedWater = &bucket;
         Material& band = Paint("ResidentWaterBucketBand", "4E5554");
-        CreatePart("Bucket", bucket, BodyMeshes::TunicHem(), Vector3(0), {0.42f * SW, 0.34f * H, 0.42f * SW},
+        CreatePart("Bucket", bucket, BodyMeshes::TunicHem(), {0, -0.32f * H, 0}, {0.42f * SW, 0.34f * H, 0.42f * SW},
                    Paint("ResidentWaterBucket", "76543A"), {180, 0, 0});
-        CreatePart("Bucket Water", bucket, BodyMeshes::FittedWaistband(), {0, 0.165f * H, 0},
+        CreatePart("Bucket Water", bucket, BodyMeshes::FittedWaistband(), {0, -0.155f * H, 0},
                    {0.36f * SW, 0.014f, 0.36f * SW}, Paint("ResidentCarriedWater", "58B8CD"));
-        CreatePart("Bucket Handle", bucket, Mesh::Cube(), {0, 0.32f * H, 0}, {0.2f * SW, 0.018f, 0.022f}, band);
+        CreatePart("Bucket Handle", bucket, Mesh::Cube(), Vector3(0), {0.2f * SW, 0.018f, 0.022f}, band);
         for (const float side : {-1.0f, 1.0f})
-            CreatePart("Bucket Bail", bucket, Mesh::Cube(), {0.145f * side * SW, 0.235f * H, 0},
+            CreatePart("Bucket Bail", bucket, Mesh::Cube(), {0.145f * side * SW, -0.085f * H, 0},
                        {0.014f, 0.2f * H, 0.018f}, band, {0, 0, 26 * side});
         bucket.SetActive(false);
     }
