@@ -42,6 +42,7 @@ void BuildingSystem::UpdatePlacementPreview(WorldTile* requestedTile, const Vect
     const BuildingKind kind = moving ? moving->Kind() : *selectedBuilding;
     Site site = FindSite(kind, requestedTile, requestedPoint, moving);
     // Moving is free.
+    activePlacementPreviewSegmentCount = 1;
     if (!moving && !CanAfford(kind)) site.State = PlacementPreviewState::Blocked;
     const bool clears = site.State == PlacementPreviewState::AutoClear;
     ShowPlacementPreview(site.Position, GetOrientedFootprint(kind, site.Facing), kind, site.Facing, site.State,
@@ -78,6 +79,7 @@ void BuildingSystem::UpdateWallLinePlacementPreview(WorldTile* startTile, WorldT
         naturalCount += static_cast<int>(site.InTheWay.size());
         if (!site.InTheWay.empty()) state = PlacementPreviewState::AutoClear;
     }
+    activePlacementPreviewSegmentCount = newSegments;
     int wood, stone;
     GetCost(kind, wood, stone);
     if (!CanAfford(newSegments * wood, newSegments * stone)) state = PlacementPreviewState::Blocked;

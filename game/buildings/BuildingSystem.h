@@ -100,6 +100,8 @@ public:
     PlacementPreviewState ActivePlacementPreviewState() const { return activePlacementPreviewState; }
     // Trees and stones that would be cleared.
     int ActivePlacementPreviewNaturalCount() const { return activePlacementPreviewNaturalCount; }
+    // New pieces of a line of walls; 1 for everything else.
+    int ActivePlacementPreviewSegmentCount() const { return activePlacementPreviewSegmentCount; }
     void UpdatePlacementPreview(WorldTile* requestedTile, const Vector3& requestedPoint);
     // From one tile to the other, while a wooden wall is selected.
     void UpdateWallLinePlacementPreview(WorldTile* startTile, WorldTile* endTile);
@@ -265,6 +267,7 @@ private:
 
     PlacementPreviewState activePlacementPreviewState = PlacementPreviewState::None;
     int activePlacementPreviewNaturalCount = 0;
+    int activePlacementPreviewSegmentCount = 1;
 
     std::optional<BuildingKind> selectedBuilding;
     Handle<PlacedBuilding> movingBuilding;

@@ -17,6 +17,8 @@ public:
     // How well the child's upbringing goes: "Steady".
     virtual std::string DevelopmentName() const { return {}; }
     virtual FamilyLifeStage Stage() const { return {}; }
+    // Where the family stands, in a line.
+    virtual std::string StatusText() const { return {}; }
     virtual int ChildCareActionsLifetime() const { return 0; }
     virtual void OnResidentRenamed(const SettlerAgent&) {}
     // The young child's figure, or none.

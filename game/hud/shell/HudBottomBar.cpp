@@ -2,6 +2,9 @@
 
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/frontier/FrontierThreatSystem.h"
+#include "game/hud/shell/HudBuildDock.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudOverlay.h"
@@ -11,6 +14,7 @@
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/surface/WeatherSystem.h"
+#include "game/world/WorldGrid.h"
 
 namespace Vantreth
 {
@@ -31,6 +35,24 @@ void HudBottomBar::Build(Element& root)
     bottomToolbar->SetBackground(HudColors::PanelColor);
     ApplyPremiumPanelStyle(bottomToolbar);
 
+    HudDisclosure& disclosure = *hud.Find<HudDisclosure>();
+    const auto addButton = [&](HudControl control, const char* caption, float width, float gap) -> StableButton& {
+        StableButton& button = bottomToolbar->Add(CreateButton(caption, width, 54));
+        button.Caption().SetShrinksToFit();
+        button.SetMargin(Side::Right, gap);
+        disclosure.Add(control, button);
+        return button;
+    };
+    hud.Find<HudBuildDock>()->AddButton(*bottomToolbar);
+    expansionButton = &addButton(HudControl::ExpansionButton, "", 190, 10);
+    expansionButton->Clicked.Subscribe(hud, [this] { HandleTerritoryPressed(); });
+    addButton(HudControl::RequestsButton, "REQUESTS\n3 active", 155, 15).Clicked.Subscribe(hud, [this] {
+        hud.Open(HudOverlay::Requests);
+    });
+    addButton(HudControl::BeaconButton, "BEACON\nPeaceful", 145, 15).Clicked.Subscribe(hud, [this] {
+        hud.Open(HudOverlay::Beacon);
+    });
+
     // Pushes what follows to the right.
     bottomToolbar->Add<Element>().SetGrow(1).SetPickable(false);
 
@@ -42,9 +64,21 @@ void HudBottomBar::Build(Element& root)
     helpLabel->SetSize(135, 54).SetPadding(Side::Left, 8).SetPadding(Side::Right, 6).SetCornerRadius(7);
     helpLabel->SetBackground(HudColors::PanelColor).SetTextAlignment(TextAlignment::MiddleLeft);
 
-    networkButton = &root.Add(CreateButton("ACCOUNT", 116, 54));
-    networkButton->SetName("NetworkButton").SetAbsolute().SetRight(322).SetTop(18).SetFontSize(12);
-    networkButton->Clicked.Subscribe(hud, [this] { hud.Open(HudOverlay::Online); });
+    storeButton =
+        AddCornerButton(root, "StoreButton", "COLONY STORE\nSettlers • Boosts • Resources", 190, 20, HudOverlay::Store);
+    disclosure.Add(HudControl::StoreButton, *storeButton);
+    settingsButton = AddCornerButton(root, "SettingsButton", "OPTIONS", 92, 220, HudOverlay::Settings);
+    networkButton = AddCornerButton(root, "NetworkButton", "ACCOUNT", 116, 322, HudOverlay::Online);
+}
+
+StableButton* HudBottomBar::AddCornerButton(Element& root, const char* name, const char* caption, float width,
+                                            float right, HudOverlay page)
+{
+    StableButton& button = root.Add(CreateButton(caption, width, 54));
+    button.Caption().SetShrinksToFit();
+    button.SetName(name).SetAbsolute().SetRight(right).SetTop(18).SetFontSize(12);
+    button.Clicked.Subscribe(hud, [this, page] { hud.Open(page); });
+    return &button;
 }
 
 void HudBottomBar::Refresh()
@@ -58,7 +92,36 @@ void HudBottomBar::Refresh()
     if (Element* trailWatch = hud.Find<HudDisclosure>()->Find(HudControl::TrailWatchButton))
         trailWatch->SetLeft(places.TrailWatchLeft);
 
+    SetDisplay(settingsButton, hud.Exists(HudOverlay::Settings));
+    RefreshTerritoryButton();
     RefreshHelpLine();
+}
+
+void HudBottomBar::HandleTerritoryPressed()
+{
+    VantrethGame& game = *hud.Game();
+    if (game.Buildings) game.Buildings->Cancel();
+    if (game.Threats && game.Threats->HasPriorityAlert()) hud.OpenFrontier();
+    else game.TryExpandTerritory();
+}
+
+void HudBottomBar::RefreshTerritoryButton()
+{
+    const FrontierThreatSystem* threats = hud.Game()->Threats;
+    const bool isUrgent = threats && threats->HasPriorityAlert();
+    SetButtonColors(expansionButton, isUrgent ? VantrethPalette::Gold : HudColors::ButtonColor,
+                    isUrgent ? VantrethPalette::Ink : VantrethPalette::Cream);
+    if (!hud.IsTimeForTexts()) return;
+
+    if (threats && threats->HasActiveThreat())
+        return SetTextIfChanged(expansionButton, Fill("FRONTIER ALERT\n{0} predator{1} inside", threats->HostileCount(),
+                                                      threats->HostileCount() == 1 ? "" : "s"));
+    if (threats && threats->HasWarning())
+        return SetTextIfChanged(expansionButton, "FRESH TRACKS\nAttack in " + threats->Countdown());
+    int wood = 0, stone = 0;
+    hud.Game()->World->GetExpansionCost(wood, stone);
+    if (shownTerritory.Changes(wood, stone))
+        SetTextIfChanged(expansionButton, Fill("SECURE LAND\n{0} wood • {1} stone", wood, stone));
 }
 
 void HudBottomBar::RefreshHelpLine()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudPanel.h"
 #include "game/hud/shell/HudWidgets.h"
 
@@ -9,7 +10,7 @@
 namespace Vantreth
 {
 // The bar along the foot of the screen and the single buttons in its corners: the fixed places from which the player
-// starts everything. So far it holds the speed of time, the season line and the way to the account.
+// starts everything.
 class HudBottomBar final : public HudPanel
 {
 public:
@@ -19,12 +20,21 @@ public:
     void Refresh() override;
 
 private:
+    StableButton* AddCornerButton(Element& root, const char* name, const char* caption, float width, float right,
+                                  HudOverlay page);
+    void HandleTerritoryPressed();
+    // What the next land costs, or what comes from beyond it.
+    void RefreshTerritoryButton();
     // Season, time of day and weather.
     void RefreshHelpLine();
 
     Element* bottomToolbar = nullptr;
     Label* helpLabel = nullptr;
+    StableButton* expansionButton = nullptr;
+    StableButton* storeButton = nullptr;
+    StableButton* settingsButton = nullptr;
     StableButton* networkButton = nullptr;
+    HudShown<int, int> shownTerritory;
     HudShown<std::int64_t, std::string_view, std::string_view> shownHelp;
 };
 }

@@ -2,7 +2,9 @@
 
 #include "game/hud/panels/HudOnlinePages.h"
 #include "game/hud/shell/HudBottomBar.h"
+#include "game/hud/shell/HudBuildDock.h"
 #include "game/hud/shell/HudDisclosure.h"
+#include "game/hud/shell/HudFounderSummary.h"
 #include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/HudResourceBar.h"
@@ -32,11 +34,11 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         // ---- Always on the screen, a later one above an earlier one
         {"resource bar", New<HudResourceBar>},
         {"quest panel"},
-        {"founder summary"},
+        {"founder summary", New<HudFounderSummary>},
         {"resident's actions"},
         {"building's actions"},
         {"bottom bar", New<HudBottomBar>},
-        {"build dock"},
+        {"build dock", New<HudBuildDock>},
         {"boost badges"},
         {"first-hour coach"},
         {"quest guide"},

@@ -1,12 +1,15 @@
 #include "engine/core/SceneObject.h"
-#include "game/buildings/BuildingKind.h"
+#include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/HudStages.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/input/WorldInputController.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
+
+#include <algorithm>
 
 // What the player has selected: at most one resident or one building, never both. The rules hold wherever a selection
 // comes from.
@@ -17,30 +20,60 @@ bool VantrethHud::IsSelectedResidentInspectionActive() const
     return selectedSettler && game && game->CameraController && game->CameraController->IsInspectionViewActive();
 }
 
-void VantrethHud::SelectSettler(SettlerAgent* settler, bool)
+void VantrethHud::SelectSettler(SettlerAgent* settler, bool showSelectionToast)
 {
     if (settler && !HudStages::ShouldAllowResidentSelection(TutorialStage(), IsTutorialComplete())) return;
     const bool hasChanged = selectedSettler.Get() != settler;
     // Without a selection the camera always shows the world again.
     if (!settler && selectedSettler && game) game->ExitFocusedInspectionToWorld();
+    if (selectedSettler) selectedSettler->SetSelected(false);
     SelectBuilding(nullptr);
     selectedSettler = settler;
     activeCommandMode = SettlerCommandMode::None;
     if (hasChanged) showResidentJobControls = false;
     AskForTexts();
     if (!settler || !game) return;
+
     if (game->Tutorial) game->Tutorial->NotifyResidentSelected(settler);
+    settler->SetSelected(true);
     game->RevealSelectedResident(settler);
+    if (HudStages::ShouldCenterResidentIntroduction(TutorialStage(), true)) game->FrameResidentInWorld(settler);
+    HideQuestForWorldFocus();
+    if (showSelectionToast && IsTutorialComplete())
+        ShowToast(WorldInputController::ResidentSelectionPrompt(settler->DisplayName()));
 }
 
-void VantrethHud::SelectBuilding(PlacedBuilding* building, bool)
+void VantrethHud::SelectBuilding(PlacedBuilding* building, bool showSelectionToast)
 {
+    if (selectedBuilding) selectedBuilding->SetSelected(false);
     selectedBuilding = building;
     if (!building) return;
+
     AskForTexts();
-    if (selectedSettler && game) game->ExitFocusedInspectionToWorld();
-    selectedSettler = nullptr;
+    if (selectedSettler)
+    {
+        if (game) game->ExitFocusedInspectionToWorld();
+        selectedSettler->SetSelected(false);
+        selectedSettler = nullptr;
+    }
     activeCommandMode = SettlerCommandMode::None;
+    building->SetSelected(true);
+    if (showSelectionToast) ShowToast(BuildingSystem::DisplayName(building->Kind()) + " selected.");
+}
+
+void VantrethHud::CycleResidentSelection()
+{
+    if (!game || game->Settlers().empty()) return ShowToast("No residents are available.");
+
+    const auto& residents = game->Settlers();
+    const auto current = std::find(residents.begin(), residents.end(), selectedSettler);
+    const std::size_t next =
+        selectedSettler && current != residents.end() ? (current - residents.begin() + 1) % residents.size() : 0;
+    const bool isInspecting = game->CameraController && game->CameraController->IsInspectionViewActive();
+    SettlerAgent* resident = residents[next];
+    SelectSettler(resident);
+    // A close-up goes on with the next one, and still leads back to the view from which it came.
+    if (isInspecting && resident) game->FocusCameraOn(resident);
 }
 
 bool VantrethHud::ShouldUsePersistentBuildDockInsteadOfToast(int tutorialStage, BuildingKind kind, bool actionSucceeded)

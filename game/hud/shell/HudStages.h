@@ -92,6 +92,11 @@ constexpr bool ShouldAllowResidentSelection(int tutorialStage, bool tutorialComp
 {
     return tutorialStage > 0 || tutorialComplete;
 }
+// In the world view, without a close-up.
+constexpr bool ShouldCenterResidentIntroduction(int tutorialStage, bool residentSelected)
+{
+    return residentSelected && tutorialStage == 1;
+}
 constexpr bool ShouldRestoreResidentIntroductionCard(bool introductionAcknowledged, int founderCount)
 {
     return introductionAcknowledged && founderCount > 0;

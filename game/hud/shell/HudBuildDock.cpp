@@ -1,0 +1,185 @@
+#include "game/hud/shell/HudBuildDock.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/camera/VantrethCameraController.h"
+#include "game/hud/shell/HudDisclosure.h"
+#include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/input/ContextualOrderPulse.h"
+#include "game/input/WorldInputController.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
+
+#include <algorithm>
+
+namespace Vantreth
+{
+using namespace HudWidgets;
+
+namespace
+{
+constexpr float MenuWidth = 170;
+constexpr float DockWidth = 380;
+}
+
+void HudBuildDock::AddButton(Element& bar)
+{
+    buildMenuButton = &bar.Add(CreateButton("BUILD\nChoose a structure", MenuWidth, 54));
+    buildMenuButton->Caption().SetShrinksToFit();
+    buildMenuButton->SetMargin(Side::Right, 10).SetFontSize(12);
+    buildMenuButton->Clicked.Subscribe(hud, [this] { HandlePressed(); });
+    hud.Find<HudDisclosure>()->Add(HudControl::BuildButton, *buildMenuButton);
+}
+
+void HudBuildDock::Refresh()
+{
+    if (!hud.Game()->Buildings) return;
+    RefreshButton();
+    RefreshCards();
+}
+
+void HudBuildDock::RefreshButton()
+{
+    const BuildingSystem& town = *hud.Game()->Buildings;
+    const PlacedBuilding* moving = town.MovingBuilding();
+    const std::optional<BuildingKind> kind = moving ? moving->Kind() : town.SelectedBuilding();
+    if (isDock != kind.has_value())
+    {
+        isDock = kind.has_value();
+        shownPlacement = {};
+        buildMenuButton->SetWidth(isDock ? DockWidth : MenuWidth).SetFontSize(isDock ? 14 : 12);
+        SetButtonColors(buildMenuButton, isDock ? VantrethPalette::Gold : HudColors::ButtonColor,
+                        isDock ? VantrethPalette::Ink : VantrethPalette::Cream);
+        if (!isDock) SetTextIfChanged(buildMenuButton, "BUILD\nChoose a structure");
+    }
+    if (!kind) return;
+
+    const WorldInputController* input = hud.Game()->WorldInput;
+    const bool isTouching = input && input->IsPlacementContactActive();
+    const PlacementPreviewState state = town.ActivePlacementPreviewState();
+    const int obstacles = town.ActivePlacementPreviewNaturalCount();
+    const std::string missing = MissingSupplies();
+    if (shownPlacement.Changes(*kind, moving != nullptr, state, obstacles, isTouching, missing))
+        SetTextIfChanged(buildMenuButton, DockText(*kind, moving, state, obstacles, isTouching, missing));
+}
+
+// The cards would hide the land on which the player looks for a place.
+void HudBuildDock::RefreshCards()
+{
+    const HudDisclosure& disclosure = *hud.Find<HudDisclosure>();
+    const bool isNothingSelected = !hud.SelectedSettler() && !hud.SelectedBuilding();
+    SetDisplay(disclosure.Find(HudControl::ResidentPanel), !isDock && hud.SelectedSettler());
+    SetDisplay(disclosure.Find(HudControl::BuildingPanel), !isDock && hud.SelectedBuilding());
+    SetDisplay(disclosure.Find(HudControl::FounderSummary),
+               !isDock && isNothingSelected &&
+                   HudStages::ShouldRevealFounderSummary(hud.TutorialStage(), hud.IsTutorialComplete()));
+}
+
+std::string HudBuildDock::MissingSupplies() const
+{
+    const BuildingSystem& town = *hud.Game()->Buildings;
+    if (town.ActivePlacementPreviewState() != PlacementPreviewState::Blocked || town.MovingBuilding() ||
+        !town.SelectedBuilding())
+        return {};
+    int wood = 0, stone = 0;
+    BuildingSystem::GetCost(*town.SelectedBuilding(), wood, stone);
+    const int pieces = std::max(1, town.ActivePlacementPreviewSegmentCount());
+    wood *= pieces;
+    stone *= pieces;
+    if (hud.Game()->Inventory->CanAfford(wood, stone, 0, 0, 0)) return {};
+    return stone > 0 ? Fill("{0} wood and {1} stone", wood, stone) : Fill("{0} wood", wood);
+}
+
+std::string HudBuildDock::DockText(BuildingKind kind, bool moving, PlacementPreviewState state, int obstacles,
+                                   bool isTouching, const std::string& missingSupplies)
+{
+    const char* act = isTouching ? "Release" : "Tap or drag";
+    std::string line;
+    switch (state)
+    {
+    case PlacementPreviewState::Clear:
+        line = isTouching ? "Green footprint  •  Release to place  •  Cancel"
+                          : "Green footprint  •  Tap or drag on land  •  Cancel";
+        break;
+    case PlacementPreviewState::AutoClear:
+        line = Fill("Gold footprint  •  Clears {0} {1}  •  {2}", std::max(1, obstacles),
+                    obstacles < 2 ? "obstacle" : "obstacles", act);
+        break;
+    case PlacementPreviewState::Nearby: line = Fill("Blue footprint  •  Nearest clear site  •  {0}", act); break;
+    case PlacementPreviewState::Blocked:
+        line = missingSupplies.empty() ? "Red footprint  •  Move to dry clear ground  •  Cancel"
+                                       : Fill("Needs {0}  •  Cancel", missingSupplies);
+        break;
+    case PlacementPreviewState::None: line = "Tap or drag any dry land  •  Auto-clear  •  Cancel"; break;
+    }
+    return Fill("{0} {1}\n{2}", moving ? "MOVING" : "PLACING", ToUpper(BuildingSystem::DisplayName(kind)), line);
+}
+
+std::string HudBuildDock::PlacementStartText(BuildingKind kind)
+{
+    if (kind == BuildingKind::WoodenWall)
+        return "Wooden Wall: tap each adjoining tile. The line stays active; tap Build when finished.";
+    return BuildingSystem::DisplayName(kind) + ": tap a clear spot. The Build button cancels.";
+}
+
+void HudBuildDock::HandlePressed()
+{
+    BuildingSystem* town = hud.Game()->Buildings;
+    if (!town) return;
+    const PlacedBuilding* moving = town->MovingBuilding();
+    const std::optional<BuildingKind> kind = moving ? moving->Kind() : town->SelectedBuilding();
+    const bool wasMoving = moving != nullptr;
+    town->Cancel();
+    if (!kind)
+    {
+        ContextualOrderPulse::ClearGuide();
+        return hud.Open(HudOverlay::BuildingMenu);
+    }
+    // Walls that are placed stay.
+    hud.ShowToast(*kind == BuildingKind::WoodenWall && !wasMoving
+                      ? "Wooden Wall placement ended."
+                      : Fill("{0} placement cancelled. Nothing was changed.", BuildingSystem::DisplayName(*kind)));
+    hud.QueueHardInterfaceRefresh();
+}
+
+// ---- The ways into a placement, and to a plan that stands already
+
+void VantrethHud::BeginAlertBuildingPlacement(BuildingKind kind)
+{
+    if (!game || !game->Buildings) return;
+    SelectSettler(nullptr);
+    SelectBuilding(nullptr);
+    // The next tap would move the old building instead of placing the new one.
+    if (game->Buildings->MovingBuilding()) game->Buildings->Cancel();
+    game->Buildings->Select(kind);
+    if (!game->Buildings->SelectedBuilding()) return;
+
+    if (game->WorldInput) game->WorldInput->PrimeGuidedPlacementPreview();
+    HideQuestForWorldFocus();
+    if (!HudStages::IsGuidedTutorialPlacement(TutorialStage(), true, kind))
+        ShowToast(HudBuildDock::PlacementStartText(kind));
+}
+
+bool VantrethHud::TryFocusExistingBuildingPlan(BuildingKind kind)
+{
+    if (!game || !game->Buildings) return false;
+    PlacedBuilding* plan = nullptr;
+    for (PlacedBuilding* building : game->Buildings->PlacedBuildings())
+        if (building && building->Kind() == kind && building->IsBlueprint() &&
+            (!plan || building->ConstructionProgress() < plan->ConstructionProgress()))
+            plan = building;
+    if (!plan) return false;
+
+    game->Buildings->Cancel();
+    ContextualOrderPulse::ClearGuide();
+    SelectSettler(nullptr);
+    SelectBuilding(plan, false);
+    HideQuestForWorldFocus();
+    if (game->CameraController) game->CameraController->FrameInteraction(&plan->Object(), &plan->Object());
+    return true;
+}
+}
