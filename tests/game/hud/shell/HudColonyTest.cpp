@@ -25,14 +25,15 @@ protected:
         return nullptr;
     }
 
-    // Place and text of everything that can be read, but for the clock.
+    // Place and text of everything that can be read, but for the clock and for what people are about.
     static std::vector<std::string> Layout()
     {
         std::vector<std::string> lines;
         for (const VisibleText& text : VisibleTexts())
             if (text.Text.find("m ") == std::string::npos)
-                lines.push_back(text.Text + " " + std::to_string(text.Box.X) + " " + std::to_string(text.Box.Y) + " " +
-                                std::to_string(text.Box.Width) + " " + std::to_string(text.Box.Height));
+                lines.push_back(text.Text.substr(0, text.Text.find("  -  ")) + " " + std::to_string(text.Box.X) + " " +
+                                std::to_string(text.Box.Y) + " " + std::to_string(text.Box.Width) + " " +
+                                std::to_string(text.Box.Height));
         return lines;
     }
 };
