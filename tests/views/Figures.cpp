@@ -166,20 +166,20 @@ using Fields = SettlerVisualRig::Fields;
 struct Hold
 {
     const char* Name;
-    void (*Show)(Fields& fields);
+    void (*Show)(const Fields& fields);
     Vector3 LeftArm, RightArm;
     Vector3 LeftElbow{0}, RightElbow{0};
 };
 
 template <Handle<SceneObject> Fields::*Prop>
-void Only(Fields& fields)
+void Only(const Fields& fields)
 {
     (fields.*Prop)->SetActive(true);
 }
 
 // Of -1, the top of a swing, to 1, the hit.
 template <int Swing, bool IsMining>
-void Harvest(Fields& fields)
+void Harvest(const Fields& fields)
 {
     SceneObject& tool = IsMining ? *fields.pickaxeTool : *fields.axeTool;
     tool.SetActive(true);
@@ -188,7 +188,7 @@ void Harvest(Fields& fields)
 }
 
 template <bool HasWood, bool HasStone>
-void Load(Fields& fields)
+void Load(const Fields& fields)
 {
     ShowHauledLoad(fields, HasWood, HasStone);
 }
@@ -214,18 +214,18 @@ const Hold Holds[] = {
     {"water", Only<&Fields::carriedWater>, {20, 0, -4}, {-12, 0, 4}},
     {"meal", Only<&Fields::mealProp>, {-62, 0, 10}, {-62, 0, -10}},
     {"guard",
-     [](Fields& fields) { fields.swordTool->SetActive(true), fields.shieldTool->SetActive(true); },
+     [](const Fields& fields) { fields.swordTool->SetActive(true), fields.shieldTool->SetActive(true); },
      {-20, 0, -4},
      {20, 0, 4}},
     {"strike",
-     [](Fields& fields) { fields.swordTool->SetActive(true), fields.shieldTool->SetActive(true); },
+     [](const Fields& fields) { fields.swordTool->SetActive(true), fields.shieldTool->SetActive(true); },
      {40, 0, -4},
      {-72, 0, 4}},
     {"spear", Only<&Fields::spearTool>, {20, 0, -4}, {-20, 0, 4}},
 };
 
 // Loads stand midway between the hands, and a bucket hangs from its hand.
-void Pose(Fields& fields, const Hold& hold)
+void Pose(const Fields& fields, const Hold& hold)
 {
     fields.leftArm->SetLocalRotation(FromEuler(hold.LeftArm));
     fields.rightArm->SetLocalRotation(FromEuler(hold.RightArm));
@@ -250,9 +250,7 @@ void TakeProps(int seed, const std::filesystem::path& folder)
         float right = -0.45f;
         for (const float turn : {-30.0f, 90.0f})
         {
-            // The sheet poses them, whatever they would do themselves.
-            Pose(const_cast<Fields&>(studio.Place(people[i], FamilyLifeStage::Adult, right, turn, true).Inside()),
-                 Holds[i]);
+            Pose(studio.Place(people[i], FamilyLifeStage::Adult, right, turn, true).Inside(), Holds[i]);
             right += 0.85f;
         }
         sheet.Add(studio.Take(Width, Height, 0.5f));
@@ -275,7 +273,7 @@ void TakeCrowd(int seed, const std::filesystem::path& folder)
                         Vector3(1));
         SettlerVisualRig& rig = object.Add<SettlerVisualRig>();
         rig.Configure(&object.Add<SettlerAgent>(), people[i]);
-        Pose(const_cast<Fields&>(rig.Inside()), Holds[i]);
+        Pose(rig.Inside(), Holds[i]);
     }
     const struct
     {

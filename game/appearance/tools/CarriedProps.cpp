@@ -271,7 +271,7 @@ void BuildConstructionProps(SceneObject& figure, SettlerVisualRig::Fields& field
     PropBuilder(figure, fields, look, frame).Build();
 }
 
-void ShowHauledLoad(SettlerVisualRig::Fields& fields, bool showsWood, bool showsStone)
+void ShowHauledLoad(const SettlerVisualRig::Fields& fields, bool showsWood, bool showsStone)
 {
     SceneObject *wood = fields.hauledWood, *stone = fields.hauledStone;
     if (fields.hauledMaterials) fields.hauledMaterials->SetActive(showsWood || showsStone);

@@ -14,5 +14,5 @@ void BuildConstructionProps(SceneObject& figure, SettlerVisualRig::Fields& field
 void BuildWeapons(SettlerVisualRig::Fields& fields);
 
 // Planks, stones or both, in the place that suits them.
-void ShowHauledLoad(SettlerVisualRig::Fields& fields, bool showsWood, bool showsStone);
+void ShowHauledLoad(const SettlerVisualRig::Fields& fields, bool showsWood, bool showsStone);
 }
