@@ -32,6 +32,12 @@ constexpr int NaturalDistance = 1;
 
 constexpr GridPosition Neighbours[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
+bool Overlaps(BuildingKind kind, const Vector3& position, int facing, const PlacedBuilding& other)
+{
+    return PlacementRules::FootprintsOverlap(kind, position, facing, other.Kind(), other.Object().Position(),
+                                             other.FacingQuarterTurns());
+}
+
 // Around a tile, the nearest first; of equally near ones the southern, then the western.
 const std::vector<GridPosition>& NearestOffsets()
 {
@@ -152,19 +158,12 @@ const char* BuildingSystem::RefusalOfGround(BuildingKind kind, const Vector3& po
     return nullptr;
 }
 
-PlacedBuilding* BuildingSystem::FindOverlap(BuildingKind kind, GridPosition tile, const Vector3& position, int facing,
-                                            const PlacedBuilding* ignored) const
+bool BuildingSystem::IsTaken(BuildingKind kind, GridPosition tile, const Vector3& position, int facing,
+                             const PlacedBuilding* ignored) const
 {
-    PlacedBuilding* first = nullptr;
-    byTile.ForEachNear(tile, OverlapDistance, [&](PlacedBuilding& other) {
-        if (&other == ignored ||
-            !PlacementRules::FootprintsOverlap(kind, position, facing, other.Kind(), other.Object().Position(),
-                                               other.FacingQuarterTurns()))
-            return;
-        // Of several the one that was placed first is named.
-        if (!first || PlaceInList(other) < PlaceInList(*first)) first = &other;
+    return byTile.FindNear(tile, OverlapDistance, [&](const PlacedBuilding& other) {
+        return &other != ignored && Overlaps(kind, position, facing, other);
     });
-    return first;
 }
 
 std::vector<ResourceNode*> BuildingSystem::FindNaturalResources(BuildingKind kind, GridPosition tile,
@@ -200,7 +199,7 @@ bool BuildingSystem::WouldNaturalResourceOverlapAnyBuilding(const Vector3& resou
 
 bool BuildingSystem::CanStandAt(BuildingKind kind, GridPosition tile, const Vector3& position, int facing) const
 {
-    return !FindOverlap(kind, tile, position, facing, nullptr) && !RefusalOfGround(kind, position, facing);
+    return !IsTaken(kind, tile, position, facing, nullptr) && !RefusalOfGround(kind, position, facing);
 }
 
 bool BuildingSystem::CanAfford(int wood, int stone) const
@@ -237,8 +236,12 @@ BuildingSystem::Site BuildingSystem::CheckSite(BuildingKind kind, WorldTile* til
         site.Refusal = refusal;
         return site;
     }
-    if (const PlacedBuilding* blocker = FindOverlap(kind, grid, site.Position, site.Facing, ignored))
+    if (IsTaken(kind, grid, site.Position, site.Facing, ignored))
     {
+        // Of several the one that was placed first is named.
+        const PlacedBuilding* blocker = *std::ranges::find_if(placedBuildings, [&](const PlacedBuilding* other) {
+            return other && other != ignored && Overlaps(kind, site.Position, site.Facing, *other);
+        });
         site.Refusal = Fill("That site would overlap the {0}. Leave clear ground between structures.",
                             DisplayName(blocker->Kind()));
         return site;
@@ -277,7 +280,7 @@ WorldTile* BuildingSystem::FindNearbyPlacement(BuildingKind kind, GridPosition r
         const Vector3 center = tile->Object().Position();
         const Vector3 position = PlacementRules::ResolvePosition(center, center);
         const int facing = DetermineFacing(kind, grid, ignored);
-        if (!FindOverlap(kind, grid, position, facing, ignored) && !RefusalOfGround(kind, position, facing) &&
+        if (!IsTaken(kind, grid, position, facing, ignored) && !RefusalOfGround(kind, position, facing) &&
             FindNaturalResources(kind, grid, position, facing).empty())
             return tile;
     }

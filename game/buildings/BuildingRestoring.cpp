@@ -22,6 +22,7 @@ namespace
 constexpr int FirstVersionWithFacings = 71;
 constexpr int HighestStockpileLevel = 5;
 constexpr float LowestCondition = 10;
+constexpr int MostNamedInLog = 20;
 
 // Brings every value into its limits. Whoever worked there finds new work.
 void Sanitize(BuildingSaveData& data)
@@ -63,24 +64,32 @@ void Sanitize(BuildingSaveData& data)
 
 void BuildingSystem::RestoreAll(const VantrethSaveData& loaded)
 {
+    FootprintsWithoutGround withoutGround;
+    int dropped = 0;
     for (const auto& saved : loaded.Buildings)
     {
-        if (!saved || Restore(*saved, loaded.Version)) continue;
+        if (!saved || Restore(*saved, loaded.Version, withoutGround) || ++dropped > MostNamedInLog) continue;
         LogWarning(Fill("No place is left for the {0} \"{1}\" at ({2}, {3}).", BuildingKindNames.Name(saved->Kind),
                         saved->BuildingId, saved->X, saved->Z));
     }
-    CountFinished();
+    if (dropped > MostNamedInLog) LogWarning(Fill("No place is left for {0} buildings in all.", dropped));
     RefreshWallConnections();
 }
 
 PlacedBuilding* BuildingSystem::Restore(const BuildingSaveData& saved, int saveVersion)
+{
+    FootprintsWithoutGround withoutGround;
+    return Restore(saved, saveVersion, withoutGround);
+}
+
+PlacedBuilding* BuildingSystem::Restore(const BuildingSaveData& saved, int saveVersion,
+                                        FootprintsWithoutGround& withoutGround)
 {
     WorldTile* tile = game->World->GetTile({saved.X, saved.Z});
     if (!tile) return nullptr;
 
     const auto data = std::make_shared<BuildingSaveData>(saved);
     Sanitize(*data);
-    data->BuildingId = ResolveBuildingId(saved.BuildingId, saved.Kind, saved.X, saved.Z);
     data->FacingQuarterTurns = saveVersion < FirstVersionWithFacings ? FacingTowardSettlement(tile->Grid())
                                                                      : NormalizeFacing(saved.FacingQuarterTurns);
 
@@ -89,7 +98,7 @@ PlacedBuilding* BuildingSystem::Restore(const BuildingSaveData& saved, int saveV
         PlacementRules::ResolvePosition(center, center + Vector3(data->PositionOffsetX, 0, data->PositionOffsetZ));
     if (!CanStandAt(data->Kind, tile->Grid(), position, data->FacingQuarterTurns))
     {
-        tile = FindFreeGroundAround(*data);
+        tile = FindFreeGroundAround(*data, withoutGround);
         if (!tile) return nullptr;
         data->X = tile->Grid().X;
         data->Z = tile->Grid().Z;
@@ -97,14 +106,19 @@ PlacedBuilding* BuildingSystem::Restore(const BuildingSaveData& saved, int saveV
         data->PositionOffsetX = data->PositionOffsetZ = 0;
         position = PlacementRules::ResolvePosition(tile->Object().Position(), tile->Object().Position());
     }
+    data->BuildingId = ResolveBuildingId(saved.BuildingId, saved.Kind, saved.X, saved.Z);
     PlacedBuilding& building = CreateBuilding(data, *tile, position);
     for (ResourceNode* node : FindNaturalResources(data->Kind, tile->Grid(), position, data->FacingQuarterTurns))
         game->World->MarkResourceDepleted(node);
     return &building;
 }
 
-WorldTile* BuildingSystem::FindFreeGroundAround(const BuildingSaveData& data) const
+WorldTile* BuildingSystem::FindFreeGroundAround(const BuildingSaveData& data,
+                                                FootprintsWithoutGround& withoutGround) const
 {
+    const Vector2 footprint = GetOrientedFootprint(data.Kind, data.FacingQuarterTurns);
+    if (std::ranges::find(withoutGround, footprint) != withoutGround.end()) return nullptr;
+
     const auto tryTile = [&](int x, int z) -> WorldTile* {
         WorldTile* tile = game->World->GetTile({x, z});
         if (!tile) return nullptr;
@@ -120,6 +134,7 @@ WorldTile* BuildingSystem::FindFreeGroundAround(const BuildingSaveData& data) co
             for (int x = -ring; x <= ring; x += isWholeRow ? 1 : 2 * ring)
                 if (WorldTile* tile = tryTile(data.X + x, data.Z + z)) return tile;
         }
+    withoutGround.push_back(footprint);
     return nullptr;
 }
 }

@@ -58,14 +58,9 @@ void BuildingSystem::Enlist(PlacedBuilding& building)
     CountFinished();
 }
 
-std::size_t BuildingSystem::PlaceInList(const PlacedBuilding& building) const
-{
-    return std::find(placedBuildings.begin(), placedBuildings.end(), &building) - placedBuildings.begin();
-}
-
 bool BuildingSystem::Owns(const PlacedBuilding* building) const
 {
-    return building && PlaceInList(*building) < placedBuildings.size();
+    return building && std::find(placedBuildings.begin(), placedBuildings.end(), building) != placedBuildings.end();
 }
 
 void BuildingSystem::CountFinished()

@@ -198,8 +198,9 @@ private:
     int FacingTowardSettlement(GridPosition tile) const;
     // Why the footprint cannot lie there, or none.
     const char* RefusalOfGround(BuildingKind kind, const Vector3& position, int facing) const;
-    PlacedBuilding* FindOverlap(BuildingKind kind, GridPosition tile, const Vector3& position, int facing,
-                                const PlacedBuilding* ignored) const;
+    // Whether another building covers part of the footprint.
+    bool IsTaken(BuildingKind kind, GridPosition tile, const Vector3& position, int facing,
+                 const PlacedBuilding* ignored) const;
     std::vector<ResourceNode*> FindNaturalResources(BuildingKind kind, GridPosition tile, const Vector3& position,
                                                     int facing) const;
     bool CanStandAt(BuildingKind kind, GridPosition tile, const Vector3& position, int facing) const;
@@ -221,7 +222,10 @@ private:
 
     // ---- Restoring
     void RestoreAll(const VantrethSaveData& loaded);
-    WorldTile* FindFreeGroundAround(const BuildingSaveData& data) const;
+    // While buildings come back the free ground only shrinks: a footprint that has found none finds none later.
+    using FootprintsWithoutGround = std::vector<Vector2>;
+    PlacedBuilding* Restore(const BuildingSaveData& saved, int saveVersion, FootprintsWithoutGround& withoutGround);
+    WorldTile* FindFreeGroundAround(const BuildingSaveData& data, FootprintsWithoutGround& withoutGround) const;
 
     // ---- Walls
     // A lone neighbour turns to continue the new piece's line.
@@ -240,7 +244,6 @@ private:
 
     // ---- The list
     void Enlist(PlacedBuilding& building);
-    std::size_t PlaceInList(const PlacedBuilding& building) const;
     bool Owns(const PlacedBuilding* building) const;
     // Whoever adds, removes or finishes a building counts anew.
     void CountFinished();

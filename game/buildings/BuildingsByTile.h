@@ -30,6 +30,18 @@ public:
                     if (building) act(*building);
     }
 
+    // One of them that matches, or none; a building on the tile itself is found at once.
+    template <class Matches>
+    PlacedBuilding* FindNear(GridPosition tile, int distance, const Matches& matches) const
+    {
+        for (int reach : {0, distance})
+            for (int z = tile.Z - reach; z <= tile.Z + reach; ++z)
+                for (int x = tile.X - reach; x <= tile.X + reach; ++x)
+                    for (PlacedBuilding* building : At({x, z}))
+                        if (building && matches(*building)) return building;
+        return nullptr;
+    }
+
 private:
     // By tile id; empty before the first building.
     std::vector<std::vector<Handle<PlacedBuilding>>> tiles;
