@@ -362,13 +362,12 @@ private:
     bool TryGather(ResourceNode& node, double& wait);
     bool TryResumeInterruptedJob();
     void TryStartGatherDuty(ResourceKind kind);
-    std::string GetIdleActivity() const;
+    const char* GetIdleActivity() const;
     // What a new colony's resident waits for, by the tutorial's stage, and why somebody without a bed does not sleep.
     static const char* OpeningIdleActivity(int tutorialStage);
     static const char* UnhousedRestActivity(int tutorialStage, bool scheduled);
     // Complete without a tutorial.
     int TutorialStage() const;
-    const char* IdleActivity() const;
     // After a search in which the player's next order was awaited.
     static const char* GuidedWorldOrderActivity(int tutorialStage);
 

@@ -165,7 +165,6 @@ AWAITED bool SettlerAgent::TryStartWellWork() { return {}; }
 AWAITED bool SettlerAgent::TryStartExtractionWork(ResourceKind) { return {}; }
 AWAITED bool SettlerAgent::TryStartPriorityResource(ResourceKind) { return {}; }
 AWAITED bool SettlerAgent::TryStartPriorityHunt(int) { return {}; }
-AWAITED std::string SettlerAgent::GetIdleActivity() const { return {}; }
 AWAITED bool SettlerAgent::TryAssignResource(ResourceNode*, std::string&) { return {}; }
 AWAITED bool SettlerAgent::CanBeginStoredResourceWork(ResourceKind, std::string&) const { return {}; }
 AWAITED bool SettlerAgent::CanBeginNonHostileHunt(std::string&) const { return {}; }

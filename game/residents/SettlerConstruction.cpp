@@ -71,8 +71,9 @@ void SettlerAgent::UpdateConstruction()
         return stop("Construction route blocked");
     }
 
-    const std::string name = BuildingSystem::DisplayName(blueprint->Kind());
-    state->CurrentActivity = (delivers ? "Delivering supplies to " : "Building ") + name;
+    state->CurrentActivity = state->Construction.WorkText.For(static_cast<int>(blueprint->Kind()) * 2 + delivers, [&] {
+        return (delivers ? "Delivering supplies to " : "Building ") + BuildingSystem::DisplayName(blueprint->Kind());
+    });
     const float seconds = static_cast<float>(Time::ScaledStep());
     AddHappiness((delivers ? -0.15f : -0.22f) * seconds);
     AddEnergy(EnergyPerSecond * seconds);
@@ -85,7 +86,7 @@ void SettlerAgent::UpdateConstruction()
     }
     if (!completed) return;
     AddExperience(8);
-    stop("Finished " + name);
+    stop("Finished " + BuildingSystem::DisplayName(blueprint->Kind()));
 }
 
 // ---- Planned roofs
@@ -111,8 +112,8 @@ void SettlerAgent::UpdateRoofConstruction()
     };
     const int planId = state->RoofPlanId.value_or(-1);
     const WorldTile* tile = world.GetTile(WorldGrid::FromTileId(planId));
-    RoofPlanSaveData plan;
-    if (!world.TryGetRoofPlan(tile, plan) || plan.AssignedBuilderId != SettlerId()) return stop("Waiting");
+    const RoofPlanSaveData* plan = world.FindRoofPlan(planId);
+    if (!tile || !plan || plan->AssignedBuilderId != SettlerId()) return stop("Waiting");
 
     if (state->PathIndex < state->Path.size()) return MoveAlongPath("Hauling reserved roof timber");
 
@@ -130,7 +131,8 @@ void SettlerAgent::UpdateRoofConstruction()
         return stop("Roof route blocked");
     }
 
-    state->CurrentActivity = Fill("Building roof  {0}%", RoundToInt(plan.Work * 100));
+    const int percent = RoundToInt(plan->Work * 100);
+    state->CurrentActivity = state->RoofText.For(percent, [&] { return Fill("Building roof  {0}%", percent); });
     const float seconds = static_cast<float>(Time::ScaledStep());
     AddHappiness(-0.2f * seconds);
     AddEnergy(EnergyPerSecond * seconds);

@@ -90,6 +90,7 @@ struct SettlerState
     bool IsAtWorkplace = false;
     std::optional<int> RoofPlanId;
     double NextRoofPathTime = 0;
+    ComposedText RoofText;
     Handle<WildlifeCarcass> HarvestTarget;
     double NextHarvestPathTime = 0;
     ComposedText DressingText;

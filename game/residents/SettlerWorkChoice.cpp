@@ -52,7 +52,7 @@ const char* SettlerAgent::GuidedWorldOrderActivity(int stage)
     return stage >= 1 && stage < OpeningStages ? OpeningIdleActivity(stage) : "Waiting for your world order";
 }
 
-const char* SettlerAgent::IdleActivity() const
+const char* SettlerAgent::GetIdleActivity() const
 {
     const VantrethGame& game = *state->Game;
     switch (WorkFocus())
@@ -80,8 +80,6 @@ const char* SettlerAgent::IdleActivity() const
     }
     return RowOf(Seeking, WorkFocus());
 }
-
-std::string SettlerAgent::GetIdleActivity() const { return IdleActivity(); }
 
 // ---- Claim, then begin
 

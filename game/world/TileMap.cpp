@@ -179,6 +179,23 @@ bool TileMap::HasWay(GridPosition start, GridPosition goal, std::uint8_t closed)
            labels[from - Stride] == wanted;
 }
 
+bool TileMap::HasWayBeside(GridPosition start, GridPosition goal, std::uint8_t closed) const
+{
+    if (!Contains(start) || !Contains(goal)) return false;
+    const auto& labels = AreasOf(closed).Labels;
+    const int from = IndexOf(start), center = IndexOf(goal);
+    const auto isBeside = [&](std::uint16_t area) {
+        const auto row = [&](int middle) {
+            return labels[middle - 1] == area || labels[middle] == area || labels[middle + 1] == area;
+        };
+        return area && (labels[center - 1] == area || labels[center + 1] == area || row(center - Stride) ||
+                        row(center + Stride));
+    };
+    if (labels[from]) return isBeside(labels[from]);
+    return isBeside(labels[from + 1]) || isBeside(labels[from - 1]) || isBeside(labels[from + Stride]) ||
+           isBeside(labels[from - Stride]);
+}
+
 const TileMap::Areas& TileMap::AreasOf(std::uint8_t closed) const
 {
     auto areas = std::ranges::find(askedAreas, closed, &Areas::Closed);

@@ -52,6 +52,8 @@ public:
 
     // Whether there is a way, without a search for it. The tile on which somebody stands counts as reached.
     bool HasWay(GridPosition start, GridPosition goal, std::uint8_t closed) const;
+    // Whether a way leads to one of the eight tiles around the goal, where a worker could stand.
+    bool HasWayBeside(GridPosition start, GridPosition goal, std::uint8_t closed) const;
 
 private:
     // A border of outside cells saves all tests for the edge, and a power of two all divisions.

@@ -137,6 +137,8 @@ public:
     bool IsRoofedAt(const Vector3& position) const;
     int PendingRoofCount() const { return static_cast<int>(roofPlans.Count()); }
     bool TryGetRoofPlan(const WorldTile* tile, RoofPlanSaveData& plan) const;
+    // None without a plan on the tile of this id. Valid until plans change.
+    const RoofPlanSaveData* FindRoofPlan(int id) const { return roofPlans.Find(id); }
     std::vector<RoofPlanSaveData> CaptureRoofPlans() const;
 
     // Pays for a roof over this tile and leaves it to the residents. Nothing happens where there is one, or no room for

@@ -2,8 +2,6 @@
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 
-#include <algorithm>
-
 // Ways over the map for everybody who walks. Locked ground can be walked on.
 namespace Vantreth
 {
@@ -23,12 +21,7 @@ std::vector<Vector3> WorldGrid::FindPath(const Vector3& start, GridPosition goal
 
 bool WorldGrid::HasWayToWork(const Vector3& start, const ResourceNode& resource) const
 {
-    if (!resource.Tile()) return false;
-    const GridPosition from = WorldToGrid(start), center = resource.Tile()->Grid();
-    return std::ranges::any_of(ResourceWorkOffsets, [&](GridPosition offset) {
-        const GridPosition side{center.X + offset.X, center.Z + offset.Z};
-        return !map.Has(side, TileMap::ClosedToWorkers) && map.HasWay(from, side, TileMap::ClosedToWorkers);
-    });
+    return resource.Tile() && map.HasWayBeside(WorldToGrid(start), resource.Tile()->Grid(), TileMap::ClosedToWorkers);
 }
 
 bool WorldGrid::TryFindResourceWorkPath(const Vector3& start, const ResourceNode* resource, int workerVariant,

@@ -105,6 +105,13 @@ TEST(TileMap, KnowsWithoutASearchWhetherThereIsAWayAlsoRightAfterAChange)
             (TileMap::Contains(start) && start == goal) || !map.FindPath(start, goal, closed).empty();
         ASSERT_EQ(map.HasWay(start, goal, closed), isReached) << round;
         ways += isReached;
+
+        bool canStandBeside = false;
+        for (int z = goal.Z - 1; z <= goal.Z + 1; ++z)
+            for (int x = goal.X - 1; x <= goal.X + 1; ++x)
+                if (GridPosition{x, z} != goal && !map.Has({x, z}, closed) && map.HasWay(start, {x, z}, closed))
+                    canStandBeside = true;
+        ASSERT_EQ(map.HasWayBeside(start, goal, closed), canStandBeside && TileMap::Contains(goal)) << round;
     }
     EXPECT_GT(ways, 2000);
     EXPECT_LT(ways, 16000);
