@@ -1,0 +1,98 @@
+#include "game/economy/ProductionSystem.h"
+#include "game/economy/ResearchSystem.h"
+#include "tests/game/residents/PeopleAtWork.h"
+
+using namespace Vantreth;
+
+namespace
+{
+struct SiteWork : PeopleAtWork
+{
+    SiteWork()
+    {
+        Rowan.SetOnExpedition(true);
+        WorkAllDay(Ada);
+        Build(BuildingKind::Stockpile, {34, 34});
+        MakeRoom();
+    }
+    // Some of everything, and a stockpile that is not full.
+    void MakeRoom()
+    {
+        for (const ResourceKind kind : {ResourceKind::Wood, ResourceKind::Stone, ResourceKind::Food})
+            Game.Inventory->Add(kind, 30 - Game.Inventory->Get(kind), true);
+    }
+    // The activities on the way, one after the other; the first that does not come.
+    std::string Misses(const std::vector<std::string>& activities)
+    {
+        for (const std::string& activity : activities)
+        {
+            const auto says = [&] { return Ada.CurrentActivity().find(activity) != std::string::npos; };
+            if (!Until(says, 40)) return activity + ", but " + Ada.CurrentActivity();
+        }
+        return "";
+    }
+};
+}
+
+TEST_F(SiteWork, EveryKindOfSiteIsWorkedOnDuty)
+{
+    struct Case
+    {
+        BuildingKind Kind;
+        SettlerWorkFocus Duty;
+        std::vector<std::string> Activities;
+    };
+    const Case cases[] = {
+        {BuildingKind::Well,
+         SettlerWorkFocus::Water,
+         {"Walking to the Water Well", "Drawing water ", "Carrying 4 water to storage", "Stocked 4 water"}},
+        {BuildingKind::LumberCamp,
+         SettlerWorkFocus::Wood,
+         {"Walking to the Lumber Camp", "Chopping timber at camp ", "Carrying 4 wood", "Stocked 4 wood"}},
+        {BuildingKind::Quarry,
+         SettlerWorkFocus::Stone,
+         {"Walking to the Stone Quarry", "Mining stone at quarry ", "Carrying 4 stone", "Stocked 4 stone"}},
+        {BuildingKind::Farm,
+         SettlerWorkFocus::Farming,
+         {"Walking to plant crops", "Walking to the seed rows", "Planting seed rows", "Waiting for farm work"}},
+        {BuildingKind::Kitchen, SettlerWorkFocus::Cooking, {"Walking to cook ", "Cooking ", "Pantry target reached"}},
+        {BuildingKind::Workshop,
+         SettlerWorkFocus::Industry,
+         {"Walking to craft Timber Parts", "Crafting Timber Parts"}},
+        {BuildingKind::ResearchTable,
+         SettlerWorkFocus::Industry,
+         {"Walking to research Hearthkeeping", "Researching Hearthkeeping "}},
+    };
+    Game.Research->AddInsight(100);
+    int x = 21;
+    for (const Case& site : cases)
+    {
+        PlacedBuilding& building = Build(site.Kind, {x += 3, 27});
+        Place(Ada, Middle);
+        MakeRoom();
+        if (site.Kind == BuildingKind::Workshop) Game.Production->TryQueue(0, Message);
+        if (site.Kind == BuildingKind::ResearchTable) Game.Research->TryUnlock(0, Message);
+        Ada.SetWorkFocus(site.Duty);
+        WorkAllDay(Ada);
+        EXPECT_EQ(Misses(site.Activities), "");
+        Ada.SetWorkFocus(SettlerWorkFocus::None);
+        Play(3);
+        ASSERT_TRUE(Game.Buildings->Demolish(&building, Message)) << Message;
+    }
+}
+
+TEST_F(SiteWork, AWorkshopDemolishedUnderItsWorkerLeavesTheNextOneFree)
+{
+    PlacedBuilding& first = Build(BuildingKind::Workshop, {27, 27});
+    ASSERT_TRUE(Game.Production->TryQueue(0, Message)) << Message;
+    Ada.SetWorkFocus(SettlerWorkFocus::Industry);
+    ASSERT_EQ(Misses({"Crafting "}), "");
+    ASSERT_TRUE(Game.Buildings->Demolish(&first, Message)) << Message;
+    Build(BuildingKind::Workshop, {33, 27});
+    // She looks for no other work meanwhile.
+    SettlerState::Of(Ada).NextJobCheck = 1e9;
+    Frames(2);
+    PlacedBuilding* workshop = nullptr;
+    WorldTile* approach = nullptr;
+    EXPECT_TRUE(Game.Production->TryClaimWork(&Rowan, workshop, approach, Message)) << Message;
+}

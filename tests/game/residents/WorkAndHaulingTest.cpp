@@ -1,0 +1,131 @@
+#include "game/economy/ColonyLogisticsSystem.h"
+#include "tests/game/residents/PeopleAtWork.h"
+
+using namespace Vantreth;
+
+namespace
+{
+struct WorkAndHauling : PeopleAtWork
+{
+    WorkAndHauling()
+    {
+        // One at a time.
+        Rowan.SetOnExpedition(true);
+        WorkAllDay(Ada);
+        Ada.Record.JobPriorities.assign(JobPriorityCount, 0);
+    }
+    void Carry(ResourceKind kind, int amount)
+    {
+        Ada.Record.CarriedResourceKind = kind;
+        Ada.Record.CarriedResourceAmount = amount;
+    }
+    bool Says(const std::string& activity, double seconds)
+    {
+        return Until([&] { return Ada.CurrentActivity().find(activity) != std::string::npos; }, seconds);
+    }
+};
+}
+
+TEST_F(WorkAndHauling, AWoodcutterCutsCarriesAndComesBackUntilTheTreeIsGone)
+{
+    const PlacedBuilding& stockpile = Build(BuildingKind::Stockpile, {33, 30});
+    const int before = stockpile.Data->StoredWood;
+    Handle<ResourceNode> tree = &Grow(ResourceKind::Wood, {28, 30}, 3);
+    ASSERT_TRUE(Ada.TryAssignContinuousResource(tree, Message));
+    EXPECT_EQ(Message, "Ada will keep gathering wood until given another order. Food, sleep, warmth, and happiness "
+                       "breaks still come first.");
+    for (const char* activity : {"Walking to tree", "Travelling", "Chopping wood", "Carrying 1 wood to storage",
+                                 "Stocked 1 wood", "Returning to tree", "Chopping wood"})
+        EXPECT_TRUE(Says(activity, 12)) << activity << " but " << Ada.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return !tree; }, 60)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Says("Waiting for wood", 12)) << Ada.CurrentActivity();
+    EXPECT_EQ(stockpile.Data->StoredWood, before + 3);
+    EXPECT_EQ(Ada.WorkFocus(), SettlerWorkFocus::Wood);
+}
+
+// Its tree stays marked meanwhile, and a duty takes only unmarked ones.
+TEST_F(WorkAndHauling, AfterATalkAWoodcutterGoesBackToItsOwnTree)
+{
+    Build(BuildingKind::Stockpile, {33, 30});
+    ResourceNode& tree = Grow(ResourceKind::Wood, {28, 30}, 50);
+    ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message));
+    ASSERT_TRUE(Says("Chopping wood", 12));
+    for (int i = 0; i < 3; ++i)
+    {
+        Ada.BeginSocial("Talking", World.GetStandingPosition({40, 40}), 2, 0);
+        Play(1);
+        EXPECT_TRUE(Says("Chopping wood", 30)) << Ada.CurrentActivity();
+        EXPECT_EQ(Game.JobBoard->Jobs().size(), 1u);
+    }
+    // A new duty forgets it.
+    Ada.BeginSocial("Talking", World.GetStandingPosition({40, 40}), 2, 0);
+    Ada.SetWorkFocus(SettlerWorkFocus::Stone);
+    EXPECT_FALSE(tree.IsQueued());
+}
+
+TEST_F(WorkAndHauling, ATreeWithoutAWayDoesNotKeepAnybodyFromTheOthers)
+{
+    Build(BuildingKind::Stockpile, {33, 30});
+    ResourceNode& deepInTheForest = Grow(ResourceKind::Wood, {27, 27});
+    Enclose({27, 27});
+    ResourceNode& free = Grow(ResourceKind::Wood, {22, 30});
+    for (ResourceNode* tree : {&deepInTheForest, &free}) ASSERT_TRUE(Game.JobBoard->Queue(tree, Message)) << Message;
+    EXPECT_TRUE(Until([&] { return free.Remaining() < 3; }, 20)) << Ada.CurrentActivity();
+
+    // On duty it is the same.
+    ResourceNode& another = Grow(ResourceKind::Wood, {22, 34});
+    Ada.Record.CarriedResourceAmount = 0;
+    ASSERT_TRUE(Ada.TryAssignContinuousResource(&deepInTheForest, Message));
+    EXPECT_EQ(Message, "Ada is now on wood duty and will find the next reachable deposit. Already marked for "
+                       "gathering.");
+    free.Harvest(3);
+    EXPECT_TRUE(Until([&] { return another.Remaining() < 3; }, 30)) << Ada.CurrentActivity();
+}
+
+TEST_F(WorkAndHauling, AcrossTheCornerOfATileATreeIsStillWithinReach)
+{
+    Build(BuildingKind::Stockpile, {33, 30});
+    ResourceNode& tree = Grow(ResourceKind::Wood, {29, 29});
+    Enclose({29, 29}, {Middle});
+    Ada.Object().SetPosition(World.GetStandingPosition(Middle) + Vector3(0.4f, 0, 0.4f));
+    ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message));
+    EXPECT_TRUE(Says("Chopping wood", 5)) << Ada.CurrentActivity();
+}
+
+TEST_F(WorkAndHauling, WhatFindsNoRoomStaysInHandUntilThereIsSome)
+{
+    PlacedBuilding& stockpile = Build(BuildingKind::Stockpile, {33, 30});
+    const auto leaveRoom = [&](int room) {
+        BuildingSaveData& record = *stockpile.Data;
+        record.StoredWood += Game.Logistics->RemainingCapacity(record) - room;
+    };
+    leaveRoom(1);
+    Carry(ResourceKind::Wood, 4);
+    EXPECT_TRUE(Says("Storage full - holding 3/4 wood", 10)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Says("Holding 3/4 wood - storage full upgrade or build another stockpile", 1)) << Ada.CurrentActivity();
+    Play(3);
+    EXPECT_EQ(Ada.CarriedResourceAmount(), 3);
+
+    // Food goes first.
+    Ada.Record.CarriedGameFood = 6;
+    EXPECT_TRUE(Says("Holding 6 food - storage full upgrade or build another stockpile", 1)) << Ada.CurrentActivity();
+    leaveRoom(8);
+    EXPECT_TRUE(Says("Stocked 6 fresh food", 10)) << Ada.CurrentActivity();
+    EXPECT_EQ(Ada.LatestMemorySummary(), "A Successful Hunt - Ada returned 6 food from wild game.");
+    EXPECT_TRUE(Says("Storage full - holding 1/4 wood", 10)) << Ada.CurrentActivity();
+}
+
+// Loads are never dropped, and whoever carries something builds nothing else.
+TEST_F(WorkAndHauling, WithoutAnyStockpileACarrierBuildsTheFirst)
+{
+    Carry(ResourceKind::Stone, 4);
+    EXPECT_TRUE(Says("Holding 4/4 stone - build a completed stockpile first", 1)) << Ada.CurrentActivity();
+    PlacedBuilding& shelter = Plan(BuildingKind::Shelter, {26, 30});
+    PlacedBuilding& stockpile = Plan(BuildingKind::Stockpile, {33, 30});
+    EXPECT_FALSE(Ada.TryAssignConstruction(&shelter, Message));
+    EXPECT_EQ(Message, "Ada must store the carried supplies first.");
+    EXPECT_TRUE(Ada.TryAssignConstruction(&stockpile, Message)) << Message;
+    EXPECT_TRUE(Until([&] { return stockpile.IsComplete(); }, 60)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return Ada.CarriedResourceAmount() == 0; }, 10)) << Ada.CurrentActivity();
+    EXPECT_FALSE(shelter.IsComplete());
+}

@@ -1,0 +1,116 @@
+#include "game/frontier/WildlifeAgent.h"
+#include "game/frontier/WildlifeSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "tests/game/residents/PeopleAtWork.h"
+
+using namespace Vantreth;
+
+namespace
+{
+class OneDeer final : public WildlifeSystem
+{
+public:
+    Handle<WildlifeAgent> Deer;
+    WildlifeAgent* FindNearestReachableHuntable(SettlerAgent*, WorldTile*&) override { return Deer; }
+};
+
+struct WorkChoice : PeopleAtWork
+{
+    WorkChoice()
+    {
+        Rowan.SetOnExpedition(true);
+        WorkAllDay(Ada);
+        Ada.Record.JobPriorities.assign(JobPriorityCount, 0);
+        Build(BuildingKind::Stockpile, {34, 34});
+        Own(ResourceKind::Wood, 30);
+        Own(ResourceKind::Stone, 30);
+        Own(ResourceKind::Food, 20);
+    }
+    void Own(ResourceKind kind, int amount) { Game.Inventory->Add(kind, amount - Game.Inventory->Get(kind), true); }
+    void Prefer(ResidentJobKind job, ResidentPriorityLevel level)
+    {
+        Ada.Record.JobPriorities[static_cast<std::size_t>(job)] = static_cast<int>(level);
+    }
+    // What she begins first, from free hands.
+    std::string Chooses()
+    {
+        Ada.SetWorkFocus(SettlerWorkFocus::None);
+        Ada.SetOnExpedition(true);
+        Ada.SetOnExpedition(false);
+        Frames(1);
+        return Ada.CurrentActivity();
+    }
+};
+
+}
+
+TEST_F(WorkChoice, MarkedTreesComeFirstThenPrioritiesFromHighToLow)
+{
+    using enum ResidentPriorityLevel;
+    ResourceNode& tree = Grow(ResourceKind::Wood, {27, 30});
+    Grow(ResourceKind::Stone, {27, 33});
+    EXPECT_EQ(Chooses(), "No priority work available");
+
+    ASSERT_TRUE(Game.JobBoard->Queue(&tree, Message));
+    EXPECT_EQ(Chooses(), "Walking to tree");
+    Ada.SetWorkFocus(SettlerWorkFocus::None);
+
+    Prefer(ResidentJobKind::Wood, Normal);
+    Prefer(ResidentJobKind::Stone, Normal);
+    EXPECT_EQ(Chooses(), "Walking to tree");
+    Own(ResourceKind::Stone, 29);
+    EXPECT_EQ(Chooses(), "Walking to stone");
+    Prefer(ResidentJobKind::Wood, High);
+    EXPECT_EQ(Chooses(), "Walking to tree");
+    Plan(BuildingKind::Shelter, {33, 27});
+    EXPECT_EQ(Chooses(), "Walking to tree");
+    Prefer(ResidentJobKind::Construction, High);
+    EXPECT_EQ(Chooses(), "Hauling supplies to Shelter");
+
+    Prefer(ResidentJobKind::Construction, Off);
+    Own(ResourceKind::Wood, 500);
+    EXPECT_EQ(Chooses(), "Storage full - tap STORAGE");
+}
+
+TEST_F(WorkChoice, HuntingStopsWhenThereIsEnoughFoodForItsPriority)
+{
+    if (Game.Wildlife) Game.Wildlife->Object().Destroy();
+    OneDeer& wildlife = SceneObject::Create("Wildlife", &Game.Object()).Add<OneDeer>();
+    Game.Wildlife = &wildlife;
+    WildlifeAgent& deer = SceneObject::Create("Deer").Add<WildlifeAgent>();
+    deer.Object().SetPosition(World.GetStandingPosition({26, 30}));
+    deer.Kind = WildlifeKind::Deer;
+    deer.DisplayName = "Deer";
+    wildlife.Deer = &deer;
+
+    PlacedBuilding& stockpile = Build(BuildingKind::Stockpile, {38, 34});
+    stockpile.Data->StockpileLevel = 5;
+    const auto hunts = [&](ResidentPriorityLevel level, int food) {
+        Prefer(ResidentJobKind::Hunting, level);
+        Own(ResourceKind::Food, food);
+        return Chooses() == "Priority hunt: deer";
+    };
+    EXPECT_TRUE(hunts(ResidentPriorityLevel::Low, 169));
+    EXPECT_FALSE(hunts(ResidentPriorityLevel::Low, 170));
+    EXPECT_TRUE(hunts(ResidentPriorityLevel::Normal, 319));
+    EXPECT_FALSE(hunts(ResidentPriorityLevel::Normal, 320));
+    EXPECT_TRUE(hunts(ResidentPriorityLevel::High, 320));
+}
+
+// A new player is to order the first trees.
+TEST_F(WorkChoice, NobodyGathersByItselfInTheFirstLessons)
+{
+    Grow(ResourceKind::Wood, {27, 30});
+    Prefer(ResidentJobKind::Wood, ResidentPriorityLevel::High);
+    const auto choosesInLesson = [&](int lesson) {
+        BeginnerTutorialSystem& lessons = SceneObject::Create("Lessons", &Game.Object()).Add<BeginnerTutorialSystem>();
+        Game.Tutorial = &lessons;
+        VantrethSaveData record;
+        record.TutorialStage = lesson;
+        lessons.Configure(Game, record);
+        return Chooses();
+    };
+    EXPECT_EQ(choosesInLesson(1), "Ready for your first order");
+    EXPECT_EQ(choosesInLesson(5), "Waiting for your world order");
+    EXPECT_EQ(choosesInLesson(6), "Walking to tree");
+}
