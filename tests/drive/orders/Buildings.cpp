@@ -1,25 +1,89 @@
+#include "engine/math/Numbers.h"
+#include "engine/text/Format.h"
 #include "game/buildings/BuildingKindNames.h"
 #include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
 #include "game/root/VantrethGame.h"
+#include "game/save/BuildingSaveData.h"
 #include "tests/drive/Orders.h"
 
 using namespace Vantreth;
 
 namespace
 {
-bool SelectKind(VantrethGame& game, Arguments& values, std::string& sentence)
+BuildingKind Kind(Arguments& values)
 {
     const std::string name = values.Text();
     const std::optional<BuildingKind> kind = BuildingKindNames.Find(name);
     if (!kind) Fail("there is no building \"" + name + "\"");
-    game.Buildings->Select(*kind);
+    return *kind;
+}
+
+// The newest of its kind.
+PlacedBuilding& Newest(const BuildingSystem& town, BuildingKind kind)
+{
+    PlacedBuilding* newest = nullptr;
+    for (PlacedBuilding* building : town.PlacedBuildings())
+        if (building && building->Kind() == kind) newest = building;
+    if (!newest) Fail("the town has no " + BuildingSystem::DisplayName(kind));
+    return *newest;
+}
+
+bool SelectKind(VantrethGame& game, Arguments& values, std::string& sentence)
+{
+    const BuildingKind kind = Kind(values);
+    game.Buildings->Select(kind);
     const bool isSelected = game.Buildings->SelectedBuilding().has_value();
-    sentence = BuildingSystem::DisplayName(*kind) + (isSelected ? " selected." : " no longer selected.");
+    sentence = BuildingSystem::DisplayName(kind) + (isSelected ? " selected." : " no longer selected.");
     return isSelected;
+}
+
+bool Move(VantrethGame& game, Arguments& values, std::string& sentence)
+{
+    PlacedBuilding& building = Newest(*game.Buildings, Kind(values));
+    game.Buildings->BeginMove(&building);
+    sentence = BuildingSystem::DisplayName(building.Kind()) + " follows the next tap.";
+    return true;
+}
+
+bool Remove(VantrethGame& game, Arguments& values, std::string& sentence)
+{
+    return game.Buildings->Demolish(&Newest(*game.Buildings, Kind(values)), sentence);
+}
+
+Answer List(Play&)
+{
+    Answer answer;
+    for (const PlacedBuilding* building : OpenColony().Buildings->PlacedBuildings())
+    {
+        if (!building) continue;
+        const std::string state = building->IsComplete()
+                                      ? Fill("condition {0}", RoundToInt(building->Condition()))
+                                      : Fill("plan, {0}%", RoundToInt(building->ConstructionProgress() * 100));
+        answer.Rows.push_back(Fill("{0} at {1},{2} facing {3}, {4}", BuildingSystem::DisplayName(building->Kind()),
+                                   building->Data->X, building->Data->Z, building->FacingName(), state));
+    }
+    return answer;
 }
 
 constexpr Order Rows[] = {
     {"build", "KIND", "chooses what the next tap on the land places: build Shelter", SelectKind},
+    {"move", "KIND", "picks up the newest building of a kind: the next tap on the land puts it down", Move},
+    {"remove", "KIND", "removes the newest building of a kind, or cancels its plan", Remove},
 };
 const TablePart<Order> buildings("Buildings", Rows);
+
+Answer AwaitFinished(Play& play)
+{
+    const BuildingKind kind = Kind(play.Words);
+    const Handle<PlacedBuilding> site = &Newest(*OpenColony().Buildings, kind);
+    if (!play.Run.Until([&] { return !site || site->IsComplete(); }, play.Words.Seconds()) || !site)
+        Fail("the " + BuildingSystem::DisplayName(kind) + " is not finished");
+    return {};
+}
+
+constexpr Command Commands[] = {
+    {"finished", "KIND SECONDS", "plays until the newest building of a kind stands", AwaitFinished},
+    {"buildings", "", "lists the town: kind, tile, facing and state", List}};
+const TablePart<Command> town("Buildings", Commands);
 }
