@@ -20,6 +20,7 @@ TEST_F(OldSavesTest, AFieldCountsFromTheVersionThatBroughtIt)
     ada.IsCaptured = true;
     colony.Buildings = {std::make_shared<BuildingSaveData>()};
     colony.Buildings[0]->PositionOffsetX = 0.25f;
+    colony.Buildings[0]->StockpileLevel = 4;
 
     struct Case
     {
@@ -36,6 +37,7 @@ TEST_F(OldSavesTest, AFieldCountsFromTheVersionThatBroughtIt)
         {58, [](const VantrethSaveData& read) -> double { return read.Settlers[0]->HomeSlotIndex; }, -1, 2},
         {59, [](const VantrethSaveData& read) -> double { return read.Settlers[0]->IsCaptured; }, 0, 1},
         {91, [](const VantrethSaveData& read) -> double { return read.Buildings[0]->PositionOffsetX; }, 0, 0.25},
+        {128, [](const VantrethSaveData& read) -> double { return read.Buildings[0]->StockpileLevel; }, 1, 4},
         {151, [](const VantrethSaveData& read) -> double { return read.HasCameraFrame; }, 0, 1},
     };
     for (const Case& field : cases)
