@@ -27,11 +27,11 @@ namespace Vantreth
 namespace
 {
 constexpr std::int64_t SupperCooldownSeconds = 180;
-constexpr int RestFoodCost = 2;
+constexpr int RestFoodCost = ColonyServicesSystem::ShelterRestFoodCost;
 
 constexpr float ClinicHealth = 48;
 constexpr float FirstAidHealth = 30;
-constexpr float ShelterRestHealth = 18;
+constexpr float ShelterRestHealth = ColonyServicesSystem::ShelterRestHealthRecovery;
 constexpr float ClinicRestHealth = 16;
 
 constexpr float WellFromHealth = 99.5f;

@@ -17,6 +17,10 @@ struct VantrethSaveData;
 class ColonyServicesSystem final : public Component
 {
 public:
+    // What rest in the own bed costs and gives.
+    static constexpr int ShelterRestFoodCost = 2;
+    static constexpr int ShelterRestHealthRecovery = 18;
+
     void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
     void Capture(VantrethSaveData& record) const;
 

@@ -19,6 +19,10 @@ public:
     virtual FamilyLifeStage Stage() const { return {}; }
     // Where the family stands, in a line.
     virtual std::string StatusText() const { return {}; }
+    // The next step that the founders can take together, and whether they can.
+    virtual std::string ActionText() const { return {}; }
+    virtual bool IsActionAvailable() const { return false; }
+    virtual void TryAction() {}
     virtual int ChildCareActionsLifetime() const { return 0; }
     virtual void OnResidentRenamed(const SettlerAgent&) {}
     // The young child's figure, or none.

@@ -16,6 +16,10 @@ public:
     // With whom the resident spends its social time, or none.
     virtual SettlerAgent* GetPartner(const SettlerAgent&) const { return nullptr; }
     virtual std::string GetSummary(const SettlerAgent&) const { return "No partner"; }
+    // Both 0..100, and what the two together are called.
+    virtual float GetBond(const SettlerAgent&, const SettlerAgent&) const { return 0; }
+    virtual float GetTension(const SettlerAgent&, const SettlerAgent&) const { return 0; }
+    virtual std::string StateName(float /*bond*/, float /*tension*/, bool /*conflict*/) const { return {}; }
     virtual int ResolvedConflictsLifetime() const { return 0; }
     // What good company nearby does for somebody's work.
     virtual float GetNearbyTeamworkMultiplier(const SettlerAgent&, float /*range*/) const { return 1; }

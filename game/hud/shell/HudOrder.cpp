@@ -3,10 +3,13 @@
 #include "game/hud/panels/HudOnlinePages.h"
 #include "game/hud/shell/HudBottomBar.h"
 #include "game/hud/shell/HudBuildDock.h"
+#include "game/hud/shell/HudBuildingPanel.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudFounderSummary.h"
 #include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudPageStack.h"
+#include "game/hud/shell/HudQuestPanel.h"
+#include "game/hud/shell/HudResidentPanel.h"
 #include "game/hud/shell/HudResourceBar.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/HudVoices.h"
@@ -33,10 +36,10 @@ std::span<const HudOrder::Row> HudOrder::Rows()
 
         // ---- Always on the screen, a later one above an earlier one
         {"resource bar", New<HudResourceBar>},
-        {"quest panel"},
+        {"quest panel", New<HudQuestPanel>},
         {"founder summary", New<HudFounderSummary>},
-        {"resident's actions"},
-        {"building's actions"},
+        {"resident's actions", New<HudResidentPanel>},
+        {"building's actions", New<HudBuildingPanel>},
         {"bottom bar", New<HudBottomBar>},
         {"build dock", New<HudBuildDock>},
         {"boost badges"},

@@ -1,0 +1,459 @@
+#include "game/hud/shell/HudResidentPanel.h"
+
+#include "engine/math/Numbers.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/economy/ColonyServicesSystem.h"
+#include "game/economy/CookingSystem.h"
+#include "game/economy/ProductionSystem.h"
+#include "game/economy/ResidentHousingSystem.h"
+#include "game/hud/shell/HudDisclosure.h"
+#include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/HudResidentTexts.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
+#include "game/society/FamilySystem.h"
+#include "game/society/ResidentRelationshipSystem.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Vantreth
+{
+using namespace HudWidgets;
+
+namespace
+{
+constexpr float HalfWidth = 140;
+constexpr float FullWidth = 286;
+constexpr float ActionHeight = 44;
+constexpr int JobsStage = HudStages::SpecializedJobsUnlockQuestStage;
+
+constexpr Color WellColor = Hex("67B77A");
+constexpr Color HurtColor = Hex("E5B451");
+constexpr Color CriticalColor = Hex("D96058");
+constexpr Color CareColor = Hex("67A77A");
+constexpr Color HomelessColor = Hex("A66A50");
+constexpr Color ColdColor = Hex("6E91A7");
+
+float ActionWidth(int index, int count)
+{
+    // Nobody stands alone in half a row.
+    return index == count - 1 && count % 2 == 1 ? FullWidth : HalfWidth;
+}
+
+// Below either of these the resident's care comes before everything else that the card could say.
+bool NeedsCareFirst(const SettlerAgent& resident)
+{
+    return resident.Health() <= 42 || (resident.IsIll() && resident.IllnessSeverity() >= 45);
+}
+
+void SetActionState(StableButton* button, std::string_view caption, bool enabled, const Color& color)
+{
+    SetTextIfChanged(button, caption);
+    SetEnabledIfChanged(button, enabled);
+    SetButtonColors(button, color, VantrethPalette::Cream);
+}
+}
+
+// ---- Building
+
+void HudResidentPanel::Build(Element& root)
+{
+    panel = &CreateRightPanel(root, 20, 119, 344, 335, HudColors::PanelColor);
+    panel->SetPaddings({16, 12, 16, 0}).SetDisplayed(false);
+    hud.Find<HudDisclosure>()->Add(HudControl::ResidentPanel, *panel);
+
+    name = &panel->Add(CreateLabel("SETTLER", 20, VantrethPalette::Cream, true));
+    name->SetEllipsis();
+    name->SetSingleLine().SetWidth(130);
+    health = &panel->Add(CreateLabel("HEALTH 100%  -  Healthy", 12, HudColors::MutedText, true));
+    health->SetMargin(Side::Top, 3).SetSingleLine();
+
+    Element& track = panel->Add<Element>();
+    track.SetHeight(8).SetMargin(Side::Top, 3).SetMargin(Side::Bottom, 4).SetBackground(Hex("18231F"));
+    track.SetPickable(false);
+    healthFill = &track.Add<Element>();
+    healthFill->SetSize(Percent(100), 8).SetBackground(WellColor).SetPickable(false);
+
+    details = &panel->Add(CreateLabel("", 12, HudColors::MutedText, false));
+    details->SetShrinksToFit();
+    details->SetHeight(58).SetMargin(Side::Top, 2);
+
+    hint = &panel->Add(CreateLabel("SELECTED - TAP A TARGET", 12, VantrethPalette::Cream, true));
+    hint->SetShrinksToFit();
+    hint->SetMargin(Side::Top, 4).SetPaddings({8, 6, 8, 0}).SetHeight(44).SetBackground(Hex("31584B"));
+    hint->SetPickable(true).SetTooltip("Tap for a close character view").OnClick([this] { HandleHint(); });
+
+    BuildBasicPage();
+    BuildJobsPage();
+
+    StableButton& close = panel->Add(CreateButton("CLOSE", 90, 30));
+    EnsurePrimaryTouchTarget(&close, 90, 30);
+    close.SetAbsolute().SetRight(12).SetTop(9);
+    close.Clicked.Subscribe(hud, [this] { hud.SelectSettler(nullptr); });
+    header = &panel->Add(CreateButton("NEXT", 70, 30));
+    EnsurePrimaryTouchTarget(header, 70, 30);
+    header->SetAbsolute().SetRight(108).SetTop(9);
+    header->Clicked.Subscribe(hud, [this] { HandleHeader(); });
+    hud.Find<HudDisclosure>()->Add(HudControl::ResidentHeaderButton, *header);
+}
+
+StableButton* HudResidentPanel::AddAction(Element& page, const char* caption, void (HudResidentPanel::*act)())
+{
+    StableButton& button = page.Add(CreateActionButton(caption));
+    button.Caption().SetShrinksToFit();
+    button.SetSize(HalfWidth, ActionHeight).SetFontSize(12);
+    button.Clicked.Subscribe(hud, [this, act] { (this->*act)(); });
+    return &button;
+}
+
+StableButton* HudResidentPanel::AddDuty(const char* caption, SettlerWorkFocus duty)
+{
+    StableButton& button = jobsPage->Add(CreateActionButton(caption));
+    button.Caption().SetShrinksToFit();
+    button.SetSize(HalfWidth, ActionHeight).SetFontSize(12);
+    button.Clicked.Subscribe(hud, [this, duty] { SetSelectedDuty(duty); });
+    duties.push_back({duty, &button});
+    return &button;
+}
+
+void HudResidentPanel::BuildBasicPage()
+{
+    basicPage = &panel->Add<Element>();
+    basicPage->SetRow().SetWrap().SetMargin(Side::Top, 5).SetPickable(false);
+    talk = AddAction(*basicPage, "TALK\nBuild bond", &HudResidentPanel::HandleTalk);
+    food = AddAction(*basicPage, "GIVE FOOD\nCare + trust", &HudResidentPanel::HandleFood);
+    care = AddAction(*basicPage, "HEALTH / CARE\nSelect treatment", &HudResidentPanel::HandleCare);
+    home = AddAction(*basicPage, "HOME / BED\nAssign sleeping place", &HudResidentPanel::HandleHome);
+    jobs = AddAction(*basicPage, "MORE\nJobs • profile • schedule", &HudResidentPanel::HandleJobs);
+    gear = AddAction(*basicPage, "GEAR / PROFILE\nWeapons and skills", &HudResidentPanel::OpenProfile);
+}
+
+void HudResidentPanel::BuildJobsPage()
+{
+    jobsPage = &panel->Add<Element>();
+    jobsPage->SetRow().SetWrap().SetMargin(Side::Top, 5).SetPickable(false).SetDisplayed(false);
+    AddAction(*jobsPage, "SHARE MEAL\nEat and bond", &HudResidentPanel::HandleMeal);
+    advancedGear = AddAction(*jobsPage, "GEAR / PROFILE\nWeapons and skills", &HudResidentPanel::OpenProfile);
+    advancedHome = AddAction(*jobsPage, "HOME / BED\nManage assignment", &HudResidentPanel::OpenHomes);
+    AddDuty("WOOD DUTY\nUntil stopped", SettlerWorkFocus::Wood);
+    AddDuty("STONE DUTY\nUntil stopped", SettlerWorkFocus::Stone);
+    AddDuty("FARM DUTY\nPlant and harvest", SettlerWorkFocus::Farming);
+    AddDuty("INDUSTRY DUTY\nCraft and refine", SettlerWorkFocus::Industry);
+    AddDuty("COOKING DUTY\nStock the pantry", SettlerWorkFocus::Cooking);
+    AddDuty("WATER DUTY\nDraw and deliver", SettlerWorkFocus::Water);
+    AddDuty("STOP DUTY\nReturn to free work", SettlerWorkFocus::None);
+    family = AddAction(*jobsPage, "FAMILY STORY\nBuild bond", &HudResidentPanel::HandleFamily);
+    planner = AddAction(*jobsPage, "ROUTINE / JOBS\nSchedule & priorities", &HudResidentPanel::OpenPlanner);
+    partner = AddAction(*jobsPage, "SOCIAL PARTNER\nChoose resident", &HudResidentPanel::HandlePartner);
+    AddAction(*jobsPage, "BACK TO BASIC\nSimple commands", &HudResidentPanel::BackToBasic);
+}
+
+// ---- Showing
+
+void HudResidentPanel::Refresh()
+{
+    const SettlerAgent* resident = hud.SelectedSettler();
+    if (!resident || !hud.IsTimeForTexts()) return;
+    RefreshReadout(*resident);
+    RefreshActions();
+}
+
+void HudResidentPanel::RefreshReadout(const SettlerAgent& resident)
+{
+    const bool isPortrait = hud.IsSelectedResidentInspectionActive();
+    const int stage = hud.StoryStage();
+    const bool isGuided = stage <= HudStages::FirstHourGuideLastStage && !isPortrait;
+
+    SetPanelBackground(panel, isPortrait ? HudColors::FocusedResidentPanelColor : HudColors::PanelColor);
+    SetTextIfChanged(name, ToUpper(resident.DisplayName()));
+    const ResidentHousingSystem* housing = hud.Game()->Housing;
+    SetTextIfChanged(details,
+                     HudResidentTexts::Details(stage, resident.PresentedActivity(), resident.Hunger(),
+                                               resident.Thirst(), resident.Energy(),
+                                               housing ? housing->HomeSummary(resident) : "", resident.WorkFocus()));
+    SetPixelHeightIfChanged(details, isGuided ? 20 : 58);
+    SetTextIfChanged(hint, Hint(resident));
+    SetPixelHeightIfChanged(hint, isGuided ? 36 : 44);
+    SetPaddingTopIfChanged(hint, isGuided ? 3 : 6);
+
+    const float points = std::clamp(resident.Health(), 0.0f, 100.0f);
+    SetTextIfChanged(health, Fill("HEALTH {0}%  -  {1}", ToInt(std::ceil(points)), resident.HealthCondition()));
+    SetPercentWidthIfChanged(healthFill, points);
+    SetBackgroundColorIfChanged(healthFill, points > 60 ? WellColor : points > 30 ? HurtColor : CriticalColor);
+
+    const bool leadsToPortrait = HudStages::ShouldUseResidentHeaderPortraitAction(hud.IsTutorialComplete(), stage);
+    SetTextIfChanged(header, !leadsToPortrait ? "NEXT" : isPortrait ? "BACK" : "VIEW");
+}
+
+std::string HudResidentPanel::Hint(const SettlerAgent& resident) const
+{
+    if (hud.IsSelectedResidentInspectionActive())
+        return HudResidentTexts::PortraitHint(resident.PortraitIdentitySummary());
+    if (const ColonyServicesSystem* services = hud.Game()->Services; services && NeedsCareFirst(resident))
+        return services->ResidentCareActionHint(&resident);
+    if (resident.HasBlockedResourceDelivery())
+        return HudResidentTexts::DeliveryHint(resident.ResourceDeliveryFailureText());
+    if (hud.Find<HudDisclosure>()->SelectedResidentNeeds().Warmth)
+        return HudResidentTexts::WarmthHint(resident.DisplayName());
+    return HudResidentTexts::OrderHint(hud.StoryStage(), resident.WorkFocus());
+}
+
+void HudResidentPanel::RefreshActions()
+{
+    const SettlerAgent* resident = hud.SelectedSettler();
+    if (!HudStages::ShouldKeepResidentJobsExpanded(hud.StoryStage())) hud.showResidentJobControls = false;
+    const bool showsJobs = hud.showResidentJobControls;
+    SetDisplay(basicPage, !showsJobs);
+    SetDisplay(jobsPage, showsJobs);
+    SetDisplay(hint, !showsJobs);
+    SetPixelHeightIfChanged(panel, hud.Find<HudDisclosure>()->SelectedResidentPanelHeight());
+    ArrangeBasicPage(resident);
+    if (!resident) return;
+
+    RefreshSocialActions(*resident);
+    RefreshCare(*resident);
+    RefreshHomes(*resident);
+    const SettlerWorkFocus duty = resident->WorkFocus();
+    SetTextIfChanged(jobs, HudResidentTexts::JobEntry(duty));
+    const bool isOnDuty = duty != SettlerWorkFocus::None;
+    SetButtonColors(jobs, isOnDuty ? VantrethPalette::Gold : HudColors::ButtonColor,
+                    isOnDuty ? VantrethPalette::Ink : VantrethPalette::Cream);
+    for (StableButton* button : {gear, advancedGear})
+        if (!hud.Exists(HudOverlay::ResidentProfile)) SetButtonLocked(button);
+    if (!showsJobs) return;
+    RefreshDuties(*resident);
+    RefreshFamily(*resident);
+    if (!hud.Exists(HudOverlay::ResidentPlanner)) SetButtonLocked(planner);
+}
+
+void HudResidentPanel::ArrangeBasicPage(const SettlerAgent* resident)
+{
+    const int stage = hud.StoryStage();
+    const auto needs = hud.Find<HudDisclosure>()->SelectedResidentNeeds();
+    const SettlerWorkFocus duty = resident ? resident->WorkFocus() : SettlerWorkFocus::None;
+    const bool isSocial = HudStages::ShouldShowResidentSocialActions(stage);
+    const std::pair<StableButton*, bool> actions[] = {
+        {talk, isSocial},
+        {food, isSocial},
+        {care, needs.Care},
+        {home, HudStages::ShouldShowResidentHomeAction(stage, needs.Home, needs.Warmth)},
+        {jobs, HudStages::ShouldShowResidentJobEntry(stage, duty)},
+        {gear, HudStages::ShouldShowResidentGearAction(stage)},
+    };
+    const auto count = std::ranges::count_if(actions, [](const auto& action) { return action.second; });
+    int index = 0;
+    for (const auto& [button, isShown] : actions)
+    {
+        SetDisplay(button, isShown);
+        if (isShown) SetPixelWidthIfChanged(button, ActionWidth(index++, static_cast<int>(count)));
+    }
+}
+
+void HudResidentPanel::RefreshSocialActions(const SettlerAgent& resident)
+{
+    const VantrethGame& game = *hud.Game();
+    const SettlerAgent* other = game.Relationships ? game.Relationships->GetPartner(resident) : nullptr;
+    const bool canTalk =
+        VantrethGame::CanUseTalkAction(hud.TutorialStage(), resident.CanSocialize(), !other || other->CanSocialize());
+    const int cooldown = std::max(resident.SocialCooldownSeconds(), other ? other->SocialCooldownSeconds() : 0);
+    SetTextIfChanged(
+        talk, HudResidentTexts::Talk(resident.DisplayName(), other ? other->DisplayName() : "", canTalk, cooldown));
+    SetEnabledIfChanged(talk, canTalk);
+
+    const bool hasServing = game.Cooking && game.Cooking->HasEnoughServings(1);
+    const bool canGiveFood = hasServing || game.Inventory->Get(ResourceKind::Food) > 0;
+    SetTextIfChanged(food, HudResidentTexts::GiveFood(resident.DisplayName(), canGiveFood, hasServing));
+    SetEnabledIfChanged(food, canGiveFood);
+}
+
+void HudResidentPanel::RefreshCare(const SettlerAgent& resident)
+{
+    const VantrethGame& game = *hud.Game();
+    constexpr int cost = ColonyServicesSystem::ShelterRestFoodCost;
+    const bool hasMedicine = game.Production && game.Production->CraftedCount(CraftRecipeId::MedicinePack) > 0;
+    const bool hasClinic = game.Buildings && game.Buildings->HasBuilding(BuildingKind::Clinic);
+
+    std::string caption;
+    bool isPossible = true;
+    if (hasMedicine)
+        caption = hasClinic ? "CLINIC TREATMENT\n1 medicine - up to +48" : "FIRST AID\n1 medicine - up to +30";
+    else if (!game.IsResidentHoused(&resident))
+    {
+        caption = "NEEDS A BED\nAssign a home";
+        isPossible = false;
+    }
+    else if (game.Inventory->Get(ResourceKind::Food) < cost)
+    {
+        caption = Fill("NEEDS {0} FOOD\nFor shelter recovery", cost);
+        isPossible = false;
+    }
+    else caption = Fill("REST IN BED\n{0} food - +{1} health", cost, ColonyServicesSystem::ShelterRestHealthRecovery);
+    SetActionState(care, caption, isPossible, isPossible ? CareColor : HudColors::ButtonColor);
+}
+
+void HudResidentPanel::RefreshHomes(const SettlerAgent& resident)
+{
+    const ResidentHousingSystem* housing = hud.Game()->Housing;
+    const bool hasPage = hud.Exists(HudOverlay::Housing);
+    if (hud.Find<HudDisclosure>()->SelectedResidentNeeds().Warmth)
+        SetActionState(home, HudResidentTexts::WarmthRecovery(resident.Warmth()), housing, ColdColor);
+    else SetActionState(home, "NEEDS A HOME\nAssign shelter or bed", housing && hasPage, HomelessColor);
+
+    const bool isHoused = housing && housing->IsHoused(resident);
+    SetActionState(advancedHome,
+                   isHoused ? "HOME / BED\n" + housing->HomeSummary(resident) : "HOME / BED\nAssign sleeping place",
+                   housing && hasPage, isHoused ? HudColors::ButtonColor : HomelessColor);
+}
+
+void HudResidentPanel::RefreshDuties(const SettlerAgent& resident)
+{
+    struct Lock
+    {
+        SettlerWorkFocus Focus;
+        BuildingKind Workplace, OtherWorkplace;
+        const char *Unlocked, *Locked;
+    };
+    using enum SettlerWorkFocus;
+    constexpr Lock Locks[] = {
+        {Farming, BuildingKind::Farm, BuildingKind::Farm, "FARM DUTY\nPlant and harvest",
+         "FARM DUTY LOCKED\nBuild a farm plot"},
+        {Industry, BuildingKind::Workshop, BuildingKind::ResearchTable, "INDUSTRY DUTY\nResearch, craft, refine",
+         "INDUSTRY LOCKED\nBuild a Workshop or Research Table"},
+        {Cooking, BuildingKind::Kitchen, BuildingKind::Kitchen, "COOKING DUTY\nStock the pantry",
+         "COOKING LOCKED\nBuild a Kitchen"},
+        {Water, BuildingKind::Well, BuildingKind::Well, "WATER DUTY\nDraw and deliver", "WATER LOCKED\nBuild a Well"},
+    };
+    const BuildingSystem* town = hud.Game()->Buildings;
+    for (const Duty& duty : duties)
+    {
+        const auto* lock = std::ranges::find(Locks, duty.Focus, &Lock::Focus);
+        if (town && lock != std::end(Locks))
+        {
+            const bool isOpen = town->HasBuilding(lock->Workplace) || town->HasBuilding(lock->OtherWorkplace);
+            SetTextIfChanged(duty.Button, isOpen ? lock->Unlocked : lock->Locked);
+            SetEnabledIfChanged(duty.Button, isOpen);
+        }
+        SetDutyButtonState(duty.Button, &resident, duty.Focus);
+    }
+}
+
+void HudResidentPanel::RefreshFamily(const SettlerAgent& resident)
+{
+    const VantrethGame& game = *hud.Game();
+    const FamilySystem* story = game.Family;
+    const bool isFounder = story && game.IsFounder(&resident);
+    SetTextIfChanged(family, isFounder ? story->ActionText() : "FAMILY STORY\nOriginal settlers only");
+    SetEnabledIfChanged(family, isFounder && story->IsActionAvailable());
+
+    const ResidentRelationshipSystem* bonds = game.Relationships;
+    const SettlerAgent* other = bonds ? bonds->GetPartner(resident) : nullptr;
+    const bool isConflict = other && bonds->HasUnresolvedConflict(resident, *other);
+    SetEnabledIfChanged(partner, bonds && game.Settlers().size() > 1);
+    SetButtonColors(partner, isConflict ? VantrethPalette::Gold : HudColors::ButtonColor,
+                    isConflict ? VantrethPalette::Ink : VantrethPalette::Cream);
+    if (!other) return SetTextIfChanged(partner, "SOCIAL PARTNER\nNone available");
+
+    const float bond = bonds->GetBond(resident, *other);
+    const float tension = bonds->GetTension(resident, *other);
+    const std::string otherName = ToUpper(other->DisplayName());
+    SetTextIfChanged(partner, isConflict
+                                  ? Fill("MEND WITH {0}\nTENSION {1}%", otherName, RoundToInt(tension))
+                                  : Fill("SOCIAL: {0}\n{1} {2}%", otherName,
+                                         ToUpper(bonds->StateName(bond, tension, false)), static_cast<int>(bond)));
+}
+
+void VantrethHud::RefreshResidentControlPage() { Find<HudResidentPanel>()->RefreshActions(); }
+
+// ---- What the player asks for
+
+void HudResidentPanel::HandleHeader()
+{
+    if (!HudStages::ShouldUseResidentHeaderPortraitAction(hud.IsTutorialComplete(), hud.StoryStage()))
+        return hud.CycleResidentSelection();
+    if (hud.IsSelectedResidentInspectionActive()) hud.Game()->ExitFocusedInspectionToWorld();
+    else if (hud.SelectedSettler()) hud.Game()->OpenResidentPortrait(hud.SelectedSettler());
+}
+
+void HudResidentPanel::HandleHint()
+{
+    SettlerAgent* resident = hud.SelectedSettler();
+    if (!resident) return;
+    if (!resident->HasBlockedResourceDelivery()) return hud.Game()->FocusCameraOn(resident);
+    if (!hud.TryOpenStorageRecovery()) hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
+}
+
+void HudResidentPanel::HandleTalk() { hud.Game()->TryTalk(hud.SelectedSettler()); }
+void HudResidentPanel::HandleFood() { hud.Game()->TryGiveFood(hud.SelectedSettler()); }
+void HudResidentPanel::HandleMeal() { hud.Game()->TryShareMeal(hud.SelectedSettler()); }
+void HudResidentPanel::HandlePartner() { hud.Game()->CycleSocialPartner(hud.SelectedSettler()); }
+
+void HudResidentPanel::HandleCare()
+{
+    std::string message;
+    if (!hud.Game()->Services) return;
+    hud.Game()->Services->TryTreatResident(hud.SelectedSettler(), message);
+    hud.ShowToast(message);
+}
+
+void HudResidentPanel::HandleHome()
+{
+    SettlerAgent* resident = hud.SelectedSettler();
+    if (!resident || !hud.Find<HudDisclosure>()->SelectedResidentNeeds().Warmth) return OpenHomes();
+    std::string message;
+    resident->TryRequestShelterWarmthRest(message);
+    hud.ShowToast(message);
+}
+
+void HudResidentPanel::HandleJobs()
+{
+    const SettlerAgent* resident = hud.SelectedSettler();
+    if (!resident) return;
+    if (resident->WorkFocus() != SettlerWorkFocus::None) return SetSelectedDuty(SettlerWorkFocus::None);
+    if (hud.StoryStage() < JobsStage)
+        return hud.ShowToast("The tutorial introduces direct work before specialized jobs. For now, select a resident "
+                             "and tap the world.");
+    hud.showResidentJobControls = true;
+    RefreshActions();
+}
+
+void HudResidentPanel::BackToBasic()
+{
+    hud.showResidentJobControls = false;
+    RefreshActions();
+}
+
+void HudResidentPanel::HandleFamily()
+{
+    if (hud.Game()->Family) hud.Game()->Family->TryAction();
+}
+
+void HudResidentPanel::OpenProfile() { hud.Open(HudOverlay::ResidentProfile); }
+void HudResidentPanel::OpenHomes() { hud.Open(HudOverlay::Housing); }
+void HudResidentPanel::OpenPlanner() { hud.Open(HudOverlay::ResidentPlanner); }
+
+void HudResidentPanel::SetSelectedDuty(SettlerWorkFocus duty)
+{
+    SettlerAgent* resident = hud.SelectedSettler();
+    if (!resident) return;
+    if (duty != SettlerWorkFocus::None && !resident->CanAcceptRoutineWorkOrder())
+        return hud.ShowToast(resident->UnsafeWorkReason(false));
+
+    resident->SetWorkFocus(duty);
+    hud.FinishCommand();
+    hud.AskForTexts();
+    constexpr const char* Promises[] = {
+        " is no longer on a fixed work duty.",
+        " will keep gathering wood and take happiness breaks.",
+        " will keep gathering stone and take happiness breaks.",
+        " will keep planting and harvesting available farm plots, with needs breaks.",
+        " will work through reserved Workshop projects, with needs breaks.",
+        " will keep the Kitchen pantry stocked, with needs breaks.",
+        " will draw from ready Wells and carry water to storage, with needs breaks.",
+    };
+    hud.ShowToast(resident->DisplayName() + Promises[static_cast<int>(duty)]);
+}
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "game/hud/shell/HudPanel.h"
+#include "game/hud/shell/HudWidgets.h"
+
+#include <string>
+#include <vector>
+
+// The card of the selected resident: how it is, what it does, the one hint that matters most now, and what can be asked
+// of it. The first page has at most six actions, those that fit the colony and the resident's needs; later a second one
+// has all duties, family and company.
+namespace Vantreth
+{
+class SettlerAgent;
+
+class HudResidentPanel final : public HudPanel
+{
+public:
+    using HudPanel::HudPanel;
+
+    void Build(Element& root) override;
+    void Refresh() override;
+    // The actions' states at once.
+    void RefreshActions();
+
+    // What a lesson is about gets a golden edge.
+    StableButton* TalkButton() const { return talk; }
+    StableButton* FoodButton() const { return food; }
+    Element* Card() const { return panel; }
+
+    void SetSelectedDuty(SettlerWorkFocus duty);
+
+private:
+    StableButton* AddAction(Element& page, const char* caption, void (HudResidentPanel::*act)());
+    StableButton* AddDuty(const char* caption, SettlerWorkFocus duty);
+    void BuildBasicPage();
+    void BuildJobsPage();
+
+    void RefreshReadout(const SettlerAgent& resident);
+    std::string Hint(const SettlerAgent& resident) const;
+    void ArrangeBasicPage(const SettlerAgent* resident);
+    void RefreshSocialActions(const SettlerAgent& resident);
+    void RefreshCare(const SettlerAgent& resident);
+    void RefreshHomes(const SettlerAgent& resident);
+    void RefreshDuties(const SettlerAgent& resident);
+    void RefreshFamily(const SettlerAgent& resident);
+
+    void HandleHeader();
+    void HandleHint();
+    void HandleTalk();
+    void HandleFood();
+    void HandleCare();
+    void HandleHome();
+    void HandleJobs();
+    void HandleMeal();
+    void HandleFamily();
+    void HandlePartner();
+    void OpenProfile();
+    void OpenHomes();
+    void OpenPlanner();
+    void BackToBasic();
+
+    Element* panel = nullptr;
+    Label* name = nullptr;
+    Label* health = nullptr;
+    Element* healthFill = nullptr;
+    Label* details = nullptr;
+    Label* hint = nullptr;
+    StableButton* header = nullptr;
+
+    Element* basicPage = nullptr;
+    StableButton* talk = nullptr;
+    StableButton* food = nullptr;
+    StableButton* care = nullptr;
+    StableButton* home = nullptr;
+    StableButton* jobs = nullptr;
+    StableButton* gear = nullptr;
+
+    struct Duty
+    {
+        SettlerWorkFocus Focus;
+        StableButton* Button;
+    };
+    Element* jobsPage = nullptr;
+    std::vector<Duty> duties;
+    StableButton* advancedGear = nullptr;
+    StableButton* advancedHome = nullptr;
+    StableButton* family = nullptr;
+    StableButton* planner = nullptr;
+    StableButton* partner = nullptr;
+};
+}
