@@ -30,9 +30,7 @@ public:
     using Label::Label;
     bool Contains(const Vector2& point) const override
     {
-        const Rect box = DocumentBox();
-        return point.x >= box.X && point.x < box.X + box.Width && point.y >= box.Y - above &&
-               point.y < box.Y + box.Height + below;
+        return point.x >= 0 && point.x < ResolvedWidth() && point.y >= -above && point.y < ResolvedHeight() + below;
     }
     void SetRoom(float roomAbove, float roomBelow)
     {
@@ -49,7 +47,8 @@ private:
 void HudFounderSummary::Build(Element& root)
 {
     panel = &CreateRightPanel(root, 20, 88, PanelWidth, HudStages::FullResidentSummaryHeight, HudColors::PanelColor);
-    panel->SetPadding(Side::Left, 20).SetPadding(Side::Right, 20);
+    // The last name answers below the edge, too.
+    panel->SetPadding(Side::Left, 20).SetPadding(Side::Right, 20).SetClips(false);
 
     header = &AddLine("COLONY RESIDENTS", "Open the resident roster", 13);
     header->SetSingleLine().OnClick([this] { hud.Open(HudOverlay::ResidentRoster); });

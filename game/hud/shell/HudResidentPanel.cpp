@@ -298,15 +298,17 @@ void HudResidentPanel::RefreshCare(const SettlerAgent& resident)
 void HudResidentPanel::RefreshHomes(const SettlerAgent& resident)
 {
     const ResidentHousingSystem* housing = hud.Game()->Housing;
-    const bool hasPage = hud.Exists(HudOverlay::Housing);
-    if (hud.Find<HudDisclosure>()->SelectedResidentNeeds().Warmth)
-        SetActionState(home, HudResidentTexts::WarmthRecovery(resident.Warmth()), housing, ColdColor);
-    else SetActionState(home, "NEEDS A HOME\nAssign shelter or bed", housing && hasPage, HomelessColor);
+    const bool isCold = hud.Find<HudDisclosure>()->SelectedResidentNeeds().Warmth;
+    if (isCold) SetActionState(home, HudResidentTexts::WarmthRecovery(resident.Warmth()), housing, ColdColor);
+    else SetActionState(home, "NEEDS A HOME\nAssign shelter or bed", housing, HomelessColor);
 
     const bool isHoused = housing && housing->IsHoused(resident);
     SetActionState(advancedHome,
                    isHoused ? "HOME / BED\n" + housing->HomeSummary(resident) : "HOME / BED\nAssign sleeping place",
-                   housing && hasPage, isHoused ? HudColors::ButtonColor : HomelessColor);
+                   housing, isHoused ? HudColors::ButtonColor : HomelessColor);
+    if (hud.Exists(HudOverlay::Housing)) return;
+    SetButtonLocked(advancedHome);
+    if (!isCold) SetButtonLocked(home);
 }
 
 void HudResidentPanel::RefreshDuties(const SettlerAgent& resident)

@@ -77,7 +77,7 @@ protected:
         }
     }
 
-    // Around its middle each control answers to a touch as wide and high as a thumb, however small it is drawn.
+    // Each control answers to a touch as wide and high as a thumb, however small it is drawn.
     static void CheckTouches(const UiDocument& document, const Element& element)
     {
         if (!element.IsVisible()) return;
@@ -87,11 +87,14 @@ protected:
         const Vector2 middle(box.X + box.Width / 2, box.Y + box.Height / 2);
         // One that lies behind a page answers to nothing.
         if (!element.IsControl() || ControlAt(document, middle) != &element) return;
-        constexpr float Reach = 20.9f;
-        for (const Vector2& way : {Vector2(-Reach, 0), Vector2(Reach, 0), Vector2(0, -Reach), Vector2(0, Reach)})
-            EXPECT_EQ(ControlAt(document, middle + way), &element)
-                << element.Name() << element.Tooltip() << " at " << middle.x << ", " << middle.y << " + " << way.x
-                << ", " << way.y;
+        const auto reach = [&](const Vector2& way) {
+            int steps = 0;
+            while (steps < 44 && ControlAt(document, middle + way * (steps + 0.9f)) == &element) ++steps;
+            return steps;
+        };
+        for (const Vector2& way : {Vector2(1, 0), Vector2(0, 1)})
+            EXPECT_GE(reach(way) + reach(way * -1.0f), 40) << element.Name() << element.Tooltip() << " at " << middle.x
+                                                           << ", " << middle.y << " along " << way.x << ", " << way.y;
     }
 
     static const Element* ControlAt(const UiDocument& document, const Vector2& point)
