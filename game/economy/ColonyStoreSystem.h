@@ -1,3 +1,0 @@
-#pragma once
-
-#include "game/economy/store/ColonyStoreSystem.h"
