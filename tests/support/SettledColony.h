@@ -26,6 +26,8 @@ struct SettledColony : BootedColony
     {
         Record.Seed = 12345;
         Record.UnlockRadius = 12;
+        // By day, when nobody sleeps.
+        Record.WorldTimeOfDay = 0.45f;
         // Rewards of the story would come on top of what a test gives.
         Record.QuestStage = QuestSystem::TotalCount();
         // Nothing grows within this distance of the centre.

@@ -67,6 +67,12 @@ TEST_F(HomesTest, OfTwoWithTheSameHomeTheFirstKeepsIt)
     EXPECT_EQ(HomeOf(0), "Shelter 2 - Bed B");
     EXPECT_EQ(HomeOf(1), "Shelter 1 - Bed A");
     EXPECT_EQ(HomeOf(2), "Shelter 1 - Bed B");
+
+    std::string message;
+    ASSERT_TRUE(Game->Buildings->Demolish(&Building(0), message)) << message;
+    EXPECT_EQ(HomeOf(0), "Shelter 1 - Bed B") << "the numbers follow the buildings";
+    EXPECT_EQ(HomeOf(1), "Shelter 1 - Bed A") << "whoever lost its home takes a free bed";
+    EXPECT_EQ(HomeOf(2), "No home assigned");
 }
 
 TEST_F(HomesTest, ABedrollIsAHomeFromTheMomentItHasItsRoof)

@@ -168,6 +168,19 @@ TEST_F(MealsTest, AKitchenThatNobodyCanReachIsRefused)
     EXPECT_EQ(Stock(ResourceKind::Food), 1) << "the food was reserved once";
 }
 
+TEST_F(MealsTest, AKitchenThatIsTakenAwayFreesItsCook)
+{
+    Settle();
+    SetStock(ResourceKind::Food, 50);
+    Resident(0).SetWorkFocus(SettlerWorkFocus::Cooking);
+    ASSERT_TRUE(Until([this] { return Kitchen().ActiveProgressPercent() > 0; }, 30)) << Resident(0).CurrentActivity();
+    std::string message;
+    ASSERT_TRUE(Game->Buildings->Demolish(&Building(0), message)) << message;
+    EXPECT_FALSE(Kitchen().IsClaimValid(&Resident(0)));
+    EXPECT_TRUE(Until([this] { return Kitchen().ActiveCookId().empty(); }, 1)) << "nobody else could cook later";
+    EXPECT_TRUE(Kitchen().HasActiveBatch());
+}
+
 TEST_F(MealsTest, ServingsGoToWhoLikesThemAndASupperNeedsOneForEach)
 {
     Record.KitchenPreparedServings = {0, 1, 0, 1, 5000};

@@ -120,6 +120,35 @@ TEST_F(StockpilesTest, ALoadIsSplitAndCountedOnce)
     EXPECT_EQ(logistics.RecordDelivery(Wood, 9, &Resident(0), &Building(1)), 0);
 }
 
+TEST_F(StockpilesTest, ALoadWaitsInHandAndIsDeliveredByItself)
+{
+    Record.Buildings.pop_back();
+    Record.Settlers = {std::make_shared<SettlerSaveData>()};
+    SettlerSaveData& carrier = *Record.Settlers[0];
+    carrier.Id = "ada";
+    carrier.CarriedResourceAmount = 4;
+    Open();
+    SettlerAgent& ada = Resident(0);
+    const auto expectHeld = [&](const std::string& why) {
+        Play(0.5);
+        EXPECT_EQ(ada.CurrentActivity(), "Holding 4/4 wood - " + why);
+        EXPECT_EQ(ada.CarriedResourceAmount(), 4);
+    };
+    CloseAround(Near);
+    expectHeld("stockpile unreachable open a gate or path");
+    CloseAround(Near, false);
+    Game->Logistics->ToggleFilter(Data(0), Wood);
+    expectHeld("stockpile filter blocks this resource");
+    Game->Logistics->ToggleFilter(Data(0), Wood);
+    Game->Inventory->Add(Stone, 139, true);
+    EXPECT_TRUE(Until([&] { return Stored(0, Wood) == 1; }, 10)) << ada.CurrentActivity();
+    Play(0.1);
+    EXPECT_EQ(ada.CurrentActivity(), "Holding 3/4 wood - storage full upgrade or build another stockpile");
+    Game->Inventory->Spend(0, 20, 0, 0, 0);
+    EXPECT_TRUE(Until([&] { return ada.CarriedResourceAmount() == 0; }, 10)) << ada.CurrentActivity();
+    EXPECT_EQ(Stock(Wood), 4);
+}
+
 TEST_F(StockpilesTest, AnUpgradeIsRefusedForItsReasonOrPaidInFull)
 {
     ColonyLogisticsSystem& logistics = Open();
