@@ -1,7 +1,7 @@
 #include "engine/core/Log.h"
 #include "engine/math/Random.h"
 #include "engine/text/Format.h"
-#include "game/economy/ColonyStoreSystem.h"
+#include "game/economy/store/ColonyStoreSystem.h"
 #include "game/online/OnlineShared.h"
 #include "game/root/VantrethGame.h"
 
