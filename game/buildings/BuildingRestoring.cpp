@@ -79,7 +79,9 @@ void BuildingSystem::RestoreAll(const VantrethSaveData& loaded)
 PlacedBuilding* BuildingSystem::Restore(const BuildingSaveData& saved, int saveVersion)
 {
     FootprintsWithoutGround withoutGround;
-    return Restore(saved, saveVersion, withoutGround);
+    PlacedBuilding* building = Restore(saved, saveVersion, withoutGround);
+    RefreshWallConnections();
+    return building;
 }
 
 PlacedBuilding* BuildingSystem::Restore(const BuildingSaveData& saved, int saveVersion,
