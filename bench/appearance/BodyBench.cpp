@@ -74,6 +74,8 @@ void DrawMovingCrowd(benchmark::State& state)
             if (i < 36) rig->ConfigureExternalPresentation(true, i);
         }
         rig->Object().SetPosition({static_cast<float>(i % 7) - 3, 0, static_cast<float>(i / 7) - 3});
+        // What moves them is measured apart.
+        rig->SetUpdating(false);
         const Fields& body = rig->Inside();
         limbs.insert(limbs.end(),
                      {body.leftArm, body.rightArm, body.leftLeg, body.rightLeg, body.head, body.modelRoot});

@@ -2,6 +2,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "game/appearance/SettlerVisualRig.h"
+#include "game/appearance/motion/ActivityWords.h"
 #include "game/residents/SettlerAgent.h"
 
 #include <string>
@@ -25,6 +26,8 @@ struct SettlerVisualRig::Fields
     using Prop = Handle<SceneObject>;
 
     static constexpr float AdultWorldScale = 0.66f;
+    // The ground under the soles, in the figure's own space.
+    static constexpr float GroundHeight = -0.067f;
 
     // ---- Who it is
     Handle<SettlerAgent> agent;
@@ -42,6 +45,8 @@ struct SettlerVisualRig::Fields
     // From the soles to the hips, and the height of the torso above them.
     float hipHeight = 0;
     float torsoHeight = 0;
+    float limbWidth = 0;
+    float headRadius = 0;
     Pivot torso;
     Vector3 torsoBaseScale{1};
     // At the middle of the head; face and hair hang on it.
@@ -59,6 +64,8 @@ struct SettlerVisualRig::Fields
     Pivot leftIris, rightIris;
     Vector3 leftIrisBasePosition{0}, rightIrisBasePosition{0};
     Pivot leftBrow, rightBrow;
+    // How each brow grows, in degrees about z; the mood adds to it.
+    float leftBrowTilt = 0, rightBrowTilt = 0;
     Pivot leftMouth, rightMouth;
 
     // ---- On the ground
@@ -86,17 +93,44 @@ struct SettlerVisualRig::Fields
     Prop huntingTool, swordTool, spearTool, shieldTool;
     Prop mealProp, mealSteam;
     Prop mealDelightMarker, socialMarker;
+    Vector3 mealDelightRestPosition{0};
 
     // ---- From frame to frame
     std::string cachedActivitySource, cachedActivityLower;
+    ActivityWords cachedActivityWords;
+    // Axe or pickaxe are still in its hands until they have recoiled, whatever it does by then.
+    bool wasHarvesting = false;
+    bool wasMining = false;
     bool lastSleepingPose = false;
     Vector3 previousWorldPosition{0};
     bool hasWorldPositionSample = false;
     // Unscaled seconds.
     double locomotionPresentationUntil = 0;
+    // Game time of its last blow.
+    double strikeBegan = -100;
+    bool wasStriking = false;
+
+    // ---- How far it has come on its way from pose to pose
+    // Where it looks, without its lean; lying down turns it, too.
+    Quaternion facing{1, 0, 0, 0};
+    // The upper body forward from the hips, in degrees.
+    float lean = 0;
+    // 0 walks, 1 runs.
+    float haste = 0;
+    // 0 upright, 1 in bed.
+    float lying = 0;
+    // The weight on one leg, in the figure's own space.
+    Vector3 sway{0};
+    // How firmly the left hand holds what the right one swings, 0..1.
+    float secondHandHold = 0;
+    // None sleeps on the ground.
+    Handle<SceneObject> bed;
+    bool isBedInShelter = false;
 
     // ---- The player's attention
     bool inspectionSelected = false;
+    // It has time for the player.
+    bool isCalm = true;
     // Unscaled seconds.
     double focusedInspectionUntil = 0;
     bool focusedPortraitSurfaceActive = false;

@@ -14,5 +14,10 @@ public:
     std::string DisplayName;
     // "Baby", "Toddler", "Child" or "Teen".
     virtual std::string StageName() const { return {}; }
+
+    // For its body and its face.
+    virtual bool IsMoving() const { return false; }
+    virtual bool IsDistressed() const { return false; }
+    virtual bool IsContent() const { return true; }
 };
 }

@@ -15,9 +15,6 @@ namespace Vantreth
 {
 namespace
 {
-// The ground under the soles, in the figure's own space.
-constexpr float GroundHeight = -0.067f;
-
 struct Footprint
 {
     float Shadow, Brackets;
@@ -39,8 +36,8 @@ Material& Own(const SettlerLook& look, const char* key, const Color& color)
 
 void BuildShadow(SceneObject& figure, SettlerVisualRig::Fields& fields, float size)
 {
-    SceneObject* const shadow =
-        VantrethVisualUtility::CreateSoftShadow(&figure, {0, GroundHeight, 0}, {size, size * 0.68f});
+    SceneObject* const shadow = VantrethVisualUtility::CreateSoftShadow(
+        &figure, {0, SettlerVisualRig::Fields::GroundHeight, 0}, {size, size * 0.68f});
     fields.contactShadow = shadow;
     if (!shadow) return;
     fields.contactShadowRestPosition = shadow->LocalPosition();
@@ -147,6 +144,8 @@ void BuildModel(SceneObject& figure, SettlerVisualRig::Fields& fields, const Set
     fields.modelRoot = &model;
     fields.worldHeight = look.Height * Scale;
     fields.hipHeight = frame.Hip;
+    fields.limbWidth = look.LimbWidth;
+    fields.headRadius = look.HeadWidth / 2;
 
     BuildShadow(figure, fields, footprint.Shadow);
     BuildLegs(fields, model, look, frame, materials);

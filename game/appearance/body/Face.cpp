@@ -88,7 +88,9 @@ private:
         const SettlerLook::Brow& brow = isLeft ? look.LeftBrow : look.RightBrow;
         // It is turned with the mood, and always lies on the curve of the forehead.
         SceneObject& turned = CreatePivot(isLeft ? "LeftBrow" : "RightBrow", face, On(look.EyeSpacing * side, 0.375f));
-        turned.SetLocalRotation(FromEuler(0, 0, static_cast<float>(brow.Tilt) / 2));
+        const float tilt = static_cast<float>(brow.Tilt) / 2;
+        turned.SetLocalRotation(FromEuler(0, 0, tilt));
+        (isLeft ? fields.leftBrowTilt : fields.rightBrowTilt) = tilt;
         (isLeft ? fields.leftBrow : fields.rightBrow) = &turned;
         CreatePart(Sided(side, "Brow Hair"), turned, Mesh::Sphere(), Vector3(0),
                    Vector3(1.2f * look.EyeWidth, brow.Thickness, 0.045f) * 2.0f, materials.Hair, {0, 20 * side, 0});

@@ -1,45 +1,36 @@
 #include "engine/core/Time.h"
-#include "game/appearance/tools/CarriedProps.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/Rotation.h"
+#include "game/appearance/motion/Figures.h"
+#include "game/appearance/motion/Portrait.h"
 
-#include <algorithm>
-
+// What every figure does in a frame. Whose it is decides about the rest.
 namespace Vantreth
 {
-void SettlerVisualRig::OnUpdate() {}
-
-void SettlerVisualRig::SetSelected(bool selected)
+void SettlerVisualRig::OnUpdate()
 {
-    fields->inspectionSelected = selected;
-    if (!selected) EndFocusedInspection();
-    if (SceneObject* ring = fields->selectionRing) ring->SetActive(selected);
+    if (!fields->modelRoot) return;
+    // The light of a portrait ends with it.
+    if (fields->focusedPortraitSurfaceActive && !IsFocusedInspectionActive()) RefreshSurface(*fields);
+    if (fields->agent) UpdateResident(*fields);
+    else if (fields->externalPresentation) UpdateStranger(*fields);
+    else UpdateChild(*fields);
 }
 
-void SettlerVisualRig::BeginFocusedInspection(double seconds)
+void Settle(SettlerVisualRig::Fields& fields, const FigureClock& clock, const Stance& stance)
 {
-    fields->focusedInspectionUntil = Time::Unscaled() + std::max(seconds, 0.0);
-}
+    const bool isWatched = fields.inspectionSelected || Time::Unscaled() < fields.focusedInspectionUntil;
+    const float seconds = stance.InPortrait ? clock.RealSeconds : clock.Seconds;
+    fields.isCalm = stance.IsCalm;
+    TakePose(fields, stance.Pose, seconds);
+    fields.sway = Blend(fields.sway, stance.InPortrait ? PortraitSway(fields) : Vector3(0), ShareOfWay(14, seconds));
 
-void SettlerVisualRig::EndFocusedInspection() { fields->focusedInspectionUntil = 0; }
+    if (stance.IsCalm && isWatched) TurnTo(fields, FacingCamera(fields), ShareOfWay(9, clock.RealSeconds));
+    else if (!fields.lastSleepingPose)
+        // Nobody jumps out of bed.
+        TurnTo(fields, FromEuler(0, stance.Pose.Turn, 0), ShareOfWay(9 * (1 - fields.lying), clock.Seconds));
 
-void SettlerVisualRig::ConfigureExternalPresentation(bool combatant, int weaponStyle)
-{
-    fields->externalPresentation = true;
-    fields->externalCombatant = combatant;
-    fields->externalWeaponStyle = weaponStyle & 1;
-    fields->externalMoving = false;
-    fields->externalAttackUntil = 0;
-    if (!combatant) return;
-    BuildWeapons(*fields);
-    fields->swordTool->SetActive(fields->externalWeaponStyle == 0);
-    fields->shieldTool->SetActive(fields->externalWeaponStyle == 0);
-    fields->spearTool->SetActive(fields->externalWeaponStyle == 1);
-}
-
-void SettlerVisualRig::SetExternalMovement(bool moving) { fields->externalMoving = moving; }
-
-void SettlerVisualRig::TriggerExternalAttack(double seconds)
-{
-    if (!fields->externalCombatant) return;
-    fields->externalAttackUntil = std::max(fields->externalAttackUntil, Time::Scaled() + std::max(seconds, 0.18));
+    if (stance.InPortrait) Ease(fields.head, PortraitHead(fields, clock.RealPhase), ShareOfWay(9, clock.RealSeconds));
+    else Ease(fields.head, FromEuler(stance.Head), ShareOfWay(12, clock.Seconds));
 }
 }

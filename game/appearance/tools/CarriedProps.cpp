@@ -221,6 +221,7 @@ private:
     {
         SceneObject& heart = CreateMarker("Favorite Meal Marker", {-0.3f, 1.26f, 0});
         fields.mealDelightMarker = &heart;
+        fields.mealDelightRestPosition = heart.LocalPosition();
         Material& red = Paint("FavoriteMealHeart", "E78573");
         CreatePart("Heart Left", heart, Mesh::Sphere(), {-0.055f, 0.035f, 0}, {0.07f, 0.065f, 0.028f}, red);
         CreatePart("Heart Right", heart, Mesh::Sphere(), {0.055f, 0.035f, 0}, {0.07f, 0.065f, 0.028f}, red);

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "game/Engine.h"
+
+// Where arms and legs are to go, as plain numbers. Every angle is in degrees from hanging straight down: about x
+// forward is negative, for knees that is positive since they bend the other way; about z the left limb goes inward with
+// +, the right one with -.
+//
+// All poses are here. None of them knows how high the body then is: that follows from what touches the ground.
+namespace Vantreth
+{
+struct ArmPose
+{
+    Vector3 Left{0}, Right{0}, LeftElbow{0}, RightElbow{0};
+    // How quickly it is taken, as a share of the way in a second.
+    float Speed = 7;
+};
+
+struct LegPose
+{
+    Vector3 Left{0}, Right{0}, LeftKnee{0}, RightKnee{0};
+    float Speed = 8;
+};
+
+struct BodyPose
+{
+    ArmPose Arms;
+    LegPose Legs;
+    // The upper body, forward from the hips.
+    float Lean = 0;
+    // The chest alone.
+    Vector3 Torso{0};
+    // The whole figure, to its right.
+    float Turn = 0;
+};
+
+enum class HeldWeapon
+{
+    None,
+    Bow,
+    Sword,
+    Spear
+};
+
+// What needs a clock takes the figure's phase: game time, ahead of others by the figure's own offset.
+namespace Poses
+{
+BodyPose Idle(double phase);
+// Steps are in radians; haste is 0 for a walk and 1 for a run.
+BodyPose Walking(double steps, float haste);
+BodyPose Sitting(double phase);
+BodyPose Sleeping();
+BodyPose Talking(double phase, bool isArguing);
+
+// ---- What both hands hold
+ArmPose HoldingLoad();
+// Lifted is 0 before the chest and 1 at the mouth.
+ArmPose HoldingBowl(float lifted);
+
+// ---- Work. A swing is -1 at the top and 1 at the hit
+BodyPose Harvesting(float swing, bool isMining);
+BodyPose Building(double phase);
+BodyPose Crafting(double phase);
+BodyPose Farming(double phase);
+BodyPose DressingGame(double phase);
+// Strike is 0..1 of a blow, and 1 before and after it.
+BodyPose Fighting(HeldWeapon weapon, float strike);
+// Where a bow is drawn, from where it is held.
+Vector3 StringHand(float strike);
+}
+}

@@ -1,0 +1,257 @@
+#include "game/appearance/motion/Posture.h"
+
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/Rotation.h"
+#include "game/appearance/motion/Beds.h"
+
+#include <cmath>
+#include <limits>
+
+namespace Vantreth
+{
+using Fields = SettlerVisualRig::Fields;
+
+FigureClock::FigureClock(const Fields& fields)
+    : Phase(Time::Scaled() + fields.animationOffset), RealPhase(Time::Unscaled() + fields.animationOffset),
+      Seconds(static_cast<float>(Time::ScaledStep())), RealSeconds(static_cast<float>(Time::UnscaledStep()))
+{}
+
+float ShareOfWay(float speed, float seconds) { return Clamp01(speed * seconds); }
+
+void Ease(SceneObject* pivot, const Quaternion& target, float share)
+{
+    // In a pause nothing moves, not even by what arithmetic loses.
+    if (pivot && share > 0) pivot->SetLocalRotation(Blend(pivot->LocalRotation(), target, share));
+}
+
+// ---- Poses
+
+namespace
+{
+// On the way to quite another pose no limb moves faster than a person could move it.
+float LimbShare(const Quaternion& from, const Quaternion& to, float speed, float seconds)
+{
+    constexpr float DegreesPerSpeed = 34;
+    const float share = ShareOfWay(speed, seconds), cosine = std::abs(glm::dot(from, to));
+    const float farthest = DegreesPerSpeed * speed * seconds;
+    // Close together, as nearly always, no angle needs to be known.
+    constexpr float CosineOfNear = 0.97f;
+    if (cosine > CosineOfNear) return share;
+    return std::min(share, farthest / glm::degrees(2 * std::acos(cosine)));
+}
+
+void EaseLimb(SceneObject* pivot, const Vector3& degrees, float speed, float seconds)
+{
+    if (!pivot || seconds <= 0) return;
+    const Quaternion target = FromEuler(degrees);
+    Ease(pivot, target, LimbShare(pivot->LocalRotation(), target, speed, seconds));
+}
+}
+
+void TakePose(Fields& fields, const BodyPose& pose, float seconds)
+{
+    if (seconds <= 0) return;
+    const ArmPose& arms = pose.Arms;
+    const LegPose& legs = pose.Legs;
+    EaseLimb(fields.leftArm, arms.Left, arms.Speed, seconds);
+    EaseLimb(fields.rightArm, arms.Right, arms.Speed, seconds);
+    EaseLimb(fields.leftElbow, arms.LeftElbow, arms.Speed, seconds);
+    EaseLimb(fields.rightElbow, arms.RightElbow, arms.Speed, seconds);
+    EaseLimb(fields.leftKnee, legs.LeftKnee, legs.Speed, seconds);
+    EaseLimb(fields.rightKnee, legs.RightKnee, legs.Speed, seconds);
+    EaseLimb(fields.torso, pose.Torso, legs.Speed, seconds);
+
+    // The whole model leans, and the legs stay behind: that bends it at the hips.
+    const Quaternion before = FromEuler(fields.lean, 0, 0);
+    fields.lean = Blend(fields.lean, pose.Lean, ShareOfWay(10, seconds));
+    const Quaternion after = FromEuler(-fields.lean, 0, 0);
+    const auto leg = [&](SceneObject* pivot, const Vector3& degrees) {
+        if (!pivot) return;
+        const Quaternion upright = before * pivot->LocalRotation(), target = FromEuler(degrees);
+        pivot->SetLocalRotation(after * Blend(upright, target, LimbShare(upright, target, legs.Speed, seconds)));
+    };
+    leg(fields.leftLeg, legs.Left);
+    leg(fields.rightLeg, legs.Right);
+}
+
+void TurnTo(Fields& fields, const Quaternion& facing, float share)
+{
+    if (share > 0) fields.facing = Blend(fields.facing, facing, share);
+}
+
+bool MeasureTravel(Fields& fields, const Vector3& position)
+{
+    constexpr float SlowestStep = 0.08f, Walk = 1.1f, Run = 2.2f;
+    // A short stop is no reason to change the pose.
+    constexpr double HoldSeconds = 0.16;
+    const float seconds = static_cast<float>(Time::ScaledStep());
+    const Vector3 way = fields.hasWorldPositionSample ? position - fields.previousWorldPosition : Vector3(0);
+    fields.previousWorldPosition = position;
+    fields.hasWorldPositionSample = true;
+    const float speed = seconds > 0.0001f ? std::hypot(way.x, way.z) / seconds : 0;
+    if (speed >= SlowestStep) fields.locomotionPresentationUntil = Time::Unscaled() + HoldSeconds;
+    const bool travels = Time::Unscaled() < fields.locomotionPresentationUntil;
+    fields.haste = Blend(fields.haste, travels ? ShareBetween(Walk, Run, speed) : 0, ShareOfWay(6, seconds));
+    return travels;
+}
+
+// ---- Hands
+
+namespace
+{
+struct Arm
+{
+    Arm(const Fields& fields, bool isLeft)
+        : Shoulder(isLeft ? fields.leftArm : fields.rightArm), Elbow(isLeft ? fields.leftElbow : fields.rightElbow),
+          Grip(isLeft ? fields.leftHandGrip : fields.rightHandGrip)
+    {}
+
+    // What the hand holds, in the space of the model.
+    Vector3 Place(const Vector3& held) const
+    {
+        const Vector3 forearm = Elbow->LocalRotation() * (Grip->LocalPosition() + held);
+        return Shoulder->LocalPosition() + Shoulder->LocalRotation() * (Elbow->LocalPosition() + forearm);
+    }
+
+    SceneObject *Shoulder, *Elbow, *Grip;
+};
+}
+
+Vector3 HandPlace(const Fields& fields, bool isLeft) { return Arm(fields, isLeft).Place(Vector3(0)); }
+
+void HoldWithBothHands(Fields& fields, const SceneObject* tool, const Vector3& place, float seconds)
+{
+    fields.secondHandHold = MoveTowards(fields.secondHandHold, tool ? 1.0f : 0.0f, 5 * seconds);
+    if (!tool) return;
+
+    const Vector3 target = Arm(fields, false).Place(tool->LocalPosition() + tool->LocalRotation() * place);
+    const Arm arm(fields, true);
+    const float upper = glm::length(arm.Elbow->LocalPosition()), lower = glm::length(arm.Grip->LocalPosition());
+    const Vector3 way = target - arm.Shoulder->LocalPosition();
+    const float distance = std::clamp(glm::length(way), std::abs(upper - lower) + 0.01f, upper + lower - 0.002f);
+    const float cosine = (upper * upper + lower * lower - distance * distance) / (2 * upper * lower);
+    const Quaternion elbow = FromEuler(glm::degrees(std::acos(std::clamp(cosine, -1.0f, 1.0f))) - 180, 0, 0);
+
+    // The hand lies in the right direction, and the elbow hangs.
+    const Vector3 hand = arm.Elbow->LocalPosition() + elbow * arm.Grip->LocalPosition();
+    const Quaternion shoulder = LookRotation(way, {-0.7f, -1, -0.2f}) *
+                                glm::conjugate(LookRotation(hand, arm.Elbow->LocalPosition() + Vector3(0, 0, -0.001f)));
+    const float hold = SmoothStep(fields.secondHandHold);
+    Ease(arm.Elbow, elbow, hold);
+    Ease(arm.Shoulder, shoulder, hold);
+}
+
+// ---- On the ground
+
+namespace
+{
+// How low the body reaches, in lengths of the model from its own place.
+class LowestPoint
+{
+public:
+    LowestPoint(const Fields& fields, const Quaternion& turn)
+        : fields(fields), up(glm::conjugate(turn) * Vector3(0, 1, 0))
+    {}
+
+    float OfLegs()
+    {
+        Leg(fields.leftLeg, fields.leftKnee);
+        Leg(fields.rightLeg, fields.rightKnee);
+        return lowest;
+    }
+
+    float OfWholeBody()
+    {
+        const float width = fields.limbWidth;
+        if (fields.leftArm) Ball(fields.leftArm->LocalPosition(), 0.56f * width);
+        if (fields.rightArm) Ball(fields.rightArm->LocalPosition(), 0.56f * width);
+        if (fields.leftArm && fields.leftElbow && fields.leftHandGrip) Ball(HandPlace(fields, true), 0.4f * width);
+        if (fields.head) Ball(fields.head->LocalPosition(), fields.headRadius);
+        return OfLegs();
+    }
+
+private:
+    void Ball(const Vector3& middle, float radius) { lowest = std::min(lowest, glm::dot(up, middle) - radius); }
+
+    void Leg(const SceneObject* hip, const SceneObject* knee)
+    {
+        if (!hip || !knee) return;
+        const float width = fields.limbWidth;
+        const Vector3 joint = hip->LocalPosition() + hip->LocalRotation() * knee->LocalPosition();
+        Ball(hip->LocalPosition(), 0.6f * width);
+        Ball(joint, 0.5f * width);
+        // Heel and toe of the boot.
+        constexpr float LowerShare = 0.47f / 0.53f;
+        const float sole = LowerShare * knee->LocalPosition().y - 0.06f * width;
+        const Quaternion turn = hip->LocalRotation() * knee->LocalRotation();
+        // Half its width counts as far as it lies on its side.
+        const float side = 0.6f * width * std::abs(glm::dot(up, turn * Vector3(1, 0, 0)));
+        for (const float end : {-0.38f, 1.1f}) Ball(joint + turn * Vector3(0, sole, end * width), side);
+    }
+
+    const Fields& fields;
+    Vector3 up;
+    float lowest = std::numeric_limits<float>::max();
+};
+}
+
+void PlaceOnGround(Fields& fields)
+{
+    SceneObject& model = *fields.modelRoot;
+    const Quaternion turn = fields.facing * FromEuler(fields.lean, 0, 0);
+    const Vector3 hip(0, fields.hipHeight, 0);
+    // Who leans forward keeps its weight over its feet.
+    Vector3 place = fields.sway + Fields::AdultWorldScale * 1.2f * (fields.facing * hip - turn * hip);
+    float size = Fields::AdultWorldScale, surface = Fields::GroundHeight;
+    LowestPoint reach(fields, turn);
+    float lowest;
+    if (fields.lying > 0)
+    {
+        const Berth berth = BerthOf(fields);
+        size *= Blend(1, berth.Size, fields.lying);
+        surface = Blend(surface, berth.Surface, fields.lying);
+        place = Blend(place, berth.Head - size * (berth.Turn * fields.head->LocalPosition()), fields.lying);
+        lowest = reach.OfWholeBody();
+    }
+    else lowest = reach.OfLegs();
+    place.y = surface - size * lowest;
+    model.SetLocal(place, turn, Vector3(size));
+}
+
+void Breathe(Fields& fields, double phase, float depth, float pace)
+{
+    SceneObject* const torso = fields.torso;
+    if (!torso) return;
+    const float breath = 1 + depth * static_cast<float>(std::sin(pace * phase));
+    torso->SetLocalScale(fields.torsoBaseScale * Vector3(breath, 1, breath));
+}
+
+void UpdateContactShadow(Fields& fields, const FigureClock& clock, bool isWalking, bool isResting)
+{
+    constexpr float FocusedSize = 1.25f;
+    SceneObject* const shadow = fields.contactShadow;
+    if (!shadow) return;
+
+    Vector2 size(1);
+    const float wave = static_cast<float>(std::sin(8 * clock.Phase));
+    if (fields.lastSleepingPose) size = {1.48f, 0.82f};
+    else if (isResting) size = {1.08f, 0.96f};
+    else if (isWalking) size = {1 + 0.04f * wave, 1.1f - 0.02f * wave};
+    if (Time::Unscaled() < fields.focusedInspectionUntil) size *= FocusedSize;
+
+    // It follows whoever lies down.
+    Vector3 place = fields.contactShadowRestPosition;
+    if (fields.lying > 0)
+    {
+        const Vector3 body =
+            fields.modelRoot->LocalPosition() +
+            fields.modelRoot->LocalRotation() * Vector3(0, Fields::AdultWorldScale * fields.hipHeight, 0);
+        place = Blend(place, {body.x, place.y, body.z}, fields.lying);
+    }
+    const float share = 1 - std::exp(-10 * clock.RealSeconds);
+    const Vector3 rest = fields.contactShadowRestScale;
+    shadow->SetLocal(Blend(shadow->LocalPosition(), place, share), shadow->LocalRotation(),
+                     Blend(shadow->LocalScale(), {rest.x * size.x, rest.y * size.y, 1}, share));
+}
+}

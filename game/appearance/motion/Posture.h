@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/appearance/SettlerVisualFields.h"
+#include "game/appearance/motion/BodyPose.h"
+
+// Brings a figure from the pose that it has into another one, a little in every frame, and keeps it on what it stands,
+// sits or lies on.
+namespace Vantreth
+{
+// The time of one frame. A portrait goes on while the game is paused, so both clocks count.
+struct FigureClock
+{
+    explicit FigureClock(const SettlerVisualRig::Fields& fields);
+
+    // Game time and real time, ahead of others by the figure's own offset.
+    double Phase, RealPhase;
+    float Seconds, RealSeconds;
+};
+
+// The share of its way that something goes in one frame.
+float ShareOfWay(float speed, float seconds);
+void Ease(SceneObject* pivot, const Quaternion& target, float share);
+
+void TakePose(SettlerVisualRig::Fields& fields, const BodyPose& pose, float seconds);
+void TurnTo(SettlerVisualRig::Fields& fields, const Quaternion& facing, float share);
+// Whether the figure moves over the ground, or did so a moment ago. Its legs go with the speed that is measured.
+bool MeasureTravel(SettlerVisualRig::Fields& fields, const Vector3& position);
+
+// Where a hand closes, in the space of the model.
+Vector3 HandPlace(const SettlerVisualRig::Fields& fields, bool isLeft);
+// The left hand reaches for a place on what the right one holds; none lets go.
+void HoldWithBothHands(SettlerVisualRig::Fields& fields, const SceneObject* tool, const Vector3& place, float seconds);
+
+// The last step of every frame: the lowest part of the body touches the ground, or the bed.
+void PlaceOnGround(SettlerVisualRig::Fields& fields);
+void Breathe(SettlerVisualRig::Fields& fields, double phase, float depth, float pace);
+void UpdateContactShadow(SettlerVisualRig::Fields& fields, const FigureClock& clock, bool isWalking, bool isResting);
+}

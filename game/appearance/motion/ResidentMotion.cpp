@@ -1,0 +1,254 @@
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/Rotation.h"
+#include "game/appearance/motion/Beds.h"
+#include "game/appearance/motion/Figures.h"
+#include "game/appearance/motion/HarvestSwing.h"
+#include "game/appearance/motion/HeldThings.h"
+#include "game/appearance/motion/LivingFace.h"
+#include "game/appearance/motion/Portrait.h"
+#include "game/economy/ResourceKind.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+// A resident shows what it does: its activity chooses pose, tools and face.
+namespace Vantreth
+{
+using Fields = SettlerVisualRig::Fields;
+
+namespace
+{
+float Wave(double angle) { return static_cast<float>(std::sin(angle)); }
+
+class ResidentFrame
+{
+public:
+    ResidentFrame(Fields& fields, SettlerAgent& resident)
+        : fields(fields), resident(resident), clock(fields), words(WordsOf(resident.CurrentActivity()))
+    {}
+
+    void Run()
+    {
+        Look();
+        resident.SetWeaponReadiedPresentation(words.Fights || words.Chops || words.Mines || words.DressesGame ||
+                                              words.Builds);
+        const HeldThings things = Things();
+        Show(fields, things);
+        ShowMarkers();
+
+        Settle(fields, clock, {PoseWith(things), HeadTurn(), isCalm, inPortrait});
+        LieDownOrRise();
+        UseTool(things);
+        PlaceInHands(fields, things, clock);
+        PlaceOnGround(fields);
+
+        Breathe(fields, clock.Phase, 0.008f, 2);
+        UpdateContactShadow(fields, clock, travels, words.Rests);
+        MoveFace(fields, clock, FeltMood());
+        SizeSelectionBrackets(fields, clock);
+    }
+
+private:
+    // Texts change rarely; only then their words are looked for.
+    const ActivityWords& WordsOf(const std::string& activity)
+    {
+        if (activity == fields.cachedActivitySource) return fields.cachedActivityWords;
+        fields.cachedActivitySource = activity;
+        fields.cachedActivityLower = activity;
+        for (char& letter : fields.cachedActivityLower)
+            if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
+        return fields.cachedActivityWords = ActivityWords::In(fields.cachedActivityLower);
+    }
+
+    void Look()
+    {
+        sleeps = resident.IsSleeping();
+        travels = MeasureTravel(fields, resident.Object().Position()) && !sleeps;
+        FinishSwing();
+        harvests = words.Chops || words.Mines;
+        hauls = !harvests && (words.Hauls || resident.CarriedResourceAmount() >= 1);
+        const bool walks = words.Walks || travels || resident.IsTraversingPath();
+        works = words.IsBusy() && !words.Walks;
+        isCalm = !sleeps && !walks && !words.IsBusy() && !hauls && resident.CarriedGameFood() < 1;
+        inPortrait = isCalm && Time::Unscaled() < fields.focusedInspectionUntil;
+    }
+
+    // Wood and stone are carried away one frame after the hit; axe and pickaxe still have to come back from it.
+    void FinishSwing()
+    {
+        if (!words.Chops && !words.Mines && fields.wasHarvesting &&
+            resident.NaturalHarvestImpactAge() < HarvestRecoilSeconds)
+        {
+            words = {};
+            words.Chops = !fields.wasMining;
+            words.Mines = fields.wasMining;
+        }
+        fields.wasHarvesting = words.Chops || words.Mines;
+        fields.wasMining = words.Mines;
+    }
+
+    HeldThings Things() const
+    {
+        HeldThings things;
+        if (sleeps) return things;
+        things.Game = resident.CarriedGameFood() >= 1 && !resident.IsReturningCrop();
+        things.Crops = resident.IsReturningCrop();
+        if (inPortrait) return things;
+
+        if (words.Fights && resident.HasIronSword()) things.Weapon = HeldWeapon::Sword;
+        else if (words.Fights && resident.HasHuntingBow()) things.Weapon = HeldWeapon::Bow;
+        else if (words.Chops) things.Axe = true;
+        else if (words.Mines) things.Pickaxe = true;
+        else if (words.Builds) things.Hammer = true;
+        else if (words.DressesGame) things.Knife = true;
+        if (things.HasTool()) return things;
+
+        things.Bowl = words.Cooks || words.Eats;
+        if (things.Bowl) return things;
+
+        const bool carries = resident.CarriedResourceAmount() >= 1;
+        const ResourceKind kind = resident.CarriedResourceKind();
+        things.Bucket = words.DrawsWater || (carries && kind == ResourceKind::Water);
+        things.Wood = hauls && !things.Bucket && (!carries || kind == ResourceKind::Wood);
+        things.Stone = hauls && !things.Bucket && (!carries || kind != ResourceKind::Wood);
+        return things;
+    }
+
+    void ShowMarkers() const
+    {
+        const bool delights = words.Delights && !sleeps && !inPortrait;
+        if (fields.socialMarker)
+            fields.socialMarker->SetActive((words.Talks || words.Argues) && !sleeps && !inPortrait);
+        SceneObject* const heart = fields.mealDelightMarker;
+        if (!heart) return;
+        heart->SetActive(delights);
+        if (!delights) return;
+        heart->SetLocalPosition(fields.mealDelightRestPosition + Vector3(0, 0.035f * Wave(2.6 * clock.Phase), 0));
+        heart->SetLocalScale(Vector3(0.92f + 0.08f * Wave(3.1 * clock.Phase)));
+    }
+
+    // ---- The pose
+
+    BodyPose PoseWith(const HeldThings& things) const
+    {
+        if (sleeps) return Poses::Sleeping();
+        if (inPortrait) return PortraitStance(fields, clock.RealPhase);
+
+        const bool talks = words.Talks || words.Argues;
+        BodyPose pose = travels       ? Poses::Walking((things.HasLoad() ? 8.2 : 9.5) * clock.Phase, fields.haste)
+                        : words.Rests ? Poses::Sitting(clock.Phase)
+                        : talks       ? Poses::Talking(clock.Phase, words.Argues)
+                        : works       ? Work(things)
+                                      : Poses::Idle(clock.Phase);
+        // Legs go on, whatever the arms have to do.
+        if (travels && harvests) pose.Arms = Work(things).Arms;
+        else if (travels && talks) pose.Arms = Poses::Talking(clock.Phase, words.Argues).Arms;
+        if (things.HasLoad()) pose.Arms = Poses::HoldingLoad();
+        if (things.Bowl) pose.Arms = Poses::HoldingBowl(words.Eats ? std::max(0.0f, Wave(3.4 * clock.Phase)) : 0);
+        if (travels && things.Weapon != HeldWeapon::None)
+            pose.Arms.Right = {-12, 0, 12}, pose.Arms.RightElbow = {-76, 0, 0};
+        if (things.Bucket) pose.Arms.Right = {pose.Arms.Right.x / 4, 0, 11}, pose.Arms.RightElbow = {-8, 0, 0};
+        return pose;
+    }
+
+    BodyPose Work(const HeldThings& things) const
+    {
+        if (words.Fights) return Poses::Fighting(things.Weapon, StrikeProgress());
+        if (harvests) return Poses::Harvesting(Swing(), words.Mines);
+        if (words.Builds) return Poses::Building(clock.Phase);
+        if (words.DressesGame) return Poses::DressingGame(clock.Phase);
+        if (words.Farms) return Poses::Farming(clock.Phase);
+        if (words.Crafts) return Poses::Crafting(clock.Phase);
+        return Poses::Idle(clock.Phase);
+    }
+
+    float StrikeProgress() const
+    {
+        constexpr double StrikeSeconds = 0.68;
+        const bool strikes = resident.IsAttackPresentationActive();
+        if (strikes && !fields.wasStriking) fields.strikeBegan = Time::Scaled();
+        fields.wasStriking = strikes;
+        return Clamp01(static_cast<float>((Time::Scaled() - fields.strikeBegan) / StrikeSeconds));
+    }
+
+    // Trees and stones tell how far the swing is. Those who work at a camp or a quarry keep a time of their own.
+    float Swing() const
+    {
+        constexpr double OwnSeconds = 2.2;
+        const float age = resident.NaturalHarvestImpactAge();
+        const float progress = resident.NaturalHarvestCycleProgress();
+        if (progress > 0 || age < HarvestRecoilSeconds) return HarvestSwingValue(progress, words.Mines, age);
+        if (resident.GatherTarget()) return HarvestSwingValue(0, words.Mines, age);
+        const double time = clock.Phase - std::floor(clock.Phase / OwnSeconds) * OwnSeconds;
+        return HarvestSwingValue(static_cast<float>(time / OwnSeconds), words.Mines, static_cast<float>(time));
+    }
+
+    // The arms make most of the arc. The left hand holds on at the handle's end, or draws the bow.
+    void UseTool(const HeldThings& things) const
+    {
+        constexpr float AxeDegrees = 68 / 5.0f, PickaxeDegrees = 76 / 5.0f;
+        const auto swing = [&](SceneObject* tool, const Quaternion& rest, bool isUsed, float degrees) {
+            if (isUsed) Ease(tool, rest * FromEuler(Swing() * degrees, 0, 0), 1 - std::exp(-26 * clock.Seconds));
+        };
+        swing(fields.axeTool, fields.axeToolRestRotation, things.Axe, AxeDegrees);
+        swing(fields.pickaxeTool, fields.pickaxeToolRestRotation, things.Pickaxe, PickaxeDegrees);
+
+        constexpr Vector3 HandleEnd(0, -0.13f, 0);
+        const bool aims = things.Weapon == HeldWeapon::Bow && works && !travels;
+        const SceneObject* const tool = things.Axe       ? fields.axeTool
+                                        : things.Pickaxe ? fields.pickaxeTool
+                                        : aims           ? fields.huntingTool
+                                                         : nullptr;
+        HoldWithBothHands(fields, tool, aims ? Poses::StringHand(StrikeProgress()) : HandleEnd, clock.Seconds);
+    }
+
+    Vector3 HeadTurn() const
+    {
+        const float tilt = sleeps ? 12 : words.Rests && !travels ? 4 : words.Fights ? -4 : 0;
+        // It keeps its eyes on the work, but does not hang from the back.
+        return {tilt - 0.5f * fields.lean + 1.2f * Wave(1.15 * clock.Phase), 2 * Wave(0.7 * clock.Phase), 0};
+    }
+
+    // ---- Sleep
+
+    void LieDownOrRise()
+    {
+        if (sleeps && !fields.lastSleepingPose) FindBed(fields);
+        fields.lastSleepingPose = sleeps;
+        fields.lying = MoveTowards(fields.lying, sleeps ? 1.0f : 0.0f, 2.2f * clock.Seconds);
+        if (sleeps) TurnTo(fields, BerthOf(fields).Turn, ShareOfWay(8 * fields.lying, clock.Seconds));
+    }
+
+    Mood FeltMood() const
+    {
+        Mood mood;
+        mood.IsWorried = words.Argues || resident.IsIll() || resident.Health() < 45 || resident.Happiness() < 35 ||
+                         resident.Warmth() < 24;
+        mood.IsCheerful = words.Eats || (words.Talks && !words.Argues) || resident.Happiness() >= 82;
+        mood.IsAsleep = sleeps;
+        mood.InPortrait = inPortrait;
+        const bool isTired = resident.Energy() < 30;
+        mood.BlinkPeriod = isTired ? 2.7 : 4.6;
+        mood.BlinkSeconds = isTired ? 0.2 : 0.11;
+        return mood;
+    }
+
+    Fields& fields;
+    SettlerAgent& resident;
+    const FigureClock clock;
+    ActivityWords words;
+
+    bool sleeps = false;
+    bool travels = false;
+    bool harvests = false;
+    bool hauls = false;
+    bool works = false;
+    bool isCalm = false;
+    bool inPortrait = false;
+};
+}
+
+void UpdateResident(Fields& fields) { ResidentFrame(fields, *fields.agent).Run(); }
+}

@@ -1,0 +1,115 @@
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "game/appearance/motion/Figures.h"
+#include "game/appearance/motion/LivingFace.h"
+#include "game/appearance/motion/Portrait.h"
+#include "game/appearance/tools/CarriedProps.h"
+#include "game/society/YoungResidentAgent.h"
+
+#include <algorithm>
+#include <cmath>
+
+// Figures without a resident: others tell what they do.
+namespace Vantreth
+{
+using Fields = SettlerVisualRig::Fields;
+
+namespace
+{
+constexpr double StrikeSeconds = 0.72;
+
+float Wave(double angle) { return static_cast<float>(std::sin(angle)); }
+
+void Finish(Fields& fields, const FigureClock& clock, bool isWalking, float breath, float pace)
+{
+    PlaceOnGround(fields);
+    Breathe(fields, clock.Phase, breath, pace);
+    UpdateContactShadow(fields, clock, isWalking, false);
+}
+
+bool IsFocused(const Fields& fields) { return Time::Unscaled() < fields.focusedInspectionUntil; }
+}
+
+void UpdateStranger(Fields& fields)
+{
+    const FigureClock clock(fields);
+    MeasureTravel(fields, fields.modelRoot->Parent()->Position());
+    const bool strikes = fields.externalCombatant && Time::Scaled() < fields.externalAttackUntil;
+    const bool walks = fields.externalMoving && !strikes;
+
+    Stance stance;
+    stance.IsCalm = !fields.externalCombatant && !walks;
+    stance.InPortrait = stance.IsCalm && IsFocused(fields);
+    const float strike = 1 - Clamp01(static_cast<float>((fields.externalAttackUntil - Time::Scaled()) / StrikeSeconds));
+    stance.Pose = stance.InPortrait ? PortraitStance(fields, clock.RealPhase)
+                  : strikes
+                      ? Poses::Fighting(fields.externalWeaponStyle == 0 ? HeldWeapon::Sword : HeldWeapon::Spear, strike)
+                  : walks ? Poses::Walking(7.2 * clock.Phase, fields.haste)
+                          : Poses::Idle(clock.Phase);
+    stance.Head = {1.2f * Wave(1.15 * clock.Phase) - 0.5f * fields.lean, 2 * Wave(0.7 * clock.Phase), 0};
+    Settle(fields, clock, stance);
+    constexpr Vector3 Shaft(0, 0.27f, 0);
+    const SceneObject* const spear = fields.externalWeaponStyle == 1 && strikes ? fields.spearTool : nullptr;
+    HoldWithBothHands(fields, spear, Shaft, clock.Seconds);
+    Finish(fields, clock, walks, 0.008f, 2);
+
+    Mood mood;
+    mood.InPortrait = stance.InPortrait;
+    MoveFace(fields, clock, mood);
+}
+
+void UpdateChild(Fields& fields)
+{
+    const FigureClock clock(fields);
+    const auto* const child = fields.modelRoot->Parent()->Get<YoungResidentAgent>();
+    MeasureTravel(fields, fields.modelRoot->Parent()->Position());
+    const bool walks = child && child->IsMoving();
+    const bool isToddler = fields.visualStage == FamilyLifeStage::Toddler;
+
+    Stance stance;
+    stance.IsCalm = !walks;
+    stance.InPortrait = stance.IsCalm && IsFocused(fields);
+    stance.Pose = stance.InPortrait ? PortraitStance(fields, clock.RealPhase)
+                  : walks           ? Poses::Walking((isToddler ? 8.4 : 7.1) * clock.Phase, fields.haste)
+                                    : Poses::Idle(clock.Phase);
+    // The smaller, the more there is to see.
+    const float curiosity = isToddler ? 5.8f : fields.visualStage == FamilyLifeStage::Child ? 4.8f : 3.4f;
+    stance.Head = {2.2f * Wave(1.4 * clock.Phase), curiosity * Wave(0.75 * clock.Phase), 0};
+    Settle(fields, clock, stance);
+    Finish(fields, clock, walks, 0.011f, 2.3f);
+
+    Mood mood;
+    mood.IsWorried = child && child->IsDistressed();
+    mood.IsCheerful = !child || child->IsContent();
+    mood.InPortrait = stance.InPortrait;
+    mood.BlinkPeriod = 4.1;
+    mood.BlinkSeconds = 0.12;
+    MoveFace(fields, clock, mood);
+}
+
+// ---- What their owners tell
+
+void SettlerVisualRig::ConfigureExternalPresentation(bool combatant, int weaponStyle)
+{
+    fields->externalPresentation = true;
+    fields->externalCombatant = combatant;
+    fields->externalWeaponStyle = weaponStyle & 1;
+    fields->externalMoving = false;
+    fields->externalAttackUntil = 0;
+    if (!combatant) return;
+    BuildWeapons(*fields);
+    fields->swordTool->SetActive(fields->externalWeaponStyle == 0);
+    fields->shieldTool->SetActive(fields->externalWeaponStyle == 0);
+    fields->spearTool->SetActive(fields->externalWeaponStyle == 1);
+}
+
+void SettlerVisualRig::SetExternalMovement(bool moving) { fields->externalMoving = moving; }
+
+void SettlerVisualRig::TriggerExternalAttack(double seconds)
+{
+    constexpr double ShortestStrike = 0.18;
+    if (!fields->externalCombatant) return;
+    fields->externalAttackUntil =
+        std::max(fields->externalAttackUntil, Time::Scaled() + std::max(seconds, ShortestStrike));
+}
+}

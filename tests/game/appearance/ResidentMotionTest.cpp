@@ -1,0 +1,475 @@
+#include "engine/draw/Camera.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/Rotation.h"
+#include "game/appearance/SettlerVisualFields.h"
+#include "game/appearance/motion/HarvestSwing.h"
+#include "game/economy/ResourceKind.h"
+#include "game/residents/SettlerState.h"
+#include "tests/support/SmallTown.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <limits>
+#include <numbers>
+#include <set>
+
+using namespace Vantreth;
+
+namespace
+{
+using Fields = SettlerVisualRig::Fields;
+
+// A resident without a will of its own: it does what the test says.
+class Person
+{
+public:
+    explicit Person(int seed = 7) : object(SceneObject::Create("Person")), Agent(object.Add<SettlerAgent>())
+    {
+        Rig.Configure(&Agent, seed);
+    }
+
+    Person& Does(const char* activity)
+    {
+        State().CurrentActivity = activity;
+        return *this;
+    }
+    Person& Carries(ResourceKind kind, int amount)
+    {
+        Agent.Record.CarriedResourceKind = kind;
+        Agent.Record.CarriedResourceAmount = amount;
+        return *this;
+    }
+
+    SettlerState& State() { return SettlerState::Of(Agent); }
+    const Fields& Body() const { return Rig.Inside(); }
+
+    // What is in its hands and on its back, such as "axe" or "wood bowl".
+    std::string Things() const
+    {
+        const std::pair<const char*, SceneObject*> all[] = {
+            {"hammer", Body().constructionTool},  {"axe", Body().axeTool},        {"pickaxe", Body().pickaxeTool},
+            {"knife", Body().fieldDressingKnife}, {"bow", Body().huntingTool},    {"sword", Body().swordTool},
+            {"wood", Body().hauledWood},          {"stone", Body().hauledStone},  {"bowl", Body().mealProp},
+            {"bucket", Body().carriedWater},      {"game", Body().carriedGame},   {"crops", Body().carriedCrop},
+            {"heart", Body().mealDelightMarker},  {"bubble", Body().socialMarker}};
+        std::string shown;
+        for (const auto& [name, thing] : all)
+            if (thing->IsActive()) shown += shown.empty() ? name : std::string(" ") + name;
+        return shown;
+    }
+
+    Vector3 Hand(bool isLeft) const { return (isLeft ? Body().leftHandGrip : Body().rightHandGrip)->Position(); }
+    // How far forward a limb points: 0 hangs, 90 is level.
+    static float Raised(const SceneObject& limb)
+    {
+        const Vector3 way = limb.LocalRotation() * Vector3(0, -1, 0);
+        return glm::degrees(std::atan2(way.z, -way.y));
+    }
+
+    float LowestPoint() const
+    {
+        float lowest = std::numeric_limits<float>::max();
+        for (const MeshRenderer* part : Body().modelRoot->GetAll<MeshRenderer>())
+            for (const Vector3& corner : part->Mesh()->Positions())
+                lowest = std::min(lowest, part->Object().PointToWorld(corner).y);
+        return lowest;
+    }
+
+private:
+    SceneObject& object;
+
+public:
+    SettlerAgent& Agent;
+    SettlerVisualRig& Rig = object.Add<SettlerVisualRig>();
+};
+
+struct ResidentMotionTest : testing::Test, PlayedProgram
+{
+    void Walk(Person& person, float speed, double seconds)
+    {
+        for (double time = 0; time < seconds; time += Step)
+        {
+            SceneObject& object = person.Agent.Object();
+            object.SetPosition(object.Position() + Vector3(0, 0, speed * static_cast<float>(Step)));
+            Frame();
+        }
+    }
+    static Camera& AddCamera(float yaw)
+    {
+        SceneObject& eye = SceneObject::Create("Camera");
+        eye.SetTag(Camera::MainTag);
+        eye.SetLocal({0, 20, 0}, FromEuler(52, yaw, 0), Vector3(1));
+        return eye.Add<Camera>();
+    }
+};
+}
+
+TEST(HarvestSwingTest, GoesUpSlowlyFallsAndRecoils)
+{
+    constexpr float Never = std::numeric_limits<float>::quiet_NaN();
+    EXPECT_FLOAT_EQ(HarvestSwingValue(0, false, Never), -0.28f);
+    for (const float atTop : {0.54f, 0.65f, 0.74f}) EXPECT_FLOAT_EQ(HarvestSwingValue(atTop, false, 3), -1);
+    EXPECT_FLOAT_EQ(HarvestSwingValue(0.78f, true, 3), -1);
+    EXPECT_FLOAT_EQ(HarvestSwingValue(1, true, Never), 1);
+    // The hit comes with the wood, whatever the next swing says.
+    EXPECT_FLOAT_EQ(HarvestSwingValue(0, false, 0), 1);
+    EXPECT_FLOAT_EQ(HarvestSwingValue(0, false, 0.08f), 0.32f);
+    EXPECT_FLOAT_EQ(HarvestSwingValue(0, false, 0.16f), -0.28f);
+}
+
+TEST_F(ResidentMotionTest, TheActivityPutsThingsIntoItsHands)
+{
+    struct Case
+    {
+        const char* Activity;
+        const char* Things;
+        int Wood = 0, Stone = 0, Water = 0, Food = 0;
+    };
+    constexpr Case cases[] = {
+        {"", ""},
+        {"Chopping wood", "axe"},
+        {"Mining stone at quarry 40%", "pickaxe"},
+        {"Building Shelter 40%", "hammer"},
+        {"Heading to field dress deer", ""},
+        {"Field dressing deer 5%", "knife"},
+        {"Tracking prey", "bow"},
+        // It walks there with the bowl and comes back with the bucket.
+        {"Walking to cook root stew", "bowl"},
+        {"Walking to the Water Well", "bucket"},
+        {"Carrying 4 water to storage", "bucket", 0, 0, 4},
+        {"Eating favorite root stew (good)", "bowl heart"},
+        {"Preparing the feast", ""},
+        {"Chatting about weather and seasons", "bubble"},
+        {"Hauling supplies to Shelter", "wood stone"},
+        {"Holding 3 stone - storage full", "stone", 0, 3},
+        {"Carrying 4 wood to storage", "wood", 4},
+        {"Returning 3 food from deer", "game", 0, 0, 0, 3},
+        // Two things don't fit into the same hands.
+        {"Hunting boar", "bow", 4},
+        {"Eating a quick meal", "bowl", 0, 2},
+    };
+    Person person;
+    person.Agent.Record.HasHuntingBow = true;
+    for (const Case& of : cases)
+    {
+        person.Does(of.Activity)
+            .Carries(of.Stone   ? ResourceKind::Stone
+                     : of.Water ? ResourceKind::Water
+                                : ResourceKind::Wood,
+                     of.Wood + of.Stone + of.Water);
+        person.Agent.Record.CarriedGameFood = of.Food;
+        Frame();
+        EXPECT_EQ(person.Things(), of.Things) << of.Activity;
+    }
+    // Nobody holds anything in bed.
+    person.State().SleepingUntil = 1000;
+    person.Does("Sleeping outdoors").Carries(ResourceKind::Wood, 4);
+    Frame();
+    EXPECT_EQ(person.Things(), "");
+}
+
+// The load leaves one frame after the hit, but nobody drops an axe in the middle of a blow.
+TEST_F(ResidentMotionTest, AStrikeEndsBeforeTheLoadIsCarriedAway)
+{
+    Person person;
+    person.Does("Chopping wood");
+    Play(1);
+    person.State().LastNaturalHarvestImpactAt = Time::Scaled();
+    person.Does("Carrying 1 wood to storage").Carries(ResourceKind::Wood, 1);
+    Play(0.1);
+    EXPECT_EQ(person.Things(), "axe");
+    Play(0.1);
+    EXPECT_EQ(person.Things(), "wood");
+    // Who comes with wood from elsewhere has no axe.
+    Person other;
+    other.State().LastNaturalHarvestImpactAt = Time::Scaled();
+    other.Does("Carrying 1 wood to storage").Carries(ResourceKind::Wood, 1);
+    Frame();
+    EXPECT_EQ(other.Things(), "wood");
+}
+
+TEST_F(ResidentMotionTest, HandsHoldWhatIsCarried)
+{
+    Person person;
+    const auto middle = [&] { return (person.Hand(true) + person.Hand(false)) * 0.5f; };
+    for (const char* activity : {"Carrying 4 wood to storage", "Resting at home", "Arguing about chores"})
+    {
+        person.Does(activity).Carries(ResourceKind::Wood, 4);
+        for (int i = 0; i < 20; ++i)
+        {
+            Play(0.05);
+            ASSERT_LT(glm::distance(person.Body().hauledMaterials->Position(), middle()), 1e-4f) << activity;
+        }
+        // Before the chest, and the hands at its ends.
+        EXPECT_GT(person.Agent.Object().PointToLocal(middle()).z, 0.12f) << activity;
+        EXPECT_NEAR(glm::distance(person.Hand(true), person.Hand(false)), 0.25f, 0.08f) << activity;
+    }
+    person.Does("Eating a quick meal").Carries(ResourceKind::Wood, 0);
+    Play(1);
+    EXPECT_LT(glm::distance(person.Body().mealProp->Position(), middle()), 1e-4f);
+    EXPECT_LT(glm::distance(person.Hand(true), person.Hand(false)), 0.16f);
+
+    person.Does("Drawing water 20%");
+    Walk(person, 2.2f, 0.5);
+    EXPECT_LT(glm::distance(person.Body().carriedWater->Position(), person.Hand(false)), 1e-4f);
+    EXPECT_GT(person.Body().carriedWater->Up().y, 0.999f);
+
+    // Both hands are on the handle while the axe goes up and down.
+    person.Does("Chopping timber at camp 20%");
+    Play(1);
+    for (int i = 0; i < 40; ++i)
+    {
+        Play(0.05);
+        const Vector3 hand = person.Body().axeTool->PointToLocal(person.Hand(true));
+        ASSERT_LT(std::hypot(hand.x, hand.z), 0.03f);
+        ASSERT_NEAR(hand.y, -0.13f, 0.03f);
+    }
+}
+
+// From pose to pose nothing jumps, floats or sinks in, also when time runs quickly.
+TEST_F(ResidentMotionTest, GoesFromPoseToPoseOnTheGround)
+{
+    constexpr const char* Activities[] = {"Chopping timber at camp 20%",
+                                          "Recreation time",
+                                          "Mining stone at quarry 20%",
+                                          "Planting seed rows",
+                                          "Chatting about weather",
+                                          "Walking to tree",
+                                          "Resting at home",
+                                          "Eating a quick meal",
+                                          "Field dressing deer 20%",
+                                          "Fighting boar",
+                                          "Building roof  20%",
+                                          "Sleeping outdoors",
+                                          "Crafting tools 20%",
+                                          "Arguing about it",
+                                          "Hauling supplies to Shelter"};
+    for (const float speed : {1.0f, 3.0f})
+    {
+        Time::SetScale(speed);
+        Person person(speed > 1 ? 12 : 7);
+        Play(0.5);
+        Vector3 hand = person.Hand(false), head = person.Body().head->Position();
+        for (const char* activity : Activities)
+        {
+            person.Does(activity);
+            const bool sleeps = std::string_view(activity).starts_with("Sleeping");
+            person.State().SleepingUntil = sleeps ? Time::Scaled() + 1e6 : 0;
+            const bool walks = std::string_view(activity).starts_with("Walking");
+            for (int i = 0; i < 60; ++i)
+            {
+                Walk(person, walks ? 2.2f * speed : 0, Step / 2);
+                const float way = walks ? 2.2f * speed * static_cast<float>(Step) : 0;
+                ASSERT_LT(glm::distance(person.Hand(false), hand), way + 0.1f * speed) << activity << i;
+                ASSERT_LT(glm::distance(person.Body().head->Position(), head), way + 0.06f * speed) << activity << i;
+                hand = person.Hand(false), head = person.Body().head->Position();
+                if (i % 6 != 0) continue;
+                ASSERT_NEAR(person.LowestPoint(), Fields::GroundHeight, 0.02f) << activity << i;
+            }
+        }
+    }
+    Time::SetScale(1);
+}
+
+TEST_F(ResidentMotionTest, OnlyWhoWalksMovesItsLegs)
+{
+    const auto strides = [this](Person& person, float speed) {
+        float least = 0, most = 0;
+        for (int i = 0; i < 30; ++i)
+        {
+            Walk(person, speed, 0.03);
+            least = std::min(least, Person::Raised(*person.Body().leftLeg));
+            most = std::max(most, Person::Raised(*person.Body().leftLeg));
+        }
+        return most - least;
+    };
+    Person person;
+    // Neither who waits with a full load, nor who is only about to go, marches on the spot.
+    person.Does("Holding 4 wood - storage full").Carries(ResourceKind::Wood, 4);
+    Play(1);
+    EXPECT_LT(strides(person, 0), 5);
+    person.Does("Heading to the hearth");
+    EXPECT_LT(strides(person, 0), 5);
+    EXPECT_GT(strides(person, 1), 30);
+    // And nobody sits down on the way.
+    person.Does("Recreation time").Carries(ResourceKind::Wood, 0);
+    EXPECT_GT(strides(person, 2), 40);
+    EXPECT_GT(person.Body().modelRoot->LocalPosition().y, -0.1f);
+    Play(2);
+    EXPECT_LT(person.Body().modelRoot->LocalPosition().y, -0.25f);
+}
+
+TEST_F(ResidentMotionTest, InAPauseThePoseFreezesAndThePortraitLives)
+{
+    AddCamera(60);
+    Person runner, idler;
+    runner.Does("Walking to tree");
+    idler.Does("Waiting");
+    Walk(runner, 2.2f, 0.7);
+    Time::SetScale(0);
+    Play(0.1);
+    const Quaternion leg = runner.Body().leftLeg->LocalRotation(), arm = runner.Body().rightArm->LocalRotation();
+    runner.Rig.SetSelected(true);
+    idler.Rig.SetSelected(true);
+    idler.Rig.BeginFocusedInspection(9);
+    Play(1);
+    EXPECT_EQ(runner.Body().leftLeg->LocalRotation(), leg);
+    EXPECT_EQ(runner.Body().rightArm->LocalRotation(), arm);
+    // Against the camera's direction, and its eyes a little past it.
+    const float yaw = ToEuler(idler.Body().modelRoot->LocalRotation()).y;
+    EXPECT_NEAR(std::abs(AngleDifference(240, yaw)), 9, 1);
+    const Vector3 eyes = idler.Body().head->Forward();
+    EXPECT_GT(eyes.y, 0.25f);
+    const Quaternion head = idler.Body().head->LocalRotation();
+    Play(0.5);
+    EXPECT_NE(idler.Body().head->LocalRotation(), head);
+    Time::SetScale(1);
+}
+
+TEST_F(ResidentMotionTest, WhoeverWorksGoesOnInTheCloseUp)
+{
+    AddCamera(60);
+    Person person;
+    person.Does("Chopping wood");
+    Play(1);
+    person.Rig.SetSelected(true);
+    person.Rig.BeginFocusedInspection(1);
+    EXPECT_TRUE(person.Rig.IsFocusedPortraitSurfaceActive());
+    Play(0.5);
+    EXPECT_EQ(person.Things(), "axe");
+    EXPECT_LT(AngleBetween(person.Body().facing, {1, 0, 0, 0}), 1);
+    // The light of the portrait ends with it, and that of the selection follows.
+    Play(0.6);
+    EXPECT_FALSE(person.Rig.IsFocusedPortraitSurfaceActive());
+    const auto* part = person.Body().torso->Get<MeshRenderer>();
+    EXPECT_FLOAT_EQ(part->Overrides().GetFloat("_Exposure"), 1.12f);
+    person.Rig.SetSelected(false);
+    EXPECT_TRUE(part->Overrides().IsEmpty());
+    EXPECT_FALSE(person.Body().selectionRing->IsActive());
+}
+
+TEST_F(ResidentMotionTest, FacesShowWorryBeforeCheer)
+{
+    const auto smile = [](const Person& person) {
+        return AngleDifference(0, ToEuler(person.Body().rightMouth->LocalRotation()).z);
+    };
+    Person person;
+    person.Agent.Record.Happiness = 60;
+    person.Agent.Record.Energy = 80;
+    person.Does("Waiting");
+    Play(1.5);
+    EXPECT_NEAR(smile(person), 2.4f, 0.5f);
+    person.Does("Chatting about weather");
+    Play(1.5);
+    EXPECT_NEAR(smile(person), 20.8f, 0.5f);
+    person.Agent.Record.Health = 30;
+    Play(1.5);
+    EXPECT_NEAR(smile(person), -20.8f, 0.5f);
+
+    const auto closedShare = [&] {
+        int closed = 0;
+        for (int i = 0; i < 900; ++i)
+        {
+            Frame();
+            closed += person.Body().leftEye->LocalScale().y < 0.5f * person.Body().leftEyeScale.y;
+        }
+        return static_cast<float>(closed) / 900;
+    };
+    EXPECT_NEAR(closedShare(), 0.11f / 4.6f, 0.01f);
+    person.Agent.Record.Energy = 20;
+    EXPECT_NEAR(closedShare(), 0.2f / 2.7f, 0.015f);
+    person.State().SleepingUntil = 1e6;
+    EXPECT_EQ(closedShare(), 1);
+}
+
+// ---- Figures without a resident
+
+TEST_F(ResidentMotionTest, RaidersStrikeWithTheWeapon)
+{
+    SettlerVisualRig& raider = SceneObject::Create("Raider").Add<SettlerVisualRig>();
+    raider.Configure(nullptr, 11);
+    raider.ConfigureExternalPresentation(true, 0);
+    SettlerVisualRig& visitor = SceneObject::Create("Visitor").Add<SettlerVisualRig>();
+    visitor.Configure(nullptr, 12);
+    visitor.ConfigureExternalPresentation(false, 0);
+    const auto mostRaised = [this](const SettlerVisualRig& rig, double seconds) {
+        float most = 0;
+        for (double time = 0; time < seconds; time += Step)
+        {
+            Frame();
+            most = std::max(most, Person::Raised(*rig.Inside().rightArm));
+        }
+        return most;
+    };
+    Play(0.5);
+    EXPECT_LT(mostRaised(raider, 0.5), 10);
+    raider.TriggerExternalAttack(0.72);
+    visitor.TriggerExternalAttack(0.72);
+    EXPECT_GT(mostRaised(raider, 0.4), 60);
+    EXPECT_LT(Person::Raised(*visitor.Inside().rightArm), 10);
+    // A second one lasts its whole time.
+    raider.TriggerExternalAttack(0.72);
+    Play(0.65);
+    EXPECT_GT(Person::Raised(*raider.Inside().rightArm), 15);
+    Play(0.8);
+    EXPECT_LT(Person::Raised(*raider.Inside().rightArm), 10);
+
+    visitor.SetExternalMovement(true);
+    float least = 0, most = 0;
+    for (int i = 0; i < 60; ++i)
+    {
+        Frame();
+        least = std::min(least, Person::Raised(*visitor.Inside().leftLeg));
+        most = std::max(most, Person::Raised(*visitor.Inside().leftLeg));
+    }
+    EXPECT_NEAR(most - least, 54, 8);
+}
+
+// ---- In bed
+
+TEST(SleepersTest, LieInTheirBeds)
+{
+    SmallTown town;
+    const auto sleep = [&](Person& person, const PlacedBuilding* home, int slot) {
+        person.Agent.Object().SetPosition(home->Object().Position() + Vector3(0, 0, -1));
+        person.Agent.Record.HomeBuildingId = home->Data->BuildingId;
+        person.Agent.Record.HomeSlotIndex = slot;
+        SettlerState& state = person.State();
+        state.Game = &town.Game;
+        state.SleepingUntil = 1e6;
+        state.SleepSheltered = true;
+        state.SleepOnBedroll = home->Kind() == BuildingKind::Bedroll;
+        person.Does("Sleeping");
+    };
+    PlacedBuilding& shelter = town.Build(BuildingKind::Shelter, {30, 30});
+    PlacedBuilding& bedroll = town.Build(BuildingKind::Bedroll, {33, 30});
+    bedroll.ApplyFacing(1);
+    Person first(7), second(8), third(9);
+    sleep(first, &shelter, 0);
+    sleep(second, &shelter, 1);
+    sleep(third, &bedroll, 0);
+    town.Play(3);
+
+    const SceneObject& house = *shelter.Object().Child("Completed Model");
+    const Vector3 left = house.PointToLocal(first.Body().head->Position()),
+                  right = house.PointToLocal(second.Body().head->Position());
+    EXPECT_NEAR(right.x - left.x, 0.44f, 0.01f);
+    EXPECT_NEAR(right.z, left.z, 0.01f);
+    EXPECT_NEAR(first.LowestPoint(), house.PointToWorld({0, 0.15f, 0}).y, 0.02f);
+    // The head lies on the pillow and the whole body on the mattress.
+    const SceneObject& bed = *bedroll.Object().Child("Completed Model");
+    EXPECT_NEAR(bed.PointToLocal(third.Body().head->Position()).z, -0.29f, 0.02f);
+    for (const MeshRenderer* part : third.Body().modelRoot->GetAll<MeshRenderer>())
+    {
+        const Vector3 middle = bed.PointToLocal(part->Bounds().Center());
+        EXPECT_LT(std::abs(middle.x), 0.36f) << part->Object().Name();
+        EXPECT_LT(std::abs(middle.z), 0.46f) << part->Object().Name();
+    }
+    // They rise where they stand.
+    third.State().SleepingUntil = 0;
+    town.Play(1.5);
+    EXPECT_NEAR(third.Body().modelRoot->LocalPosition().x, 0, 0.02f);
+    EXPECT_GT(third.Body().modelRoot->Up().y, 0.99f);
+}
