@@ -12,16 +12,17 @@ void Save(const Picture& picture, const std::filesystem::path& file)
     std::puts(file.c_str());
 }
 
-ContactSheet::ContactSheet(int count, int width, int height) : width(width), height(height)
+ContactSheet::ContactSheet(int count, int width, int height, int columns)
+    : width(width), height(height), columns(columns)
 {
-    sheet.Width = Columns * width;
-    sheet.Height = (count + Columns - 1) / Columns * height;
+    sheet.Width = columns * width;
+    sheet.Height = (count + columns - 1) / columns * height;
     sheet.Pixels.resize(static_cast<std::size_t>(sheet.Width) * static_cast<std::size_t>(sheet.Height) * 4);
 }
 
 void ContactSheet::Add(const Picture& picture)
 {
-    const int left = number % Columns * width, top = number / Columns * height;
+    const int left = number % columns * width, top = number / columns * height;
     ++number;
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) Write(left + x, top + y, picture, x, y);

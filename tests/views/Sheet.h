@@ -21,10 +21,8 @@ void Save(const Engine::Picture& picture, const std::filesystem::path& file);
 class ContactSheet
 {
 public:
-    static constexpr int Columns = 6;
-
     // The size is that of one copy.
-    ContactSheet(int count, int width, int height);
+    ContactSheet(int count, int width, int height, int columns = 6);
 
     void Add(const Engine::Picture& picture);
     const Engine::Picture& All() const { return sheet; }
@@ -33,6 +31,6 @@ private:
     void Write(int sheetX, int sheetY, const Engine::Picture& picture, int x, int y);
 
     Engine::Picture sheet;
-    int width, height;
+    int width, height, columns;
     int number = 0;
 };

@@ -1,0 +1,237 @@
+#include "engine/draw/Display.h"
+#include "engine/draw/Renderer.h"
+#include "engine/math/Rotation.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/camera/CutawayRules.h"
+#include "game/camera/VantrethCameraController.h"
+#include "game/economy/ResourceKind.h"
+#include "game/residents/SettlerState.h"
+#include "game/world/WorldGrid.h"
+#include "tests/support/SmallTown.h"
+#include "tests/views/Land.h"
+#include "tests/views/Sheet.h"
+#include "tests/views/Studio.h"
+
+#include <iterator>
+#include <span>
+
+using namespace Vantreth;
+
+// What people do: all poses, tools and loads, the course of a movement, and how it looks in play.
+namespace
+{
+constexpr float Walk = 1.1f, Run = 2.3f;
+
+template <ResourceKind Kind>
+void Carry(SettlerSaveData& resident)
+{
+    resident.CarriedResourceKind = Kind;
+    resident.CarriedResourceAmount = 4;
+}
+
+template <bool IsCrop>
+void CarryFood(SettlerSaveData& resident)
+{
+    resident.CarriedGameFood = 3;
+    resident.CarriedFoodIsCrop = IsCrop;
+}
+
+constexpr Act Acts[] = {
+    {"Waiting"},
+    {"Walking to tree", Walk},
+    {"Walking to tree", Run},
+    {"Chopping timber at camp 20%"},
+    {"Mining stone at quarry 20%"},
+    {"Building roof  20%"},
+    {"Crafting tools 20%"},
+    {"Planting seed rows"},
+    {"Field dressing deer 20%"},
+    {"Hunting deer", 0, [](SettlerSaveData& resident) { resident.HasHuntingBow = true; }},
+    {"Fighting boar", 0, [](SettlerSaveData& resident) { resident.HasIronSword = true; }},
+    {"Fighting boar"},
+    {"Tracking deer", Run, [](SettlerSaveData& resident) { resident.HasHuntingBow = true; }},
+    {"Carrying 4 wood to storage", Run, Carry<ResourceKind::Wood>},
+    {"Carrying 4 stone to storage", Run, Carry<ResourceKind::Stone>},
+    {"Hauling supplies to Shelter", Walk},
+    {"Holding 4 wood - storage full", 0, Carry<ResourceKind::Wood>},
+    {"Resting at home", 0, Carry<ResourceKind::Stone>},
+    {"Carrying 4 water to storage", Run, Carry<ResourceKind::Water>},
+    {"Drawing water 20%"},
+    {"Returning 3 food from deer", Run, CarryFood<false>},
+    {"Returning 3 food from turnips", Run, CarryFood<true>},
+    {"Holding 3 food - storage full", 0, CarryFood<true>},
+    {"Cooking root stew 20%"},
+    {"Walking to cook root stew", Run},
+    {"Eating favorite root stew"},
+    {"Resting by the meal"},
+    {"Recreation time"},
+    {"Chatting about weather"},
+    {"Arguing about chores"},
+};
+
+void TakePoses(int seed, const std::filesystem::path& folder)
+{
+    Studio studio(seed);
+    constexpr int Width = 640, Height = 560;
+    constexpr int Count = static_cast<int>(std::size(Acts));
+    ContactSheet sheet(Count, Width, Height);
+    const std::vector<int> people = VariedSeeds(Count, seed + 2000);
+    for (std::size_t i = 0; i < std::size(Acts); ++i)
+    {
+        studio.PlaceResident(people[i], -0.45f, -30, Acts[i]);
+        studio.PlaceResident(people[i], 0.4f, 90, Acts[i]);
+        studio.Play(2.5);
+        sheet.Add(studio.Take(Width, Height, 0.5f));
+        studio.Clear();
+    }
+    Save(sheet.All(), folder / "sheet-poses.png");
+}
+
+// ---- Movements, in eight moments each
+
+constexpr int Moments = 8;
+constexpr int StripWidth = 480, StripHeight = 470;
+
+struct Course
+{
+    Act What;
+    double Seconds;
+};
+
+constexpr Course Courses[] = {{{"Chopping timber at camp 20%"}, 2.2}, {{"Mining stone at quarry 20%"}, 2.2},
+                              {{"Building roof  20%"}, 0.97},         {{"Walking to tree", Walk}, 0.66},
+                              {{"Walking to tree", Run}, 0.66},       {{"Planting seed rows"}, 1.85}};
+
+void TakeStrips(int seed, const std::filesystem::path& folder)
+{
+    Studio studio(seed);
+    constexpr int Strikes = 2;
+    ContactSheet sheet((static_cast<int>(std::size(Courses)) + Strikes) * Moments, StripWidth, StripHeight, Moments);
+    const auto take = [&](double seconds) {
+        for (int i = 0; i < Moments; ++i)
+        {
+            studio.Play(seconds / Moments);
+            sheet.Add(studio.Take(StripWidth, StripHeight, 0.5f));
+        }
+        studio.Clear();
+    };
+    const std::vector<int> people = VariedSeeds(12, seed + 2000);
+    std::size_t person = 0;
+    for (const Course& course : Courses)
+    {
+        studio.PlaceResident(people[person], -0.35f, -30, course.What);
+        studio.PlaceResident(people[person++], 0.3f, 90, course.What);
+        studio.Play(2.2);
+        take(course.Seconds);
+    }
+    for (int style = 0; style < Strikes; ++style)
+    {
+        SettlerVisualRig* raiders[] = {&studio.Place(people[person], FamilyLifeStage::Adult, -0.35f, -30),
+                                       &studio.Place(people[person], FamilyLifeStage::Adult, 0.3f, 90)};
+        for (SettlerVisualRig* raider : raiders) raider->ConfigureExternalPresentation(true, style);
+        studio.Play(0.5);
+        for (SettlerVisualRig* raider : raiders) raider->TriggerExternalAttack(0.72);
+        take(0.72);
+        ++person;
+    }
+    Save(sheet.All(), folder / "sheet-strips.png");
+}
+
+// ---- In bed
+
+void TakeSleepers(int seed, const std::filesystem::path& folder)
+{
+    ShownWorld shown(seed);
+    VantrethGame& game = shown.Game();
+    BuildingSystem& town = SceneObject::Create("Building System", &game.Object()).Add<BuildingSystem>();
+    game.Buildings = &town;
+    town.Configure(game, {});
+
+    const std::vector<int> people = VariedSeeds(6, seed + 4000);
+    std::size_t person = 0;
+    const auto sleep = [&](const PlacedBuilding* home, int slot, GridPosition tile) {
+        SceneObject& object = SceneObject::Create("Sleeper");
+        object.SetLocal(shown.World().GetStandingPosition(tile), FromEuler(0, 45, 0), Vector3(1));
+        SettlerAgent& resident = object.Add<SettlerAgent>();
+        SettlerVisualRig& rig = object.Add<SettlerVisualRig>();
+        rig.Configure(&resident, people[person++]);
+        Perform(resident, {"Sleeping"});
+        SettlerState& state = SettlerState::Of(resident);
+        state.Game = &game;
+        state.SleepingUntil = 1e9;
+        if (!home) return;
+        resident.Record.HomeBuildingId = home->Data->BuildingId;
+        resident.Record.HomeSlotIndex = slot;
+        state.SleepSheltered = true;
+        state.SleepOnBedroll = home->Kind() == BuildingKind::Bedroll;
+    };
+    PlacedBuilding& shelter = Build(town, BuildingKind::Shelter, {29, 30});
+    sleep(&shelter, 0, {29, 29});
+    sleep(&shelter, 1, {29, 29});
+    int x = 30;
+    for (const int turns : {0, 1})
+    {
+        PlacedBuilding& bedroll = Build(town, BuildingKind::Bedroll, {x, 30});
+        bedroll.ApplyFacing(turns);
+        sleep(&bedroll, 0, {x++, 29});
+    }
+    sleep(nullptr, 0, {32, 30});
+    // As the cutaway shows it.
+    for (Renderer* renderer : shelter.Object().GetAll<Renderer>())
+        if (CutawayRules::ShouldHideShelterResidentCutawayRenderer(renderer->Object().LowerName()))
+            renderer->SetSuppressed(true);
+
+    for (int i = 0; i < 150; ++i) shown.RunFrame(1 / 60.0);
+    Display::Resize(2400, 1080);
+    for (const float yaw : {45.0f, 135.0f, 225.0f})
+    {
+        shown.LookAt(1.1f, 0.5f, 1.3f, yaw, 40);
+        shown.RunFrame(0.01);
+        Save(shown.Take(), folder / ("sleepers-" + std::to_string(static_cast<int>(yaw)) + ".png"));
+    }
+}
+
+// ---- As the colony is seen in play, from above: who is who, and what do they do?
+
+void TakeCrowd(int seed, const std::filesystem::path& folder)
+{
+    constexpr float Zoom = VantrethCameraController::FirstHourWorldZoom;
+    ShownWorld shown(seed);
+    const std::vector<int> people = VariedSeeds(static_cast<int>(std::size(Acts)), seed + 3000);
+    for (std::size_t i = 0; i < people.size(); ++i)
+    {
+        const GridPosition tile{27 + static_cast<int>(i % 6), 28 + static_cast<int>(i / 6)};
+        SceneObject& object = SceneObject::Create("Figure");
+        object.SetLocal(shown.World().GetStandingPosition(tile), FromEuler(0, static_cast<float>(i) * 77, 0),
+                        Vector3(1));
+        SettlerAgent& resident = object.Add<SettlerAgent>();
+        object.Add<SettlerVisualRig>().Configure(&resident, people[i]);
+        Perform(resident, Acts[i]);
+    }
+    const struct
+    {
+        const char* Name;
+        int Width, Height;
+        Moment At;
+    } views[] = {{"crowd-phone-noon.png", 2400, 1080, {"", SeasonKind::Summer, Noon}},
+                 {"crowd-small-noon.png", 1280, 720, {"", SeasonKind::Summer, Noon}},
+                 {"crowd-phone-snow.png", 2400, 1080, {"", SeasonKind::Winter, Noon}},
+                 {"crowd-phone-night.png", 2400, 1080, {"", SeasonKind::Summer, 0.85f}}};
+    for (const auto& view : views)
+    {
+        Display::Resize(view.Width, view.Height);
+        shown.LookAt(0.5f, 0.5f, Zoom);
+        Show(shown, view.At);
+        for (int i = 0; i < 60; ++i) shown.RunFrame(1 / 60.0);
+        Save(shown.Take(), folder / view.Name);
+    }
+}
+
+constexpr Sheet Rows[] = {
+    {"poses", "everything that people do, hold and carry, from two sides", TakePoses},
+    {"strips", "chopping, mining, building, walking, planting and striking in eight moments", TakeStrips},
+    {"sleepers", "people asleep in a Shelter, on a Bedroll and on the ground", TakeSleepers},
+    {"crowd", "thirty people at work as they are seen in play", TakeCrowd},
+};
+const TablePart<Sheet> poses("Poses", Rows);
+}
