@@ -73,9 +73,11 @@ void SettlerAgent::StrikeOpponent(Opponent& opponent)
     if (Time::Scaled() < state->NextAttackTime) return;
     state->NextAttackTime = Time::Scaled() + WeaponAttackCooldown();
     state->CombatAttackPresentationUntil = Time::Scaled() + AttackPresentationSeconds;
+    const float skill =
+        1 + 0.01f * static_cast<float>(Record.Level - 1) + 0.05f * static_cast<float>(Record.GuardianRank);
     // A killing blow sends the resident to dress its prey, here and now: nothing of the fight holds after it.
     state->IsStriking = true;
-    opponent.TakeDamage(WeaponDamage(), this);
+    opponent.TakeDamage(WeaponDamage() * state->CombatMultiplier * skill, this);
     state->IsStriking = false;
 }
 

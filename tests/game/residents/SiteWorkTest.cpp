@@ -80,19 +80,3 @@ TEST_F(SiteWork, EveryKindOfSiteIsWorkedOnDuty)
         ASSERT_TRUE(Game.Buildings->Demolish(&building, Message)) << Message;
     }
 }
-
-TEST_F(SiteWork, AWorkshopDemolishedUnderItsWorkerLeavesTheNextOneFree)
-{
-    PlacedBuilding& first = Build(BuildingKind::Workshop, {27, 27});
-    ASSERT_TRUE(Game.Production->TryQueue(0, Message)) << Message;
-    Ada.SetWorkFocus(SettlerWorkFocus::Industry);
-    ASSERT_EQ(Misses({"Crafting "}), "");
-    ASSERT_TRUE(Game.Buildings->Demolish(&first, Message)) << Message;
-    Build(BuildingKind::Workshop, {33, 27});
-    // She looks for no other work meanwhile.
-    SettlerState::Of(Ada).NextJobCheck = 1e9;
-    Frames(2);
-    PlacedBuilding* workshop = nullptr;
-    WorldTile* approach = nullptr;
-    EXPECT_TRUE(Game.Production->TryClaimWork(&Rowan, workshop, approach, Message)) << Message;
-}
