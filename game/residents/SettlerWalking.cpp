@@ -70,7 +70,7 @@ bool SettlerAgent::IsFacingPlanarDirection(const Quaternion& rotation, const Vec
 
 bool SettlerAgent::FaceResource(const ResourceNode& node)
 {
-    const Vector3 way = PlanarWay(Object().Position(), node.Object().Position());
+    const Vector3 way = PlanarWay(Object().Position(), node.DrawnPosition());
     if (glm::dot(way, way) <= 0.01f) return true;
     const Quaternion rotation =
         RotateTowardsPlanarDirection(Object().Rotation(), way, ResourceWorkTurnDegreesPerSecond * StepSeconds());

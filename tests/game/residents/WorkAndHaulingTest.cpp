@@ -90,6 +90,9 @@ TEST_F(WorkAndHauling, AcrossTheCornerOfATileATreeIsStillWithinReach)
     Ada.Object().SetPosition(World.GetStandingPosition(Middle) + Vector3(0.4f, 0, 0.4f));
     ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message));
     EXPECT_TRUE(Says("Chopping wood", 5)) << Ada.CurrentActivity();
+    // She looks at what is drawn.
+    const Vector3 way = tree.DrawnPosition() - Ada.Object().Position();
+    EXPECT_GT(glm::dot(glm::normalize(Vector3(way.x, 0, way.z)), Ada.Object().Forward()), 0.996f);
 }
 
 TEST_F(WorkAndHauling, WhatFindsNoRoomStaysInHandUntilThereIsSome)
