@@ -2,7 +2,6 @@
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "engine/text/Format.h"
-#include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyHydrationSystem.h"
@@ -11,6 +10,7 @@
 #include "game/economy/FarmPlotStage.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
+#include "game/economy/WorkSites.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
@@ -29,6 +29,7 @@ constexpr double PathSeconds = 0.8;
 constexpr float SiteReach = 1.7f;
 constexpr float TurnPerSecond = 8;
 constexpr double NextJobSeconds = 0.25;
+constexpr int PlantingExperience = 3;
 
 // What one frame's work has brought.
 struct Output
@@ -44,13 +45,6 @@ struct Output
 bool IsReady(const PlacedBuilding& plot) { return plot.Data->FarmStage == FarmPlotStage::ReadyToHarvest; }
 bool IsCamp(const PlacedBuilding& site) { return site.Kind() == BuildingKind::LumberCamp; }
 
-// The building of those that have one claim for the whole colony is the nearest of its kind.
-template <BuildingKind Kind>
-bool FindNearest(const VantrethGame& game, const PlacedBuilding&, const SettlerAgent& worker, WorldTile*& approach)
-{
-    return game.Buildings &&
-           game.Buildings->TryFindApproachTile(Kind, worker.Object().Position(), worker.AppearanceSeed(), approach);
-}
 }
 
 struct LabourSite
@@ -58,187 +52,186 @@ struct LabourSite
     SiteClaim SettlerState::*Claim;
     const char* NoRoute;
     const char* Unreachable;
-    bool IsFaced;
     float HappinessPerSecond;
-    float EnergyPerSecond;
+    float EnergyPerSecond = 0;
+    int Experience = 5;
+    bool IsFaced = true;
 
     bool (*IsClaimValid)(const VantrethGame&, const PlacedBuilding&, const SettlerAgent&);
     // The building may be gone.
-    void (*Release)(VantrethGame&, PlacedBuilding*, const SettlerAgent&);
-    bool (*FindApproach)(const VantrethGame&, const PlacedBuilding&, const SettlerAgent&, WorldTile*&);
-    std::string (*BeginText)(const VantrethGame&, const PlacedBuilding&);
+    void (*Release)(const VantrethGame&, PlacedBuilding*, const SettlerAgent&);
+    WorldTile* (*FindApproach)(const VantrethGame&, const PlacedBuilding&, const SettlerAgent&);
+    std::string (*TravelText)(const VantrethGame&, const PlacedBuilding&);
+    // All that changes in the text of the work.
     int (*Percent)(const VantrethGame&, const PlacedBuilding&);
     std::string (*WorkText)(const VantrethGame&, const PlacedBuilding&, int percent);
-    bool (*Contribute)(VantrethGame&, PlacedBuilding&, SettlerAgent&, float seconds, Output&);
-    int Experience;
+    bool (*Contribute)(const VantrethGame&, PlacedBuilding&, SettlerAgent&, float seconds, Output&);
 };
 
 namespace
 {
+// ---- Workshop, research and kitchen have one claim for the whole colony, fields, camps and wells one for each
+// building. The parameter is the root's reference to the system.
+
+template <auto System>
+bool IsColonyClaimValid(const VantrethGame& game, const PlacedBuilding&, const SettlerAgent& worker)
+{
+    const auto* system = (game.*System).Get();
+    return system && system->IsClaimValid(&worker);
+}
+
+template <auto System>
+void ReleaseColonyClaim(const VantrethGame& game, PlacedBuilding*, const SettlerAgent& worker)
+{
+    if (auto* system = (game.*System).Get()) system->ReleaseWork(&worker);
+}
+
+template <auto System>
+bool ContributeToColony(const VantrethGame& game, PlacedBuilding&, SettlerAgent& worker, float seconds, Output& output)
+{
+    return (game.*System)->ContributeWork(&worker, seconds, output.IsCompleted, output.Result);
+}
+
+template <auto System>
+bool IsClaimValid(const VantrethGame& game, const PlacedBuilding& site, const SettlerAgent& worker)
+{
+    const auto* system = (game.*System).Get();
+    return system && system->IsClaimValid(&site, &worker);
+}
+
+template <auto System>
+void Release(const VantrethGame& game, PlacedBuilding* site, const SettlerAgent& worker)
+{
+    if (auto* system = (game.*System).Get(); system && site) system->ReleaseWork(site, &worker);
+}
+
+// ---- The table
+
 constexpr LabourSite FarmSite{
-    &SettlerState::Farm, "No safe route to farm", "Farm plot became unreachable", false, -0.15f, 0,
-    [](const VantrethGame& game, const PlacedBuilding& plot, const SettlerAgent& worker) {
-        return game.Agriculture && game.Agriculture->IsClaimValid(&plot, &worker);
-    },
-    [](VantrethGame& game, PlacedBuilding* plot, const SettlerAgent& worker) {
-        if (plot && game.Agriculture) game.Agriculture->ReleaseWork(plot, &worker);
-    },
-    [](const VantrethGame& game, const PlacedBuilding& plot, const SettlerAgent& worker, WorldTile*& approach) {
-        return game.Agriculture->TryFindApproach(&plot, &worker, approach);
-    },
-    [](const VantrethGame&, const PlacedBuilding& plot) -> std::string {
+    .Claim = &SettlerState::Farm,
+    .NoRoute = "No safe route to farm",
+    .Unreachable = "Farm plot became unreachable",
+    .HappinessPerSecond = -0.15f,
+    .IsFaced = false,
+    .IsClaimValid = IsClaimValid<&VantrethGame::Agriculture>,
+    .Release = Release<&VantrethGame::Agriculture>,
+    .FindApproach = WorkSites::FindApproach,
+    .TravelText = [](const VantrethGame&, const PlacedBuilding& plot) -> std::string {
         return IsReady(plot) ? "Walking to mature crops" : "Walking to the seed rows";
     },
-    [](const VantrethGame&, const PlacedBuilding& plot) { return IsReady(plot) ? 1 : 0; },
-    [](const VantrethGame&, const PlacedBuilding& plot, int) -> std::string {
+    .Percent = [](const VantrethGame&, const PlacedBuilding& plot) -> int { return IsReady(plot); },
+    .WorkText = [](const VantrethGame&, const PlacedBuilding& plot, int) -> std::string {
         return IsReady(plot) ? "Harvesting crops" : "Planting seed rows";
     },
-    [](VantrethGame& game, PlacedBuilding& plot, SettlerAgent& worker, float seconds, Output& output) {
-        CropKind crop{};
-        if (!game.Agriculture->ContributeWork(&plot, &worker, seconds, output.IsCompleted, output.Result, output.Amount,
-                                              crop))
-            return false;
-        if (output.Amount > 0) output.CropName = AgricultureSystem::DefinitionFor(crop).Name;
-        return true;
-    },
-    // For planting; a harvest gives more.
-    3};
+    .Contribute =
+        [](const VantrethGame& game, PlacedBuilding& plot, SettlerAgent& worker, float seconds, Output& output) {
+            CropKind crop{};
+            const bool isValid = game.Agriculture->ContributeWork(&plot, &worker, seconds, output.IsCompleted,
+                                                                  output.Result, output.Amount, crop);
+            if (output.Amount > 0) output.CropName = AgricultureSystem::DefinitionFor(crop).Name;
+            return isValid;
+        },
+};
 
 constexpr LabourSite WorkshopSite{
-    &SettlerState::Workshop,
-    "No safe route to Workshop",
-    "Workshop became unreachable",
-    true,
-    -0.16f,
-    0,
-    [](const VantrethGame& game, const PlacedBuilding&, const SettlerAgent& worker) {
-        return game.Production && game.Production->IsClaimValid(&worker);
-    },
-    [](VantrethGame& game, PlacedBuilding*, const SettlerAgent& worker) {
-        if (game.Production) game.Production->ReleaseWork(&worker);
-    },
-    FindNearest<BuildingKind::Workshop>,
-    [](const VantrethGame& game, const PlacedBuilding&) {
-        return "Walking to craft " + game.Production->ActiveRecipeName();
-    },
-    [](const VantrethGame& game, const PlacedBuilding&) { return RoundToInt(game.Production->ActiveProgress() * 100); },
-    [](const VantrethGame& game, const PlacedBuilding&, int percent) {
-        return Fill("Crafting {0} {1}%", game.Production->ActiveRecipeName(), percent);
-    },
-    [](VantrethGame& game, PlacedBuilding&, SettlerAgent& worker, float seconds, Output& output) {
-        return game.Production->ContributeWork(&worker, seconds, output.IsCompleted, output.Result);
-    },
-    5};
+    .Claim = &SettlerState::Workshop,
+    .NoRoute = "No safe route to Workshop",
+    .Unreachable = "Workshop became unreachable",
+    .HappinessPerSecond = -0.16f,
+    .IsClaimValid = IsColonyClaimValid<&VantrethGame::Production>,
+    .Release = ReleaseColonyClaim<&VantrethGame::Production>,
+    .FindApproach = WorkSites::FindApproachFromFront,
+    .TravelText = [](const VantrethGame& game,
+                     const PlacedBuilding&) { return "Walking to craft " + game.Production->ActiveRecipeName(); },
+    .Percent = [](const VantrethGame& game,
+                  const PlacedBuilding&) { return WorkSites::Percent(game.Production->ActiveProgress()); },
+    .WorkText = [](const VantrethGame& game, const PlacedBuilding&,
+                   int percent) { return Fill("Crafting {0} {1}%", game.Production->ActiveRecipeName(), percent); },
+    .Contribute = ContributeToColony<&VantrethGame::Production>,
+};
 
 constexpr LabourSite ResearchSite{
-    &SettlerState::Research,
-    "No safe route to Research Table",
-    "Research Table became unreachable",
-    true,
-    -0.11f,
-    0,
-    [](const VantrethGame& game, const PlacedBuilding&, const SettlerAgent& worker) {
-        return game.Research && game.Research->IsClaimValid(&worker);
-    },
-    [](VantrethGame& game, PlacedBuilding*, const SettlerAgent& worker) {
-        if (game.Research) game.Research->ReleaseWork(&worker);
-    },
-    FindNearest<BuildingKind::ResearchTable>,
-    [](const VantrethGame& game, const PlacedBuilding&) {
-        return "Walking to research " + game.Research->ActiveProjectName();
-    },
-    [](const VantrethGame& game, const PlacedBuilding&) { return RoundToInt(game.Research->ActiveProgress() * 100); },
-    [](const VantrethGame& game, const PlacedBuilding&, int percent) {
-        return Fill("Researching {0} {1}%", game.Research->ActiveProjectName(), percent);
-    },
-    [](VantrethGame& game, PlacedBuilding&, SettlerAgent& worker, float seconds, Output& output) {
-        return game.Research->ContributeWork(&worker, seconds, output.IsCompleted, output.Result);
-    },
-    7};
+    .Claim = &SettlerState::Research,
+    .NoRoute = "No safe route to Research Table",
+    .Unreachable = "Research Table became unreachable",
+    .HappinessPerSecond = -0.11f,
+    .Experience = 7,
+    .IsClaimValid = IsColonyClaimValid<&VantrethGame::Research>,
+    .Release = ReleaseColonyClaim<&VantrethGame::Research>,
+    .FindApproach = WorkSites::FindApproachFromFront,
+    .TravelText = [](const VantrethGame& game,
+                     const PlacedBuilding&) { return "Walking to research " + game.Research->ActiveProjectName(); },
+    .Percent = [](const VantrethGame& game,
+                  const PlacedBuilding&) { return WorkSites::Percent(game.Research->ActiveProgress()); },
+    .WorkText = [](const VantrethGame& game, const PlacedBuilding&,
+                   int percent) { return Fill("Researching {0} {1}%", game.Research->ActiveProjectName(), percent); },
+    .Contribute = ContributeToColony<&VantrethGame::Research>,
+};
 
 constexpr LabourSite KitchenSite{
-    &SettlerState::Kitchen,
-    "No safe route to Kitchen",
-    "Kitchen became unreachable",
-    true,
-    -0.11f,
-    -0.025f,
-    [](const VantrethGame& game, const PlacedBuilding&, const SettlerAgent& worker) {
-        return game.Cooking && game.Cooking->IsClaimValid(&worker);
-    },
-    [](VantrethGame& game, PlacedBuilding*, const SettlerAgent& worker) {
-        if (game.Cooking) game.Cooking->ReleaseWork(&worker);
-    },
-    FindNearest<BuildingKind::Kitchen>,
-    [](const VantrethGame& game, const PlacedBuilding&) { return "Walking to cook " + game.Cooking->ActiveMenuName(); },
-    [](const VantrethGame& game, const PlacedBuilding&) { return game.Cooking->ActiveProgressPercent(); },
-    [](const VantrethGame& game, const PlacedBuilding&, int percent) {
-        return Fill("Cooking {0} {1}%", game.Cooking->ActiveMenuName(), percent);
-    },
-    [](VantrethGame& game, PlacedBuilding&, SettlerAgent& worker, float seconds, Output& output) {
-        return game.Cooking->ContributeWork(&worker, seconds, output.IsCompleted, output.Result);
-    },
-    5};
+    .Claim = &SettlerState::Kitchen,
+    .NoRoute = "No safe route to Kitchen",
+    .Unreachable = "Kitchen became unreachable",
+    .HappinessPerSecond = -0.11f,
+    .EnergyPerSecond = -0.025f,
+    .IsClaimValid = IsColonyClaimValid<&VantrethGame::Cooking>,
+    .Release = ReleaseColonyClaim<&VantrethGame::Cooking>,
+    .FindApproach = WorkSites::FindApproachFromFront,
+    .TravelText = [](const VantrethGame& game,
+                     const PlacedBuilding&) { return "Walking to cook " + game.Cooking->ActiveMenuName(); },
+    .Percent = [](const VantrethGame& game, const PlacedBuilding&) { return game.Cooking->ActiveProgressPercent(); },
+    .WorkText = [](const VantrethGame& game, const PlacedBuilding&,
+                   int percent) { return Fill("Cooking {0} {1}%", game.Cooking->ActiveMenuName(), percent); },
+    .Contribute = ContributeToColony<&VantrethGame::Cooking>,
+};
 
 constexpr LabourSite ExtractionSite{
-    &SettlerState::Extraction,
-    "No safe route to extraction site",
-    "Extraction site became unreachable",
-    true,
-    -0.2f,
-    -0.05f,
-    [](const VantrethGame& game, const PlacedBuilding& site, const SettlerAgent& worker) {
-        return game.Extraction && game.Extraction->IsClaimValid(&site, &worker);
-    },
-    [](VantrethGame& game, PlacedBuilding* site, const SettlerAgent& worker) {
-        if (site && game.Extraction) game.Extraction->ReleaseWork(site, &worker);
-    },
-    [](const VantrethGame& game, const PlacedBuilding& site, const SettlerAgent& worker, WorldTile*& approach) {
-        return game.Extraction->TryFindApproach(&site, &worker, approach);
-    },
-    [](const VantrethGame&, const PlacedBuilding& site) -> std::string {
+    .Claim = &SettlerState::Extraction,
+    .NoRoute = "No safe route to extraction site",
+    .Unreachable = "Extraction site became unreachable",
+    .HappinessPerSecond = -0.2f,
+    .EnergyPerSecond = -0.05f,
+    .IsClaimValid = IsClaimValid<&VantrethGame::Extraction>,
+    .Release = Release<&VantrethGame::Extraction>,
+    .FindApproach = WorkSites::FindApproach,
+    .TravelText = [](const VantrethGame&, const PlacedBuilding& site) -> std::string {
         return IsCamp(site) ? "Walking to the Lumber Camp" : "Walking to the Stone Quarry";
     },
-    [](const VantrethGame& game, const PlacedBuilding& site) {
-        return RoundToInt(game.Extraction->ProgressOf(&site) * 100);
-    },
-    [](const VantrethGame&, const PlacedBuilding& site, int percent) {
-        return Fill(IsCamp(site) ? Pattern("Chopping timber at camp {0}%") : Pattern("Mining stone at quarry {0}%"),
-                    percent);
-    },
-    [](VantrethGame& game, PlacedBuilding& site, SettlerAgent& worker, float seconds, Output& output) {
-        return game.Extraction->ContributeWork(&site, &worker, seconds, output.IsCompleted, output.Kind, output.Amount,
-                                               output.Result);
-    },
-    5};
+    .Percent = [](const VantrethGame& game,
+                  const PlacedBuilding& site) { return WorkSites::Percent(game.Extraction->ProgressOf(&site)); },
+    .WorkText =
+        [](const VantrethGame&, const PlacedBuilding& site, int percent) {
+            return Fill(IsCamp(site) ? Pattern("Chopping timber at camp {0}%") : Pattern("Mining stone at quarry {0}%"),
+                        percent);
+        },
+    .Contribute =
+        [](const VantrethGame& game, PlacedBuilding& site, SettlerAgent& worker, float seconds, Output& output) {
+            return game.Extraction->ContributeWork(&site, &worker, seconds, output.IsCompleted, output.Kind,
+                                                   output.Amount, output.Result);
+        },
+};
 
 constexpr LabourSite WellSite{
-    &SettlerState::Well,
-    "No safe route to Water Well",
-    "Water Well became unreachable",
-    true,
-    -0.12f,
-    -0.035f,
-    [](const VantrethGame& game, const PlacedBuilding& well, const SettlerAgent& worker) {
-        return game.Hydration && game.Hydration->IsClaimValid(&well, &worker);
-    },
-    [](VantrethGame& game, PlacedBuilding* well, const SettlerAgent& worker) {
-        if (well && game.Hydration) game.Hydration->ReleaseWork(well, &worker);
-    },
-    [](const VantrethGame& game, const PlacedBuilding& well, const SettlerAgent& worker, WorldTile*& approach) {
-        return game.Hydration->TryFindApproach(&well, &worker, approach);
-    },
-    [](const VantrethGame&, const PlacedBuilding&) -> std::string { return "Walking to the Water Well"; },
-    [](const VantrethGame& game, const PlacedBuilding& well) {
-        return RoundToInt(game.Hydration->ProgressOf(&well) * 100);
-    },
-    [](const VantrethGame&, const PlacedBuilding&, int percent) { return Fill("Drawing water {0}%", percent); },
-    [](VantrethGame& game, PlacedBuilding& well, SettlerAgent& worker, float seconds, Output& output) {
-        output.Kind = ResourceKind::Water;
-        return game.Hydration->ContributeWork(&well, &worker, seconds, output.IsCompleted, output.Amount,
-                                              output.Result);
-    },
-    5};
+    .Claim = &SettlerState::Well,
+    .NoRoute = "No safe route to Water Well",
+    .Unreachable = "Water Well became unreachable",
+    .HappinessPerSecond = -0.12f,
+    .EnergyPerSecond = -0.035f,
+    .IsClaimValid = IsClaimValid<&VantrethGame::Hydration>,
+    .Release = Release<&VantrethGame::Hydration>,
+    .FindApproach = WorkSites::FindApproach,
+    .TravelText = [](const VantrethGame&, const PlacedBuilding&) -> std::string { return "Walking to the Water Well"; },
+    .Percent = [](const VantrethGame& game,
+                  const PlacedBuilding& well) { return WorkSites::Percent(game.Hydration->ProgressOf(&well)); },
+    .WorkText = [](const VantrethGame&, const PlacedBuilding&,
+                   int percent) { return Fill("Drawing water {0}%", percent); },
+    .Contribute =
+        [](const VantrethGame& game, PlacedBuilding& well, SettlerAgent& worker, float seconds, Output& output) {
+            output.Kind = ResourceKind::Water;
+            return game.Hydration->ContributeWork(&well, &worker, seconds, output.IsCompleted, output.Amount,
+                                                  output.Result);
+        },
+};
 }
 
 // ---- Beginning: the claim is held already; whoever claimed gives it back if this fails
@@ -251,7 +244,7 @@ bool SettlerAgent::BeginSiteWork(const LabourSite& site, PlacedBuilding* buildin
     SiteClaim& claim = (*state).*site.Claim;
     claim.Target = building;
     claim.NextPathTime = Time::Scaled() + FirstPathSeconds;
-    claim.TravelText = site.BeginText(game, *building);
+    claim.TravelText = site.TravelText(game, *building);
     claim.WorkText.Forget();
     state->CurrentActivity = claim.TravelText;
     return true;
@@ -320,8 +313,8 @@ void SettlerAgent::UpdateSiteWork(const LabourSite& site)
     if (glm::length(way) > SiteReach && Time::Scaled() >= claim.NextPathTime)
     {
         claim.NextPathTime = Time::Scaled() + PathSeconds;
-        WorldTile* approach = nullptr;
-        if (!site.FindApproach(game, *building, *this, approach)) LeaveSite(site, site.Unreachable);
+        const WorldTile* approach = site.FindApproach(game, *building, *this);
+        if (!approach) LeaveSite(site, site.Unreachable);
         else if (!TakeWayTo(approach->Grid())) LeaveSite(site, site.NoRoute);
         return;
     }
@@ -339,7 +332,7 @@ void SettlerAgent::UpdateSiteWork(const LabourSite& site)
     if (!site.Contribute(game, *building, *this, seconds * GetWorkPace(), output)) return LeaveSite(site, nullptr);
     if (!output.IsCompleted) return;
 
-    AddExperience(isHarvest ? 5 : site.Experience);
+    AddExperience(&site == &FarmSite && !isHarvest ? PlantingExperience : site.Experience);
     if (isHarvest && building->Data->FarmHarvests == 1)
         RecordMemory("First Tended Harvest", "Resident labor turned planted rows into food for the colony.", 7);
     LeaveSite(site, output.Result.c_str());

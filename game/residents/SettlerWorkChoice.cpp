@@ -42,7 +42,6 @@ constexpr int HuntingFoodLimits[] = {0, 170, 320, std::numeric_limits<int>::max(
 
 constexpr const char* Seeking[] = {"Waiting",          "Seeking wood",    "Seeking stone", "Seeking farming",
                                    "Seeking industry", "Seeking cooking", "Seeking water"};
-
 }
 
 // ---- What it says while it waits
@@ -210,12 +209,8 @@ bool SettlerAgent::TryClaimJob()
     GatherJob* job = board.ClaimClosest(*this);
     if (!job) return false;
 
-    if (!job->Target) state->CurrentActivity = "Waiting for a usable resource";
-    else if (CanBeginStoredResourceWork(job->Target->Kind(), state->Refusal))
-    {
-        if (BeginJob(job)) return true;
-    }
-    else state->CurrentActivity = state->Refusal;
+    if (!CanBeginStoredResourceWork(job->Target->Kind(), state->Refusal)) state->CurrentActivity = state->Refusal;
+    else if (BeginJob(job)) return true;
     board.Release(job, false);
     return WaitAfterFailedBegin();
 }
