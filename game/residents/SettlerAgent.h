@@ -264,7 +264,7 @@ public:
     // ---- How it is seen: a sleeper lies in its bed, not where its object stands
     virtual bool IsSleeping() const;
     virtual bool IsSleepingInAssignedShelter() const;
-    virtual Vector3 InteractionPresentationWorldPosition() const { return Object().Position(); }
+    virtual Vector3 InteractionPresentationWorldPosition() const;
     virtual Vector3 SelectionPresentationWorldPosition() const;
     Vector3 StatusLabelAnchor() const;
     float SelectionRevealHeight() const { return IsSleeping() ? 0.24f : 0.56f; }

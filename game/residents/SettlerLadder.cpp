@@ -292,14 +292,10 @@ bool SettlerLadder::FightOrDeliver()
 // A load that nobody takes stays in hand, but its carrier lives on: it sleeps, warms itself and takes its breaks.
 bool SettlerLadder::Deliver()
 {
-    const auto needsStockpile = [this] {
-        const Delivery& delivery = record.CarriedGameFood > 0 ? state.Food : state.Resource;
-        return delivery.Failure == DeliveryFailureKind::Build_A_Completed_Stockpile_First;
-    };
     if (!resident.CarriesDeliverableLoad())
     {
         if (state.ManualMove) return false;
-        if (needsStockpile() && state.Construction.Target)
+        if (resident.NeedsFirstStockpile() && state.Construction.Target)
         {
             if (!FollowRoutine()) resident.UpdateConstruction();
             return true;
@@ -312,7 +308,7 @@ bool SettlerLadder::Deliver()
 
     if (FollowRoutine()) return true;
     // Whoever carries something never builds, except for the place where it could be put down.
-    if (needsStockpile() && now >= state.NextJobCheck)
+    if (resident.NeedsFirstStockpile() && now >= state.NextJobCheck)
     {
         state.NextJobCheck = now + FailedStartSeconds;
         resident.TryStartConstructionOfKind(BuildingKind::Stockpile);
@@ -498,7 +494,7 @@ void SettlerLadder::GiveUpGathering(const char* activity)
 
 void SettlerLadder::LookForWork()
 {
-    state.CurrentActivity = resident.GetIdleActivity();
+    state.CurrentActivity = resident.IdleActivity();
     if (now >= state.NextJobCheck)
     {
         state.NextJobCheck = now + SearchSeconds;

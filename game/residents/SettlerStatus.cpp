@@ -380,6 +380,18 @@ std::string SettlerAgent::LineageSummary() const
                 nameOf(Record.ParentTwoId));
 }
 
+std::string SettlerAgent::AppearanceSummary() const
+{
+    const SettlerVisualRig* rig = VisualRig();
+    return rig ? rig->AppearanceSummary() : "A distinct frontier look";
+}
+
+std::string SettlerAgent::PortraitIdentitySummary() const
+{
+    const SettlerVisualRig* rig = VisualRig();
+    return rig ? rig->PortraitIdentitySummary() : "Unique frontier resident";
+}
+
 // ---- Where it is seen
 
 bool SettlerAgent::IsSleeping() const { return Time::Scaled() < state->SleepingUntil; }
@@ -394,6 +406,19 @@ Vector3 SettlerAgent::SelectionPresentationWorldPosition() const
     return Object().Position() + (IsSleeping() ? state->SleepVisualOffsetWorld : Vector3(0));
 }
 
+Vector3 SettlerAgent::InteractionPresentationWorldPosition() const
+{
+    const SettlerVisualRig* rig = VisualRig();
+    return rig ? rig->InteractionWorldPosition() : SelectionPresentationWorldPosition();
+}
+
+Vector3 SettlerAgent::StatusLabelAnchor() const
+{
+    constexpr float HeadClearance = 0.36f;
+    const SettlerVisualRig* rig = VisualRig();
+    return SelectionPresentationWorldPosition() + Vector3(0, rig ? rig->WorldHeight() + HeadClearance : 1.33f, 0);
+}
+
 Vector3 SettlerAgent::SleepVisualOffsetLocal() const
 {
     return Object().DirectionToLocal(state->SleepVisualOffsetWorld);
@@ -403,6 +428,8 @@ bool SettlerAgent::IsTraversingPath() const
 {
     return state->PathIndex < state->Path.size() && Time::Scale() > 0 && !IsOnExpedition() && !IsSleeping();
 }
+
+bool SettlerAgent::IsAttackPresentationActive() const { return Time::Scaled() < state->CombatAttackPresentationUntil; }
 
 float SettlerAgent::NaturalHarvestCycleProgress() const
 {

@@ -1,0 +1,15 @@
+#include "engine/pick/Collider.h"
+#include "game/appearance/SettlerVisualRig.h"
+#include "game/residents/SettlerAgent.h"
+
+// The body that a resident is seen and tapped by.
+namespace Vantreth
+{
+void SettlerAgent::CreateVisual()
+{
+    Object().Add<CapsuleCollider>().Set({0, 0.4f, 0}, 0.8f, 0.2f);
+    Object().Add<SettlerVisualRig>().Configure(this, AppearanceSeed());
+}
+
+SettlerVisualRig* SettlerAgent::VisualRig() const { return Object().Get<SettlerVisualRig>(); }
+}
