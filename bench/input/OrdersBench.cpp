@@ -10,6 +10,7 @@
 #include "game/frontier/WildlifeSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/look/VantrethPalette.h"
+#include "game/residents/SettlerState.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
@@ -65,9 +66,9 @@ struct GrownColony : SmallColony
         }
         for (const auto& record : colony.Settlers)
         {
-            ScriptedResident& resident = AddResident(record->DisplayName, {record->X, record->Y, record->Z});
-            AddParts(resident.Object(), 65, "Body");
-            resident.SleepsAtHome = Game.Settlers().size() % 3 == 0;
+            SettlerAgent& resident = AddResident(record->DisplayName, {record->X, record->Y, record->Z});
+            SettlerState::Of(resident).SleepSheltered = true;
+            SettlerState::Of(resident).SleepingUntil = Game.Settlers().size() % 3 == 0 ? 1e9 : 0;
             resident.Record.HomeBuildingId = record->HomeBuildingId;
         }
         Herd& herd = Add<Herd>(Game.Wildlife);
@@ -214,7 +215,7 @@ void RoofWorkSearch(benchmark::State& state)
     for (int i = 20; i <= 39; ++i)
         for (const GridPosition wall : {GridPosition{i, 20}, {i, 39}, {20, i}, {39, i}})
             world.GetTile(wall)->SetOccupied(true);
-    ScriptedResident& resident =
+    SettlerAgent& resident =
         colony.AddResident("Ada", world.GetStandingPosition(isInside ? GridPosition{30, 30} : GridPosition{30, 42}));
     int plan = 0;
     WorldTile* approach = nullptr;

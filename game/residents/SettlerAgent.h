@@ -38,7 +38,7 @@ struct SettlerState;
 enum class BuildingKind : int;
 enum class RoofCoverageKind : int;
 
-class SettlerAgent : public Component
+class SettlerAgent final : public Component
 {
 public:
     SettlerAgent();
@@ -46,7 +46,7 @@ public:
 
     // Once, right after it was added and stands in its place. The record may come from a save or describe a newcomer;
     // whatever is wrong in it is brought into its limits.
-    virtual void Configure(VantrethGame& owner, const SettlerSaveData& saved);
+    void Configure(VantrethGame& owner, const SettlerSaveData& saved);
     // All that a save keeps of it.
     SettlerSaveData Capture() const;
 
@@ -66,8 +66,8 @@ public:
     bool RoutineCustomized() const { return Record.RoutineCustomized; }
 
     // ---- Needs, each 0..100 and better the higher it is. Hunger is fullness
-    virtual float Health() const { return Record.Health; }
-    virtual float Warmth() const { return Record.Warmth; }
+    float Health() const { return Record.Health; }
+    float Warmth() const { return Record.Warmth; }
     float Trust() const { return Record.Trust; }
     float Happiness() const { return Record.Happiness; }
     float Hunger() const { return Record.Hunger; }
@@ -77,10 +77,10 @@ public:
     float SocialNeed() const { return Record.SocialNeed; }
     float Safety() const { return Record.Safety; }
 
-    virtual void AddTrust(float amount);
-    virtual void AddHappiness(float amount);
-    virtual void AddHunger(float amount);
-    virtual void AddEnergy(float amount);
+    void AddTrust(float amount);
+    void AddHappiness(float amount);
+    void AddHunger(float amount);
+    void AddEnergy(float amount);
     void AddThirst(float amount);
     void AddWarmth(float amount);
     void AddComfort(float amount);
@@ -101,7 +101,7 @@ public:
     std::string MoodReasonSummary() const;
 
     // ---- Illness
-    virtual bool IsIll() const { return Record.Illness != IllnessKind::None; }
+    bool IsIll() const { return Record.Illness != IllnessKind::None; }
     float IllnessSeverity() const { return Record.IllnessSeverity; }
     bool HasIllnessProtection() const;
     int IllnessProtectionRemainingSeconds() const;
@@ -114,26 +114,26 @@ public:
 
     // ---- Meals, memories and tastes
     // The mood is -20..20 and fades within twenty minutes. Only the six newest are kept.
-    virtual void RecordMemory(const std::string& title, const std::string& detail, int mood);
+    void RecordMemory(const std::string& title, const std::string& detail, int mood);
     void RecordMealExperience(const MealExperience& experience);
     std::string LatestMemoryTitle() const;
     std::string LatestMemorySummary() const;
     std::string LastMealSummary() const;
     std::string PreferenceSummary() const;
-    virtual int TopicPreferenceIndex() const;
-    virtual std::string FavoriteTopic() const;
+    int TopicPreferenceIndex() const;
+    std::string FavoriteTopic() const;
     int MealPreferenceIndex() const;
-    virtual std::string ComfortMeal() const;
+    std::string ComfortMeal() const;
 
     // ---- Company
-    virtual float SocialBondMultiplier() const;
-    virtual bool CanSocialize() const;
+    float SocialBondMultiplier() const;
+    bool CanSocialize() const;
     bool CanJoinAmbientSocial() const;
-    virtual int SocialCooldownSeconds() const;
-    virtual float ConversationCompatibility(const SettlerAgent* other) const;
-    virtual float MealCompatibility(const SettlerAgent* other) const;
+    int SocialCooldownSeconds() const;
+    float ConversationCompatibility(const SettlerAgent* other) const;
+    float MealCompatibility(const SettlerAgent* other) const;
     // Stops whatever it does. The next moment of this kind comes after the cooldown at the earliest.
-    virtual void BeginSocial(const std::string& activity, const Vector3& faceTarget, float duration, float cooldown);
+    void BeginSocial(const std::string& activity, const Vector3& faceTarget, float duration, float cooldown);
     void SetSocialPartner(const std::string& settlerId);
     bool CanPerformFamilyCare() const;
     bool BeginFamilyCare(const std::string& childName, const std::string& activity, const std::string& memoryTitle,
@@ -241,12 +241,12 @@ public:
     std::string GameDeliveryFailureText() const;
 
     // ---- Direct orders. Each answers with a sentence for the player; a refused one has changed nothing
-    virtual bool TryAssignContinuousResource(ResourceNode* node, std::string& message);
-    virtual bool TryAssignConstruction(PlacedBuilding* blueprint, std::string& message);
-    virtual bool TryAssignRoofPlan(WorldTile* tile, std::string& message);
-    virtual bool TryHunt(WildlifeAgent* animal, std::string& message);
-    virtual bool TryHarvestCarcass(WildlifeCarcass* carcass, std::string& message);
-    virtual bool TryMoveByPlayer(WorldTile* tile, std::string& message);
+    bool TryAssignContinuousResource(ResourceNode* node, std::string& message);
+    bool TryAssignConstruction(PlacedBuilding* blueprint, std::string& message);
+    bool TryAssignRoofPlan(WorldTile* tile, std::string& message);
+    bool TryHunt(WildlifeAgent* animal, std::string& message);
+    bool TryHarvestCarcass(WildlifeCarcass* carcass, std::string& message);
+    bool TryMoveByPlayer(WorldTile* tile, std::string& message);
     bool TryDefendAgainst(RaiderAgent* raider, std::string& message);
     bool TryRequestShelterWarmthRest(std::string& message);
     bool CanReachWildlife(const WildlifeAgent* animal, WorldTile*& approach) const;
@@ -262,10 +262,10 @@ public:
     void ClearHomeAssignment();
 
     // ---- How it is seen: a sleeper lies in its bed, not where its object stands
-    virtual bool IsSleeping() const;
-    virtual bool IsSleepingInAssignedShelter() const;
-    virtual Vector3 InteractionPresentationWorldPosition() const;
-    virtual Vector3 SelectionPresentationWorldPosition() const;
+    bool IsSleeping() const;
+    bool IsSleepingInAssignedShelter() const;
+    Vector3 InteractionPresentationWorldPosition() const;
+    Vector3 SelectionPresentationWorldPosition() const;
     Vector3 StatusLabelAnchor() const;
     float SelectionRevealHeight() const { return IsSleeping() ? 0.24f : 0.56f; }
     Vector3 SleepVisualOffsetLocal() const;
@@ -274,8 +274,8 @@ public:
     void SetSelected(bool selected);
     bool IsSelected() const;
     // The portrait pose: faces the camera, without its status label.
-    virtual void BeginVisualInspection(double) {}
-    virtual void EndVisualInspection() {}
+    void BeginVisualInspection(double seconds);
+    void EndVisualInspection();
     bool IsFocusedInspectionActive() const;
     // The bow and the sword on its back, which are away while one is in its hand.
     void SetWeaponReadiedPresentation(bool readied);

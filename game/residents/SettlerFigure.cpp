@@ -12,4 +12,8 @@ void SettlerAgent::CreateVisual()
 }
 
 SettlerVisualRig* SettlerAgent::VisualRig() const { return Object().Get<SettlerVisualRig>(); }
+
+void SettlerAgent::BeginVisualInspection(double seconds) { VisualRig()->BeginFocusedInspection(seconds); }
+void SettlerAgent::EndVisualInspection() { VisualRig()->EndFocusedInspection(); }
+bool SettlerAgent::IsFocusedInspectionActive() const { return VisualRig()->IsFocusedInspectionActive(); }
 }

@@ -27,15 +27,6 @@ std::string NumberText(float amount) { return Decimals(amount, 2); }
 
 // ---- Scripted systems
 
-void ScriptedResident::Tell(const std::string& what, float amount) { told += what + " " + NumberText(amount) + ", "; }
-
-bool ScriptedResident::Obey(const char* order, std::string& message)
-{
-    told += order;
-    message = Accepts.empty() ? Refuses : Accepts;
-    return !Accepts.empty();
-}
-
 void ScriptedRelationships::Tell(const char* what, float amount)
 {
     told += std::string(what) + " " + NumberText(amount) + ", ";
@@ -79,15 +70,13 @@ SmallColony::SmallColony() : Game(CreateRoot())
     Toast();
 }
 
-ScriptedResident& SmallColony::AddResident(const std::string& name, const Vector3& position)
+SettlerAgent& SmallColony::AddResident(const std::string& name, const Vector3& position)
 {
-    SceneObject& object = SceneObject::Create(name, Game.SettlerRoot());
-    object.SetPosition(position);
-    object.Add<CapsuleCollider>().Set({0, 0.4f, 0}, 0.8f, 0.2f);
-    ScriptedResident& resident = object.Add<ScriptedResident>();
-    resident.Record.Id = ToLower(name);
-    resident.Record.DisplayName = name;
-    Game.founders.push_back(&resident);
+    SettlerSaveData record;
+    record.Id = ToLower(name);
+    record.DisplayName = name;
+    SettlerAgent& resident = Game.AddResident(record, position);
+    resident.SetUpdating(false);
     return resident;
 }
 

@@ -24,65 +24,6 @@ class Camera;
 // a test needs are simple ones that write down what is asked of them.
 namespace Vantreth
 {
-class ScriptedResident final : public SettlerAgent
-{
-public:
-    // What an order answers; refused while empty.
-    std::string Accepts = "As you wish.";
-    std::string Refuses = "No.";
-    float Warmth = 1;
-    int Cooldown = 0;
-    int Topic = 0;
-    bool Sleeps = false;
-    bool SleepsAtHome = false;
-
-    // Since the last call, such as "trust 4.5, mood 5".
-    std::string Told() { return std::exchange(told, ""); }
-
-    void AddTrust(float amount) override { Tell("trust", amount); }
-    void AddHappiness(float amount) override { Tell("happiness", amount); }
-    void AddHunger(float amount) override { Tell("hunger", amount); }
-    void AddEnergy(float amount) override { Tell("energy", amount); }
-    void RecordMemory(const std::string& title, const std::string& detail, int mood) override
-    {
-        Tell(title + ": " + detail, static_cast<float>(mood));
-    }
-    void BeginSocial(const std::string& activity, const Vector3&, float, float cooldown) override
-    {
-        Tell(activity, cooldown);
-    }
-
-    float SocialBondMultiplier() const override { return Warmth; }
-    bool CanSocialize() const override { return Cooldown == 0; }
-    int SocialCooldownSeconds() const override { return Cooldown; }
-    int TopicPreferenceIndex() const override { return Topic; }
-    std::string FavoriteTopic() const override { return "music and humor"; }
-    std::string ComfortMeal() const override { return "root stew"; }
-    float MealCompatibility(const SettlerAgent*) const override { return 1; }
-    float ConversationCompatibility(const SettlerAgent* other) const override
-    {
-        return other->TopicPreferenceIndex() == Topic ? 1.35f : 0.94f;
-    }
-
-    bool TryAssignContinuousResource(ResourceNode*, std::string& m) override { return Obey("gather", m); }
-    bool TryAssignConstruction(PlacedBuilding*, std::string& m) override { return Obey("build", m); }
-    bool TryAssignRoofPlan(WorldTile*, std::string& m) override { return Obey("roof", m); }
-    bool TryHunt(WildlifeAgent*, std::string& m) override { return Obey("hunt", m); }
-    bool TryHarvestCarcass(WildlifeCarcass*, std::string& m) override { return Obey("harvest", m); }
-    bool TryMoveByPlayer(WorldTile*, std::string& m) override { return Obey("move", m); }
-
-    bool IsSleeping() const override { return Sleeps || SleepsAtHome; }
-    bool IsSleepingInAssignedShelter() const override { return SleepsAtHome; }
-    void BeginVisualInspection(double seconds) override { Tell("portrait", static_cast<float>(seconds)); }
-    void EndVisualInspection() override { told += "no portrait, "; }
-
-private:
-    void Tell(const std::string& what, float amount);
-    bool Obey(const char* order, std::string& message);
-
-    std::string told;
-};
-
 class ScriptedRelationships final : public ResidentRelationshipSystem
 {
 public:
@@ -124,7 +65,8 @@ struct SmallColony : PlayedGame
         reference = &system;
         return system;
     }
-    ScriptedResident& AddResident(const std::string& name, const Vector3& position);
+    // Takes no step by itself, also after the boot: what it does is up to the test. All like the same topic and meal.
+    SettlerAgent& AddResident(const std::string& name, const Vector3& position);
     // The real system of all buildings, made when it is first needed.
     BuildingSystem& Town();
     // A blueprint has all its materials yet to come.

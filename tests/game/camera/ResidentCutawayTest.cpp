@@ -7,6 +7,7 @@
 #include "game/frontier/WildlifeSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/look/VantrethPalette.h"
+#include "game/residents/SettlerState.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
@@ -50,13 +51,6 @@ struct ResidentCutawayTest : testing::Test, SmallColony
         AddPart(shelter.Object(), "Foundation", {0, 0, 0});
         return shelter;
     }
-    ScriptedResident& AddBody(const char* name, const Vector3& position)
-    {
-        ScriptedResident& resident = AddResident(name, position);
-        AddPart(resident.Object(), "Body", {0, 0.3f, 0}).Object().SetLocalScale(Vector3(0.3f));
-        return resident;
-    }
-
     // The names of all parts that are cut away.
     static std::set<std::string> Hidden(const SceneObject* below = nullptr)
     {
@@ -76,7 +70,7 @@ using Names = std::set<std::string>;
 
 TEST_F(ResidentCutawayTest, ATreeOpensItsCrownForTheSelectedResidentOnly)
 {
-    ScriptedResident& ada = AddBody("Ada", BehindTheTree());
+    SettlerAgent& ada = AddResident("Ada", BehindTheTree());
     Play(0.3);
     EXPECT_EQ(Hidden(), Names());
     Game.Hud->SelectSettler(&ada);
@@ -102,12 +96,13 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
 {
     PlacedBuilding& home = AddShelter({0.5f, 0, 0.5f});
     PlacedBuilding& site = AddShelter({-3.5f, 0, -3.5f}, false);
-    ScriptedResident& ada = AddBody("Ada", {3.5f, 0, -3.5f});
-    ScriptedResident& rowan = AddBody("Rowan", {-3.5f, 0, -2.5f});
+    SettlerAgent& ada = AddResident("Ada", {3.5f, 0, -3.5f});
+    SettlerAgent& rowan = AddResident("Rowan", {-3.5f, 0, -2.5f});
     Play(0.3);
     EXPECT_EQ(Hidden(), Names());
     ada.Record.HomeBuildingId = home.Data->BuildingId;
-    ada.SleepsAtHome = true;
+    SettlerState::Of(ada).SleepSheltered = true;
+    SettlerState::Of(ada).SleepingUntil = 1e9;
     Play(0.3);
     EXPECT_EQ(Hidden(&home.Object()), Names{"Shelter Roof"});
 
@@ -117,7 +112,7 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     Game.Hud->SelectSettler(nullptr);
 
     // Somebody who stands hidden inside opens it as well, but never a building site.
-    ada.SleepsAtHome = false;
+    SettlerState::Of(ada).SleepingUntil = 0;
     ada.Object().SetPosition({0.7f, 0, 0.7f});
     rowan.Object().SetPosition({-3.3f, 0, -3.3f});
     Play(0.3);
@@ -127,17 +122,19 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
 
 TEST_F(ResidentCutawayTest, ACloseUpStaysClearUntilTheCameraLeavesAndThenAllIsBack)
 {
-    ScriptedResident& ada = AddBody("Ada", BehindTheTree());
-    ScriptedResident& near = AddBody("Near", ada.Object().Position() + Vector3(-6, 0, 0));
-    ScriptedResident& far = AddBody("Far", ada.Object().Position() + Vector3(-7, 0, 0));
+    SettlerAgent& ada = AddResident("Ada", BehindTheTree());
+    SettlerAgent& near = AddResident("Near", ada.Object().Position() + Vector3(-6, 0, 0));
+    SettlerAgent& far = AddResident("Far", ada.Object().Position() + Vector3(-7, 0, 0));
     AddShelter(ada.Object().Position() + Vector3(0, 0, -4));
     MeshRenderer& plate = AddPart(near.Object(), "Name Plate", {0, 1, 0});
     Play(0.1);
 
     Game.FocusCameraOn(&ada);
     Play(2);
+    EXPECT_TRUE(ada.IsFocusedInspectionActive());
     EXPECT_EQ(Hidden(&ada.Object()), Names());
-    EXPECT_EQ(Hidden(&near.Object()), (Names{"Body", "Name Plate"}));
+    EXPECT_TRUE(Hidden(&near.Object()).contains("Name Plate"));
+    EXPECT_GT(Hidden(&near.Object()).size(), 1u);
     EXPECT_EQ(Hidden(&far.Object()), Names());
     EXPECT_TRUE(Hidden(&Game.Buildings->Object()).contains("Foundation"));
     EXPECT_TRUE(Hidden(&Game.World->GetTile({33, 30})->Resource()->Object()).contains("Leaf Cluster"));
@@ -151,7 +148,7 @@ TEST_F(ResidentCutawayTest, ACloseUpStaysClearUntilTheCameraLeavesAndThenAllIsBa
     EXPECT_EQ(Hidden(), Names());
     EXPECT_FALSE(plate.IsDrawn());
     EXPECT_FALSE(Game.IsResidentInspectionActive());
-    EXPECT_EQ(ada.Told(), "portrait 12.00, no portrait, ");
+    EXPECT_FALSE(ada.IsFocusedInspectionActive());
     Play(1);
     EXPECT_EQ(Hidden(), Names());
 }
@@ -171,8 +168,8 @@ TEST_F(ResidentCutawayTest, InACloseUpEveryTapOnTheBodyMeansTheResident)
                           {"in a house", {0.5f, 0.1f, 0.5f}}};
     for (const Case& c : cases)
     {
-        ScriptedResident& ada = AddBody("Ada", c.Position);
-        ScriptedResident& rowan = AddBody("Rowan", c.Position + Vector3(-0.3f, 0, -0.3f));
+        SettlerAgent& ada = AddResident("Ada", c.Position);
+        SettlerAgent& rowan = AddResident("Rowan", c.Position + Vector3(-0.3f, 0, -0.3f));
         AddPart(animals.Add(c.Position + Vector3(0.3f, 0, -0.3f)).Object(), "Body", {0, 0.3f, 0});
         PlacedBuilding& house = AddShelter(c.Position);
         Game.Hud->SelectSettler(&ada);
@@ -206,7 +203,7 @@ TEST_F(ResidentCutawayTest, AWiderCloseUpIsClearedAnew)
     // The lonely tree stands beside the picture, near enough to lose its leaves.
     const SceneObject& tree = Game.World->GetTile({33, 30})->Resource()->Object();
     const Vector3 right = View->Object().Right();
-    ScriptedResident& ada = AddBody("Ada", tree.Position() - right * 2.7f - Vector3(-right.z, 0, right.x) * 2.4f);
+    SettlerAgent& ada = AddResident("Ada", tree.Position() - right * 2.7f - Vector3(-right.z, 0, right.x) * 2.4f);
     Game.FocusCameraOn(&ada);
     Play(2);
     EXPECT_FALSE(Hidden(&tree).contains("Trunk"));
@@ -217,14 +214,14 @@ TEST_F(ResidentCutawayTest, AWiderCloseUpIsClearedAnew)
 
 TEST_F(ResidentCutawayTest, ACloseUpFollowsItsSubjectAndSurvivesItsEnd)
 {
-    ScriptedResident& ada = AddBody("Ada", {0.5f, 0, 0.5f});
-    ScriptedResident& near = AddBody("Near", {8.5f, 0, 0.5f});
+    SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    SettlerAgent& near = AddResident("Near", {8.5f, 0, 0.5f});
     Game.OpenResidentPortrait(&ada);
     Play(1.5);
     EXPECT_EQ(Hidden(&near.Object()), Names());
     ada.Object().SetPosition({3.5f, 0, 0.5f});
     Play(0.5);
-    EXPECT_EQ(Hidden(&near.Object()), Names{"Body"});
+    EXPECT_NE(Hidden(&near.Object()), Names());
 
     ada.Object().Destroy();
     Play(0.5);

@@ -37,8 +37,8 @@ struct WorkSitesTest : testing::Test, SmallColony
     ExtractionSystem& sites = Add<ExtractionSystem>(Game.Extraction);
     AgricultureSystem& farms = Add<AgricultureSystem>(Game.Agriculture);
     ColonyHydrationSystem& wells = Add<ColonyHydrationSystem>(Game.Hydration);
-    ScriptedResident& ada = AddResident("Ada", {0, 0, 0});
-    ScriptedResident& rowan = AddResident("Rowan", {1, 0, 0});
+    SettlerAgent& ada = AddResident("Ada", {0, 0, 0});
+    SettlerAgent& rowan = AddResident("Rowan", {1, 0, 0});
     PlacedBuilding *site = nullptr, *approachedSite = nullptr;
     WorldTile* approach = nullptr;
 

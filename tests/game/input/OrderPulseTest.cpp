@@ -69,7 +69,7 @@ TEST_F(OrderPulseTest, AGuideFollowsAndKeepsItsLine)
 TEST_F(OrderPulseTest, ACloseUpStaysFreeOfMarkers)
 {
     Pulse::ShowGuide(&target, ContextualOrderKind::Work, nullptr, "x", 1);
-    ScriptedResident& ada = AddResident("Ada", {0, 0, 0});
+    SettlerAgent& ada = AddResident("Ada", {0, 0, 0});
     Game.FocusCameraOn(&ada);
     EXPECT_EQ(Count(), 0u);
     Pulse::ShowGuide(&target, ContextualOrderKind::Work, nullptr, "x", 1);

@@ -9,6 +9,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/WorldInputController.h"
 #include "game/residents/GatherJobBoard.h"
+#include "game/residents/SettlerState.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
@@ -61,6 +62,11 @@ struct WorldInputTest : testing::Test, SmallColony
         ContextualOrderPulse::ClearGuide();
         return label;
     }
+    // What the resident was told to do since the last call.
+    static std::string Told(SettlerAgent& resident)
+    {
+        return std::exchange(SettlerState::Of(resident).CurrentActivity, "Waiting");
+    }
     SettlerAgent* Selected() const { return Game.Hud->SelectedSettler(); }
     CameraFrame WorldFrame() const { return *Game.CameraController->CaptureWorldFrame(); }
 };
@@ -84,8 +90,8 @@ TEST_F(WorldInputTest, WithoutAStockpileATreeIsNotMarked)
 
 TEST_F(WorldInputTest, TheSelectedResidentKeepsItsTreeOrderBesideAnother)
 {
-    ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
-    ScriptedResident& rowan = AddResident("Rowan", tree.Object().Position() + Vector3(0.4f, 0, 0.4f));
+    SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    SettlerAgent& rowan = AddResident("Rowan", tree.Object().Position() + Vector3(0.4f, 0, 0.4f));
     // The crown reaches over the resident.
     tree.Object().Add<BoxCollider>().Set({0, 0.5f, 0}, {1.6f, 1, 1.6f});
 
@@ -94,22 +100,21 @@ TEST_F(WorldInputTest, TheSelectedResidentKeepsItsTreeOrderBesideAnother)
     Game.Hud->SelectSettler(&ada);
     Tap(OnScreen(rowan, 0.02f));
     EXPECT_EQ(Selected(), &ada);
-    EXPECT_EQ(ada.Told(), "gather");
-    EXPECT_EQ(Toast(), "As you wish.");
+    EXPECT_EQ(Told(ada), "Walking to tree");
+    EXPECT_TRUE(Toast().starts_with("Ada will keep gathering wood until given another order."));
     EXPECT_EQ(Label(), "WOOD DUTY");
     EXPECT_TRUE(WantsSave());
 
-    ada.Accepts = "";
-    ada.Refuses = "Ada is too tired.";
+    ada.Record.Health = 10;
     Tap(OnScreen(tree, 0.9f));
-    EXPECT_EQ(Toast(), "Ada is too tired.");
+    EXPECT_EQ(Toast(), "Ada is too badly hurt for work and needs Rest in Bed or medical care.");
     EXPECT_EQ(Label(), "NEEDS REST");
     EXPECT_FALSE(WantsSave());
 }
 
 TEST_F(WorldInputTest, ATapGivesTheOrderThatFitsItsTarget)
 {
-    ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
     WildlifeAgent& deer = Add<Animals>(Game.Wildlife).Add(WildlifeKind::Deer, {0.5f, 0, -3.5f});
     PlacedBuilding& site = AddBuilding(BuildingKind::Shelter, {0.5f, 0, 3.5f}, false);
     PlacedBuilding& home = AddBuilding(BuildingKind::Shelter, {3.5f, 0, 3.5f});
@@ -120,19 +125,19 @@ TEST_F(WorldInputTest, ATapGivesTheOrderThatFitsItsTarget)
         Vector2 Position;
         const char *Order, *Label;
     };
-    const Case cases[] = {{OnScreen(stone, 0.3f), "gather", "STONE DUTY"},
-                          {OnScreen(deer, 0.2f), "hunt", "HUNT ORDER"},
-                          {OnScreen(site, 0.5f), "build", "BUILD ORDER"},
-                          {OnScreen(Vector3(0.5f, 0, 0.5f)), "move", "MOVE HERE"}};
+    const Case cases[] = {{OnScreen(stone, 0.3f), "Walking to stone", "STONE DUTY"},
+                          {OnScreen(deer, 0.2f), "Hunting Deer", "HUNT ORDER"},
+                          {OnScreen(site, 0.5f), "Hauling supplies to Shelter", "BUILD ORDER"},
+                          {OnScreen(Vector3(0.5f, 0, 0.5f)), "Moving by command", "MOVE HERE"}};
     for (const Case& c : cases)
     {
         Tap(c.Position);
-        EXPECT_EQ(ada.Told(), c.Order);
+        EXPECT_EQ(Told(ada), c.Order);
         EXPECT_EQ(Label(), c.Label);
     }
     // A finished building has nothing to order: it is selected instead.
     Tap(OnScreen(home, 0.5f));
-    EXPECT_EQ(ada.Told(), "");
+    EXPECT_EQ(Told(ada), "Waiting");
     EXPECT_EQ(Game.Hud->SelectedBuilding(), &home);
 
     Game.Hud->SelectSettler(nullptr);
@@ -143,35 +148,34 @@ TEST_F(WorldInputTest, ATapGivesTheOrderThatFitsItsTarget)
 
 TEST_F(WorldInputTest, AtTheGatheringLessonTheMarkerSpeaksAlone)
 {
-    ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
     Teach(3);
     Game.Hud->SelectSettler(&ada);
     Toast();
     Tap(OnScreen(tree, 0.6f));
     EXPECT_EQ(Toast(), "");
     EXPECT_EQ(Label(), "WOOD DUTY");
-    ada.Accepts = "";
+    ada.Record.Health = 10;
     Tap(OnScreen(tree, 0.6f));
-    EXPECT_EQ(Toast(), "No.");
+    EXPECT_EQ(Toast(), "Ada is too badly hurt for work and needs Rest in Bed or medical care.");
 }
 
 TEST_F(WorldInputTest, ASleeperIsFoundThroughItsRoofFromFurtherAway)
 {
     AddBuilding(BuildingKind::Shelter, {0.5f, 0, 0.5f});
-    ScriptedResident& ada = AddResident("Ada", {0.5f, 0, 0.5f});
-    const Vector2 feet = OnScreen(ada);
-    const Vector2 wall = feet - Vector2(0, 50);
+    SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    const Vector2 wall = OnScreen(ada.InteractionPresentationWorldPosition()) - Vector2(0, 50);
     Tap(wall);
     EXPECT_EQ(Selected(), nullptr);
     EXPECT_NE(Game.Hud->SelectedBuilding(), nullptr);
-    ada.Sleeps = true;
+    SettlerState::Of(ada).SleepingUntil = 1e9;
     Tap(wall);
     EXPECT_EQ(Selected(), &ada);
 }
 
 TEST_F(WorldInputTest, TwoQuickTapsOnOneResidentOpenItsCloseUp)
 {
-    ScriptedResident& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
     const Vector2 position = OnScreen(ada, 0.4f);
     Tap(position);
     Play(0.55);
@@ -180,19 +184,19 @@ TEST_F(WorldInputTest, TwoQuickTapsOnOneResidentOpenItsCloseUp)
     Play(0.2);
     Tap(position);
     EXPECT_TRUE(Game.IsResidentInspectionActive());
-    EXPECT_EQ(ada.Told(), "portrait 12.00, ");
+    EXPECT_TRUE(ada.IsFocusedInspectionActive());
 }
 
 TEST_F(WorldInputTest, OnlyAPointerThatStaysIsATap)
 {
-    ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
     Game.Hud->SelectSettler(&ada);
     const Vector2 ground = OnScreen(Vector3(0.5f, 0, 0.5f));
     const float before = WorldFrame().FocusX;
     Touch(ground);
     Move(ground + Vector2(18, 0));
     Lift(ground + Vector2(18, 0));
-    EXPECT_EQ(ada.Told(), "move");
+    EXPECT_EQ(Told(ada), "Moving by command");
     EXPECT_EQ(WorldFrame().FocusX, before);
 
     Touch(ground);
@@ -200,13 +204,13 @@ TEST_F(WorldInputTest, OnlyAPointerThatStaysIsATap)
     Move(ground);
     Move(ground + Vector2(40, 0));
     Lift(ground + Vector2(40, 0));
-    EXPECT_EQ(ada.Told(), "");
+    EXPECT_EQ(Told(ada), "Waiting");
     EXPECT_NE(WorldFrame().FocusX, before);
 }
 
 TEST_F(WorldInputTest, APinchZoomsAndTurnsAndNoTapFollows)
 {
-    ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
     Game.Hud->SelectSettler(&ada);
     const Vector2 middle(640, 360);
     Touch(middle, 1);
@@ -218,7 +222,7 @@ TEST_F(WorldInputTest, APinchZoomsAndTurnsAndNoTapFollows)
     EXPECT_NEAR(WorldFrame().Yaw, 45 + 90 * 0.55f, 0.01);
     Lift(middle - Vector2(0, 200), 2);
     Lift(middle, 1);
-    EXPECT_EQ(ada.Told(), "");
+    EXPECT_EQ(Told(ada), "Waiting");
 }
 
 TEST_F(WorldInputTest, ABuildingIsPlacedWhereTheFingerLetsGo)
@@ -261,7 +265,7 @@ TEST_F(WorldInputTest, ABuildingIsPlacedWhereTheFingerLetsGo)
 
 TEST_F(WorldInputTest, AnEndedDragOfABuildingGivesNobodyAnOrder)
 {
-    ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
     const Vector2 start = OnScreen(Vector3(0.5f, 0, 0.5f)), end = OnScreen(Vector3(2.5f, 0, 0.5f));
     const auto escape = [this] { PressKey(Key::Escape); };
     const auto leaveWindow = [this] {
@@ -285,21 +289,21 @@ TEST_F(WorldInputTest, AnEndedDragOfABuildingGivesNobodyAnOrder)
         EXPECT_FALSE(Game.WorldInput->IsPlacementContactActive());
         Lift(end, c.Finger);
         EXPECT_TRUE(Town().Buildings().empty());
-        EXPECT_EQ(ada.Told(), "");
+        EXPECT_EQ(Told(ada), "Waiting");
     }
 }
 
 TEST_F(WorldInputTest, AGuidesLabelCountsAsItsTarget)
 {
-    ScriptedResident& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
     Game.Hud->SelectSettler(&ada);
     const Vector2 beside = OnScreen(stone, 1.3f) + Vector2(90, 0);
     ContextualOrderPulse::ShowGuide(&stone.Object(), ContextualOrderKind::Work, nullptr, "tap rock", 1.2f);
     Tap(beside);
-    EXPECT_EQ(ada.Told(), "gather");
+    EXPECT_EQ(Told(ada), "Walking to stone");
     Label();
     Tap(beside);
-    EXPECT_EQ(ada.Told(), "move");
+    EXPECT_EQ(Told(ada), "Moving by command");
 }
 
 TEST_F(WorldInputTest, MouseAndKeysMoveTheViewToo)
@@ -313,7 +317,7 @@ TEST_F(WorldInputTest, MouseAndKeysMoveTheViewToo)
 
 TEST_F(WorldInputTest, WhoeverIsGoneCannotBeTapped)
 {
-    ScriptedResident& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
     WildlifeAgent& deer = Add<Animals>(Game.Wildlife).Add(WildlifeKind::Deer, {0.5f, 0, -3.5f});
     const Vector2 wasAda = OnScreen(ada, 0.4f), wasDeer = OnScreen(deer, 0.2f);
     Game.Hud->SelectSettler(&ada);

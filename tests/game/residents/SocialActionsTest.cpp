@@ -1,5 +1,8 @@
+#include "engine/core/Time.h"
+#include "engine/text/Format.h"
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/CookingSystem.h"
+#include "game/residents/SettlerState.h"
 #include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
@@ -10,21 +13,49 @@ namespace
 {
 struct SocialActionsTest : testing::Test, SmallColony
 {
-    ScriptedResident& ada = AddResident("Ada", {0, 0, 0});
-    ScriptedResident& rowan = AddResident("Rowan", {1, 0, 0});
+    SettlerAgent& ada = AddResident("Ada", {0, 0, 0});
+    SettlerAgent& rowan = AddResident("Rowan", {1, 0, 0});
     ScriptedRelationships& bonds = Add<ScriptedRelationships>(Game.Relationships);
     BeginnerTutorialSystem& tutorial = Teach(BeginnerTutorialSystem::CompleteStage);
+
+    // What it feels has changed by so much, and what it does and remembers now, since the last call. It has rested
+    // then.
+    std::string Told(SettlerAgent& resident)
+    {
+        SettlerSaveData& now = resident.Record;
+        std::string told = std::exchange(SettlerState::Of(resident).CurrentActivity, "");
+        const auto tell = [&](const char* what, float value) {
+            if (value != Usual) told += Fill(", {0} {1}", what, Decimals(value - Usual, 1));
+        };
+        tell("trust", now.Trust);
+        tell("happiness", now.Happiness);
+        tell("hunger", now.Hunger);
+        tell("energy", now.Energy);
+        if (!now.Memories.empty())
+            told += Fill(", {0}: {1} {2}", now.Memories.back().Title, now.Memories.back().Detail,
+                         now.Memories.back().MoodImpact);
+        now.Memories.clear();
+        SettlerState::Of(resident).NextSocialTime = 0;
+        now.Trust = now.Happiness = now.Hunger = now.Energy = Usual;
+        return told;
+    }
+    static constexpr float Usual = 20;
+    SocialActionsTest()
+    {
+        Told(ada);
+        Told(rowan);
+    }
 
     void Pair()
     {
         bonds.First = &ada;
         bonds.Second = &rowan;
     }
-    // Servings of root stew, which both like best.
+    // Servings of mushroom broth, which both like best.
     CookingSystem& Stock(int servings)
     {
         VantrethSaveData record;
-        record.KitchenPreparedServings = {servings};
+        record.KitchenPreparedServings = {0, 0, 0, 0, 0, 0, 0, servings};
         CookingSystem& kitchen = Game.Cooking ? *Game.Cooking : Add<CookingSystem>(Game.Cooking);
         kitchen.Configure(Game, record);
         return kitchen;
@@ -52,11 +83,11 @@ struct SocialActionsTest : testing::Test, SmallColony
 
 TEST_F(SocialActionsTest, AResidentAloneIsHeard)
 {
-    ada.Warmth = 1.125f;
+    SettlerState::Of(ada).SocialBondMultiplier = 1.125f;
     Game.TryTalk(&ada);
-    EXPECT_EQ(Toast(), "You listened to Ada talk about music and humor. Trust +4.");
-    EXPECT_EQ(ada.Told(), "Talking about music and humor 16.00, trust 4.50, happiness 5.00, "
-                          "Heard and Understood: Someone listened while Ada talked about music and humor. 5.00, ");
+    EXPECT_EQ(Toast(), "You listened to Ada talk about craft and invention. Trust +4.");
+    EXPECT_EQ(Told(ada), "Talking about craft and invention, trust 4.5, happiness 5.0, "
+                         "Heard and Understood: Someone listened while Ada talked about craft and invention. 5");
     EXPECT_TRUE(CareWasSeen());
     EXPECT_TRUE(WantsSave());
 }
@@ -66,32 +97,32 @@ TEST_F(SocialActionsTest, TwoFoundersWithOneInterestGrowCloser)
     Pair();
     FounderBond() = 97;
     Game.TryTalk(&ada);
-    EXPECT_EQ(Toast(), "Ada shared music and humor with Rowan. Shared interest! Bond +5 • Friends 40%.");
+    EXPECT_EQ(Toast(), "Ada shared craft and invention with Rowan. Shared interest! Bond +5 • Friends 40%.");
     EXPECT_EQ(bonds.Told(), "talk 5.40, ");
     EXPECT_EQ(Game.FounderBond(), 100);
-    EXPECT_EQ(rowan.Told(), "Listening to Ada talk about music and humor 18.00, trust 1.00, happiness 3.00, "
-                            "Listening to Ada: Ada opened up about music and humor. 7.00, ");
+    EXPECT_EQ(Told(rowan), "Listening to Ada talk about craft and invention, trust 1.0, happiness 3.0, "
+                           "Listening to Ada: Ada opened up about craft and invention. 7");
 }
 
 TEST_F(SocialActionsTest, WhoNeedsSpaceIsLeftAloneExceptWhileItIsTaught)
 {
-    ada.Cooldown = 7;
+    SettlerState::Of(ada).NextSocialTime = Time::Scaled() + 7;
     Game.TryTalk(&ada);
     EXPECT_EQ(Toast(), "Ada needs a little space. Talk again in 7s.");
     Game.TryShareMeal(&ada);
     EXPECT_EQ(Toast(), "Ada is busy. Share a meal in 7s.");
     Pair();
-    rowan.Cooldown = 9;
+    SettlerState::Of(rowan).NextSocialTime = Time::Scaled() + 9;
     Game.TryTalk(&ada);
     EXPECT_EQ(Toast(), "They need a little space. Talk again in 9s.");
     Game.TryShareMeal(&ada);
     EXPECT_EQ(Toast(), "They are busy. Share a meal in 9s.");
-    EXPECT_EQ(ada.Told() + rowan.Told(), "");
+    EXPECT_EQ(Told(ada) + Told(rowan), "");
     EXPECT_FALSE(WantsSave());
 
     Teach(5);
     Game.TryTalk(&ada);
-    EXPECT_NE(ada.Told(), "");
+    EXPECT_NE(Told(ada), "");
 }
 
 TEST_F(SocialActionsTest, AMealComesFromThePantryFirstAndARefusalCostsNothing)
@@ -101,7 +132,7 @@ TEST_F(SocialActionsTest, AMealComesFromThePantryFirstAndARefusalCostsNothing)
     Game.TryGiveFood(&ada);
     EXPECT_EQ(Toast(), "Ada loved the food. Trust +6.");
     EXPECT_EQ(pantry.TotalPreparedServings(), 0);
-    ada.Told();
+    Told(ada);
 
     Game.TryGiveFood(&ada);
     EXPECT_EQ(Toast(), "You need a prepared serving or 1 raw food.");
@@ -112,7 +143,7 @@ TEST_F(SocialActionsTest, AMealComesFromThePantryFirstAndARefusalCostsNothing)
     Game.TryShareMeal(&ada);
     EXPECT_EQ(Toast(), "A shared meal needs 2 prepared servings or 2 raw food.");
     EXPECT_EQ(Food(), 1);
-    EXPECT_EQ(ada.Told() + rowan.Told() + bonds.Told(), "");
+    EXPECT_EQ(Told(ada) + Told(rowan) + bonds.Told(), "");
 }
 
 TEST_F(SocialActionsTest, ASingleServingIsNotEnoughForTwo)
@@ -126,18 +157,20 @@ TEST_F(SocialActionsTest, ASingleServingIsNotEnoughForTwo)
     EXPECT_EQ(Food(), 0);
     EXPECT_EQ(table.MealsServed(), 2);
     EXPECT_EQ(table.PreparedMealsServed(), 0);
-    EXPECT_EQ(Toast(), "They shared simple plain field ration by the fire. Bond +7 • Friends 40%.");
-    const std::string told = ada.Told();
-    EXPECT_NE(told.find("hunger 50.00, energy 8.00, A Meal with Rowan: They shared plain field ration and an unhurried "
-                        "moment together. 7.00, "),
+    EXPECT_EQ(Toast(), "They shared simple plain field ration by the fire. Bond +9 • Friends 40%.");
+    const std::string told = Told(ada);
+    EXPECT_NE(told.find("hunger 50.0, energy 8.0, A Meal with Rowan: They shared plain field ration and an unhurried "
+                        "moment together. 7"),
               std::string::npos)
         << told;
     EXPECT_FALSE(CareWasSeen());
 
+    Told(rowan);
     Stock(2);
     Game.TryShareMeal(&ada);
     EXPECT_EQ(table.PreparedMealsServed(), 2);
-    EXPECT_EQ(Toast(), "They shared comforting root stew by the fire. A favorite for both! Bond +7 • Friends 40%.");
+    EXPECT_EQ(Toast(),
+              "They shared comforting mushroom broth by the fire. A favorite for both! Bond +9 • Friends 40%.");
 }
 
 TEST_F(SocialActionsTest, AGiftOfFoodReachesThePartnerToo)
@@ -146,9 +179,9 @@ TEST_F(SocialActionsTest, AGiftOfFoodReachesThePartnerToo)
     SetTable();
     Stock(1);
     Game.TryGiveFood(&ada);
-    EXPECT_EQ(Toast(), "Ada loved the comforting root stew. Trust +6 • Bond +2.");
+    EXPECT_EQ(Toast(), "Ada loved the comforting mushroom broth. Trust +6 • Bond +2.");
     EXPECT_EQ(bonds.Told(), "gift 2.50, ");
-    EXPECT_EQ(rowan.Told(), "trust 0.50, ");
-    EXPECT_NE(ada.Told().find("The colony remembered Ada's love of root stew."), std::string::npos);
+    EXPECT_EQ(Told(rowan), ", trust 0.5");
+    EXPECT_NE(Told(ada).find("The colony remembered Ada's love of mushroom broth."), std::string::npos);
     EXPECT_TRUE(CareWasSeen());
 }

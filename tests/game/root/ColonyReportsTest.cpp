@@ -99,7 +99,7 @@ TEST_F(ColonyServicesTest, NewcomersJoinOnceAndARefusalChangesNothing)
 TEST_F(ColonyServicesTest, AGrownChildIsBoundToBothParents)
 {
     ScriptedRelationships& bonds = Add<ScriptedRelationships>(Game.Relationships);
-    ScriptedResident& ada = AddResident("Ada", {});
+    SettlerAgent& ada = AddResident("Ada", {});
     AddResident("Rowan", {});
     Game.SpawnAdultChild("Wren", 3, {.FamilyBond = 80});
     EXPECT_EQ(bonds.Told(), "Ada 80.00, Rowan 80.00, ");
@@ -119,7 +119,7 @@ TEST_F(ColonyServicesTest, AGrownChildIsBoundToBothParents)
 
 TEST_F(ColonyServicesTest, BedsGoToTheFirstInTheListUntilSomebodyAssignsThem)
 {
-    std::vector<ScriptedResident*> residents;
+    std::vector<SettlerAgent*> residents;
     for (const char* name : {"A", "B", "C", "D"}) residents.push_back(&AddResident(name, {}));
     EXPECT_EQ(Game.HousedResidentCount(), 0);
     EXPECT_FALSE(Game.IsResidentHoused(residents[0]));

@@ -66,8 +66,8 @@ TEST_F(WorldRoofsTest, OneResidentBuildsAndItsWorkStaysWhenItLeaves)
 {
     WorldGrid& world = Load({{Id(30, 30), 0, {}}});
     WorldTile* tile = world.GetTile({30, 30});
-    ScriptedResident& ada = AddResident("Ada", world.GetStandingPosition({28, 28}));
-    ScriptedResident& rowan = AddResident("Rowan", world.GetStandingPosition({31, 31}));
+    SettlerAgent& ada = AddResident("Ada", world.GetStandingPosition({28, 28}));
+    SettlerAgent& rowan = AddResident("Rowan", world.GetStandingPosition({31, 31}));
     std::string message;
     bool completed = false;
     EXPECT_FALSE(world.TryAssignRoofPlan(tile, nullptr, message));
@@ -109,7 +109,7 @@ TEST_F(WorldRoofsTest, TheChronicleTellsOfTheFirstRoofAndEveryFourth)
     for (int x = 28; x < 33; ++x) plans.push_back({Id(x, 28), 0.9f, {}});
     WorldGrid& world = Load(plans);
     Journal& journal = Add<Journal>(Game.Chronicle);
-    ScriptedResident& ada = AddResident("Ada", world.GetStandingPosition({30, 30}));
+    SettlerAgent& ada = AddResident("Ada", world.GetStandingPosition({30, 30}));
     int plan = 0;
     WorldTile* approach = nullptr;
     bool completed = false;
@@ -123,7 +123,7 @@ TEST_F(WorldRoofsTest, AnOccupiedPlanIsWorkedFromBesideItWhateverTheSeed)
 {
     WorldGrid& world = Load({{Id(30, 30), 0, {}}});
     world.GetTile({30, 30})->SetOccupied(true);
-    ScriptedResident& ada = AddResident("Ada", world.GetStandingPosition({28, 28}));
+    SettlerAgent& ada = AddResident("Ada", world.GetStandingPosition({28, 28}));
     WorldTile* approach = nullptr;
     const int seeds[] = {0, 3, -5000, std::numeric_limits<int>::max(), std::numeric_limits<int>::min()};
     for (const int seed : seeds)

@@ -10,7 +10,7 @@ namespace
 {
 struct BeginnerTutorialTest : testing::Test, SmallColony
 {
-    ScriptedResident& ada = AddResident("Ada", {0, 0, 0});
+    SettlerAgent& ada = AddResident("Ada", {0, 0, 0});
 
     BeginnerTutorialTest() { CompleteBoot(); }
 };
