@@ -1,0 +1,216 @@
+#include "game/economy/ColonyWarmthSystem.h"
+#include "game/economy/ProductionSystem.h"
+#include "game/surface/VantrethAtmosphere.h"
+#include "game/world/GroundDistance.h"
+#include "tests/game/residents/PeopleAtWork.h"
+#include "tests/support/Lessons.h"
+
+namespace Vantreth
+{
+namespace
+{
+struct RestAndRoutine : PeopleAtWork
+{
+    static constexpr float Night = 0.9f, Morning = 0.3f, Evening = 0.8f;
+
+    void SetHour(float hour)
+    {
+        VantrethSaveData record;
+        Game.Atmosphere->Capture(record);
+        record.WorldTimeOfDay = hour;
+        Game.Atmosphere->Configure(Game, record);
+    }
+    // How far from the middle of the building its sleeper is seen.
+    static float DistanceInBed(const SettlerAgent& sleeper, const PlacedBuilding& home)
+    {
+        return GroundDistance(sleeper.SelectionPresentationWorldPosition(), home.Object().Position());
+    }
+    static SettlerState& StateOf(SettlerAgent& resident) { return SettlerState::Of(resident); }
+    void Fill(ResourceKind kind) { Game.Inventory->Add(kind, 1000, true); }
+};
+
+TEST_F(RestAndRoutine, AllNightEverybodySleepsInItsOwnBedAndNobodyAfterIt)
+{
+    const PlacedBuilding& home = Build(BuildingKind::Shelter, {36, 30});
+    SetHour(Night);
+    Play(14);
+    int asleep = 0;
+    for (int second = 0; second < 60; ++second)
+    {
+        Play(1);
+        for (const SettlerAgent* resident : {&Ada, &Rowan})
+        {
+            if (!resident->IsSleepingInAssignedShelter()) continue;
+            ++asleep;
+            EXPECT_LT(DistanceInBed(*resident, home), 0.2f);
+        }
+    }
+    EXPECT_GT(asleep, 110);
+    EXPECT_NE(TileOf(Ada), WorldGrid::WorldToGrid(home.Object().Position()))
+        << "the body lies there, nobody stands there";
+
+    SetHour(Morning);
+    Frame();
+    Frame();
+    EXPECT_FALSE(Ada.IsSleeping() || Rowan.IsSleeping());
+}
+
+TEST_F(RestAndRoutine, WithoutABedTheNightIsLongAndTheEveningIsFree)
+{
+    SetHour(Night);
+    Play(2);
+    EXPECT_EQ(Ada.CurrentActivity(), "Cannot sleep — needs a home or bed");
+    const float energy = Ada.Energy();
+    Play(10);
+    EXPECT_FALSE(Ada.IsSleeping());
+    EXPECT_LT(Ada.Energy(), energy);
+
+    SetHour(Evening);
+    Play(1);
+    EXPECT_EQ(Ada.CurrentActivity(), "Scheduled recreation");
+    Play(20);
+    EXPECT_EQ(Ada.CurrentActivity(), "Recreation time");
+}
+
+TEST_F(RestAndRoutine, ARefusedOrderOnTheWayToBedPutsNobodyToSleepInTheOpen)
+{
+    const PlacedBuilding& home = Build(BuildingKind::Shelter, {36, 30});
+    Ada.Record.Warmth = 30;
+    ASSERT_TRUE(Ada.TryRequestShelterWarmthRest(Message)) << Message;
+    Play(0.5);
+    const GridPosition far{20, 20};
+    Enclose(far);
+    ASSERT_FALSE(Ada.TryMoveByPlayer(World.GetTile(far), Message));
+    Frame();
+    Frame();
+    EXPECT_FALSE(Ada.IsSleeping());
+    EXPECT_NE(Ada.CurrentActivity(), "Warming by the hearth");
+
+    Ada.Record.Warmth = 30;
+    ASSERT_TRUE(Ada.TryRequestShelterWarmthRest(Message)) << Message;
+    Play(8);
+    EXPECT_TRUE(Ada.IsSleeping());
+    EXPECT_LT(DistanceInBed(Ada, home), 0.2f);
+}
+
+TEST_F(RestAndRoutine, ARestAgainstTheColdNeedsColdABedAndAWay)
+{
+    Ada.Record.Warmth = 35;
+    EXPECT_FALSE(Ada.TryRequestShelterWarmthRest(Message));
+    EXPECT_EQ(Message, "Ada is warm enough for normal work.");
+    Ada.Record.Warmth = 30;
+    EXPECT_FALSE(Ada.TryRequestShelterWarmthRest(Message));
+    EXPECT_EQ(Message, "Ada needs an assigned Shelter before resting for warmth.");
+
+    Build(BuildingKind::Shelter, {36, 30});
+    Ada.Record.CarriedResourceAmount = 2;
+    EXPECT_FALSE(Ada.TryRequestShelterWarmthRest(Message));
+    EXPECT_EQ(Message, "Ada is storing carried supplies before taking another order.");
+    Ada.Record.CarriedResourceAmount = 0;
+    Enclose(TileOf(Ada));
+    const std::string activity = Ada.CurrentActivity();
+    EXPECT_FALSE(Ada.TryRequestShelterWarmthRest(Message));
+    EXPECT_EQ(Message, "Ada cannot reach the assigned Shelter.");
+    EXPECT_EQ(Ada.CurrentActivity(), activity);
+}
+
+TEST_F(RestAndRoutine, WhoeverCannotPutItsLoadDownStillSleepsAndWarmsItself)
+{
+    Build(BuildingKind::Stockpile, {30, 34});
+    Build(BuildingKind::Shelter, {36, 30});
+    Build(BuildingKind::Hearth, {26, 30});
+    Fill(ResourceKind::Wood);
+    ASSERT_TRUE(Game.Warmth->TryStoke(Message)) << Message;
+    Fill(ResourceKind::Wood);
+    Ada.Record.CarriedResourceAmount = 3;
+    Play(5);
+    ASSERT_TRUE(Ada.HasBlockedResourceDelivery()) << Ada.CurrentActivity();
+
+    Ada.Record.Warmth = 30;
+    Play(12);
+    EXPECT_EQ(Ada.CurrentActivity(), "Warming by the hearth");
+    Play(16);
+    Ada.Record.Warmth = 90;
+    SetHour(Night);
+    Play(40);
+    EXPECT_TRUE(Ada.IsSleepingInAssignedShelter()) << Ada.CurrentActivity();
+    EXPECT_EQ(Ada.CarriedResourceAmount(), 3);
+
+    Game.Inventory->Spend(900, 0, 0, 0, 0);
+    SetHour(Morning);
+    Play(20);
+    EXPECT_EQ(Ada.CarriedResourceAmount(), 0) << Ada.CurrentActivity();
+}
+
+TEST_F(RestAndRoutine, AWorkshopDemolishedUnderItsWorkerLeavesTheNextOneFree)
+{
+    PlacedBuilding& workshop = Build(BuildingKind::Workshop, {30, 34});
+    for (const ResourceKind kind : {ResourceKind::Wood, ResourceKind::Stone, ResourceKind::Food}) Fill(kind);
+    ASSERT_TRUE(Game.Production->TryQueue(0, Message)) << Message;
+    Ada.SetWorkFocus(SettlerWorkFocus::Industry);
+    Play(2);
+    ASSERT_EQ(Game.Production->ActiveWorkerName(), "Ada");
+
+    Game.Buildings->Demolish(&workshop, Message);
+    Frame();
+    EXPECT_EQ(Game.Production->ActiveWorkerName(), "Awaiting a resident");
+    Ada.SetWorkFocus(SettlerWorkFocus::Stone);
+    Build(BuildingKind::Workshop, {36, 34});
+    Rowan.SetWorkFocus(SettlerWorkFocus::Industry);
+    Play(2);
+    EXPECT_EQ(Game.Production->ActiveWorkerName(), "Rowan");
+}
+
+TEST_F(RestAndRoutine, TheFirstShelterGoesBeforeTheWood)
+{
+    Build(BuildingKind::Stockpile, {30, 34});
+    ResourceNode& tree = Grow(ResourceKind::Wood, {32, 30});
+    ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message)) << Message;
+    Teach(Game, 4);
+    const PlacedBuilding& home = Plan(BuildingKind::Shelter, {36, 30});
+    Frame();
+    Frame();
+    EXPECT_EQ(Ada.ConstructionTarget(), &home) << Ada.CurrentActivity();
+    EXPECT_FALSE(tree.IsQueued());
+    EXPECT_EQ(Ada.WorkFocus(), SettlerWorkFocus::Wood);
+}
+
+TEST_F(RestAndRoutine, ADutyThatEndsLeavesNoMarkedTreeBehind)
+{
+    Build(BuildingKind::Stockpile, {30, 34});
+    ResourceNode& tree = Grow(ResourceKind::Wood, {34, 30});
+    ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message)) << Message;
+    Play(0.5);
+    Ada.BeginSocial("Talking", {}, 2, 2);
+    EXPECT_TRUE(tree.IsQueued());
+    Ada.SetWorkFocus(SettlerWorkFocus::Stone);
+    EXPECT_FALSE(tree.IsQueued());
+}
+
+TEST_F(RestAndRoutine, OneWeaponGoesBackForTheOther)
+{
+    const auto stock = [&] {
+        return Game.Production->CraftedCount(CraftRecipeId::HuntingBow) * 10 +
+               Game.Production->CraftedCount(CraftRecipeId::IronSword);
+    };
+    EXPECT_FALSE(Ada.TryToggleIronSword(Message));
+    EXPECT_EQ(Message, "Forge an iron sword in the Workshop first.");
+    Game.Production->GrantCrafted(CraftRecipeId::HuntingBow, 1);
+    Game.Production->GrantCrafted(CraftRecipeId::IronSword, 1);
+    EXPECT_TRUE(Ada.TryToggleIronSword(Message));
+    EXPECT_TRUE(Ada.TryToggleHuntingBow(Message));
+    EXPECT_EQ(Message, "Ada equipped a hunting bow for ranged attacks.");
+    EXPECT_EQ(Ada.LoadoutSummary(), "Hunting bow • No armor");
+    EXPECT_EQ(stock(), 1);
+
+    const Handle<ProductionSystem> workshop = std::exchange(Game.Production, nullptr);
+    EXPECT_FALSE(Ada.TryToggleHuntingBow(Message));
+    EXPECT_EQ(Message, "The Workshop cannot take it back yet.");
+    EXPECT_TRUE(Ada.HasHuntingBow());
+    Game.Production = workshop;
+    EXPECT_TRUE(Ada.TryToggleHuntingBow(Message));
+    EXPECT_EQ(Message, "Ada returned the hunting bow to Workshop stock.");
+    EXPECT_EQ(stock(), 11);
+}
+}
+}
