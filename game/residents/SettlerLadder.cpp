@@ -494,7 +494,7 @@ void SettlerLadder::GiveUpGathering(const char* activity)
 
 void SettlerLadder::LookForWork()
 {
-    state.CurrentActivity = resident.IdleActivity();
+    state.CurrentActivity = resident.GetIdleActivity();
     if (now >= state.NextJobCheck)
     {
         state.NextJobCheck = now + SearchSeconds;
