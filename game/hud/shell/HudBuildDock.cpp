@@ -148,20 +148,26 @@ void HudBuildDock::HandlePressed()
 
 // ---- The ways into a placement, and to a plan that stands already
 
+bool HudBuildDock::BeginPlacement(BuildingKind kind)
+{
+    BuildingSystem* town = hud.Game()->Buildings;
+    if (!town) return false;
+    hud.SelectSettler(nullptr);
+    hud.SelectBuilding(nullptr);
+    // The next tap would move the old building instead of placing the new one.
+    if (town->MovingBuilding()) town->Cancel();
+    town->Select(kind);
+    if (!town->SelectedBuilding()) return false;
+
+    hud.HideQuestForWorldFocus();
+    if (!HudStages::IsGuidedTutorialPlacement(hud.TutorialStage(), true, kind)) hud.ShowToast(PlacementStartText(kind));
+    return true;
+}
+
 void VantrethHud::BeginAlertBuildingPlacement(BuildingKind kind)
 {
-    if (!game || !game->Buildings) return;
-    SelectSettler(nullptr);
-    SelectBuilding(nullptr);
-    // The next tap would move the old building instead of placing the new one.
-    if (game->Buildings->MovingBuilding()) game->Buildings->Cancel();
-    game->Buildings->Select(kind);
-    if (!game->Buildings->SelectedBuilding()) return;
-
-    if (game->WorldInput) game->WorldInput->PrimeGuidedPlacementPreview();
-    HideQuestForWorldFocus();
-    if (!HudStages::IsGuidedTutorialPlacement(TutorialStage(), true, kind))
-        ShowToast(HudBuildDock::PlacementStartText(kind));
+    if (game && Find<HudBuildDock>()->BeginPlacement(kind) && game->WorldInput)
+        game->WorldInput->PrimeGuidedPlacementPreview();
 }
 
 bool VantrethHud::TryFocusExistingBuildingPlan(BuildingKind kind)

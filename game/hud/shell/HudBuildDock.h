@@ -21,6 +21,9 @@ public:
     void AddButton(Element& bar);
     void Refresh() override;
 
+    // Whether the next tap in the world places this kind. Choosing the one that is being placed ends it.
+    bool BeginPlacement(BuildingKind kind);
+
     // What the footprint's colour means; the cost when that alone is in the way, or empty.
     static std::string DockText(BuildingKind kind, bool moving, PlacementPreviewState state, int obstacles,
                                 bool isTouching, const std::string& missingSupplies);

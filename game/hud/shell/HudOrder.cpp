@@ -1,5 +1,6 @@
 #include "game/hud/shell/HudOrder.h"
 
+#include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/panels/HudOnlinePages.h"
 #include "game/hud/shell/HudBottomBar.h"
 #include "game/hud/shell/HudBuildDock.h"
@@ -48,7 +49,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"voices", New<HudVoices>},
 
         // ---- Pages
-        {"building menu"},
+        {"building menu", New<HudBuildMenu>},
         {"store"},
         {"request board"},
         {"beacon network"},
