@@ -2,7 +2,6 @@
 
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
-#include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
@@ -17,6 +16,7 @@
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
+#include "game/economy/StockpilePriorityNames.h"
 #include "game/economy/WorkSites.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlay.h"
@@ -33,7 +33,6 @@ using namespace HudWidgets;
 
 namespace
 {
-constexpr auto PriorityNames = NamesOf<StockpilePriorityKind>({"Low", "Normal", "High", "Critical"});
 // At and above this a defense needs no repair.
 constexpr float SoundCondition = 99;
 constexpr std::int64_t FullHearthSeconds = 540;
@@ -169,7 +168,7 @@ std::string HudBuildingPanel::Details(const PlacedBuilding& building) const
         if (!game.Logistics) break;
         return Fill("Level {0}/5  -  {1}/{2} organized  -  {3} priority\n{4}", record.StockpileLevel,
                     game.Logistics->StoredTotal(record), ColonyLogisticsSystem::CapacityFor(record),
-                    PriorityNames.Name(record.StockpilePriority), game.Logistics->FilterSummary(record));
+                    StockpilePriorityNames.Name(record.StockpilePriority), game.Logistics->FilterSummary(record));
     case BuildingKind::Farm:
         if (!game.Agriculture) break;
         return game.Agriculture->PlotStatus(&building);

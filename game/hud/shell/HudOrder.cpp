@@ -2,6 +2,7 @@
 
 #include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/panels/HudOnlinePages.h"
+#include "game/hud/panels/HudStockpilePage.h"
 #include "game/hud/shell/HudBottomBar.h"
 #include "game/hud/shell/HudBuildDock.h"
 #include "game/hud/shell/HudBuildingPanel.h"
@@ -75,7 +76,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"settings"},
         {"online pages", New<HudOnlinePages>},
         {"alert center"},
-        {"stockpile management"},
+        {"stockpile management", New<HudStockpilePage>},
     };
     return Table;
 }
