@@ -1,6 +1,7 @@
 #include "game/hud/shell/HudOrder.h"
 
 #include "game/hud/panels/HudBuildMenu.h"
+#include "game/hud/panels/HudHomesPage.h"
 #include "game/hud/panels/HudOnlinePages.h"
 #include "game/hud/panels/HudStockpilePage.h"
 #include "game/hud/shell/HudBottomBar.h"
@@ -67,7 +68,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"colony event"},
         {"expedition"},
         {"resident roster"},
-        {"housing"},
+        {"housing", New<HudHomesPage>},
         {"resident planner"},
         {"resident profile"},
         {"name editor"},

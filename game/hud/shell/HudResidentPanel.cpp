@@ -406,8 +406,11 @@ void HudResidentPanel::HandleHome()
     SettlerAgent* resident = hud.SelectedSettler();
     if (!resident || !hud.Find<HudDisclosure>()->SelectedResidentNeeds().Warmth) return OpenHomes();
     std::string message;
-    resident->TryRequestShelterWarmthRest(message);
+    const bool goesHome = resident->TryRequestShelterWarmthRest(message);
     hud.ShowToast(message);
+    if (!goesHome) return;
+    hud.HideQuestForWorldFocus();
+    hud.QueueHardInterfaceRefresh();
 }
 
 void HudResidentPanel::HandleJobs()

@@ -1,0 +1,219 @@
+#include "game/camera/VantrethCameraController.h"
+#include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/ResidentHousingSystem.h"
+#include "game/hud/panels/HudBuildMenu.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "tests/support/SettledColony.h"
+
+#include <gtest/gtest.h>
+
+// The pages on which the player builds, gives people their beds and manages a stockpile.
+namespace Vantreth
+{
+namespace
+{
+struct ColonyPagesTest : testing::Test, SettledColony
+{
+    ColonyPagesTest()
+    {
+        Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
+        // A small colony, whose stage follows its buildings.
+        Record.UnlockRadius = 5;
+    }
+
+    VantrethHud& OpenHud()
+    {
+        Settle();
+        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
+        Play(5);
+        return *Game->Hud;
+    }
+    // Then the interface has settled again.
+    void Touch(std::string_view caption, int number = 1)
+    {
+        Press(caption, number);
+        Play(0.3);
+    }
+    bool IsPlacing(BuildingKind kind) const { return Game->Buildings->SelectedBuilding() == kind; }
+
+    std::string said;
+};
+
+std::string OffersAt(int stage)
+{
+    std::string text;
+    for (const auto category : {BuildingCategory::Resources, BuildingCategory::Buildings, BuildingCategory::Defenses})
+    {
+        text += HudBuildMenu::IsUnlocked(category, stage) ? "|" : "|locked ";
+        for (const BuildingKind kind : HudBuildMenu::Offers(category, stage))
+            text += BuildingSystem::DisplayName(kind) + " ";
+    }
+    return text;
+}
+
+TEST_F(ColonyPagesTest, TheBuildMenuGrowsWithTheColony)
+{
+    const struct
+    {
+        int Stage;
+        const char* Offers;
+    } cases[] = {
+        {0, "|locked Water Well |Stockpile |locked Wooden Wall Wooden Gate "},
+        {4, "|locked Water Well |Shelter Stockpile |locked Wooden Wall Wooden Gate "},
+        {8, "|Water Well Farm Plot |Shelter Stockpile Bedroll Dining Table |locked Wooden Wall Wooden Gate "},
+        {10, "|Water Well Farm Plot |Shelter Stockpile Bedroll Dining Table Colony Hearth |locked Wooden Wall Wooden "
+             "Gate "},
+        {12, "|Water Well Farm Plot |Shelter Stockpile Bedroll Dining Table Colony Hearth |Wooden Wall Wooden Gate "},
+        {15, "|Water Well Farm Plot |Shelter Stockpile Bedroll Dining Table Colony Hearth Workshop Research Table "
+             "|Wooden Wall Wooden Gate Guard Tower Spike Trap "},
+        {18, "|Water Well Farm Plot Lumber Camp Stone Quarry |Shelter Stockpile Bedroll Dining Table Colony Hearth "
+             "Workshop Research Table |Wooden Wall Wooden Gate Guard Tower Spike Trap "},
+        {28, "|Water Well Farm Plot Lumber Camp Stone Quarry |Shelter Stockpile Bedroll Dining Table Colony Hearth "
+             "Workshop Research Table Community Kitchen Field Clinic Clan Town Hall |Wooden Wall Wooden Gate Guard "
+             "Tower Spike Trap "},
+    };
+    for (const auto& now : cases) EXPECT_EQ(OffersAt(now.Stage), now.Offers) << now.Stage;
+}
+
+TEST_F(ColonyPagesTest, ACardBeginsAPlacementAndADragOnlyScrolls)
+{
+    VantrethHud& hud = OpenHud();
+    Touch("BUILD\nChoose");
+    EXPECT_TRUE(Sees("RESOURCE SITES"));
+    EXPECT_FALSE(Sees("DEFENSES")) << "there is nothing to defend yet";
+    Touch("BUILDINGS");
+    const float before = Find("DINING TABLE")->Box.X;
+    Drag({900, 400}, {300, 400}, 0.3);
+    Play(1);
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::BuildingMenu));
+    EXPECT_LT(Find("DINING TABLE")->Box.X, before - 200);
+    EXPECT_FALSE(Game->Buildings->SelectedBuilding());
+
+    hud.SelectSettler(&Resident(0));
+    Touch("DINING TABLE");
+    EXPECT_TRUE(IsPlacing(BuildingKind::DiningTable));
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    EXPECT_FALSE(hud.SelectedSettler());
+    EXPECT_EQ(said, "Dining Table: tap a clear spot. The Build button cancels.");
+
+    Touch("PLACING DINING TABLE");
+    EXPECT_FALSE(Game->Buildings->SelectedBuilding());
+    Touch("BUILD\nChoose");
+    EXPECT_TRUE(Sees("COLONY BUILDINGS")) << "where the player left it";
+}
+
+TEST_F(ColonyPagesTest, TheDefensesOpenWhileSomethingIsPlacedOrMoved)
+{
+    for (int i = 0; i < 4; ++i) Build(BuildingKind::Shelter, {26 + 2 * i, 26});
+    VantrethHud& hud = OpenHud();
+    auto& menu = *hud.Find<HudBuildMenu>();
+    Game->Buildings->BeginMove(&Building(0));
+    menu.OpenOn(BuildingCategory::Defenses);
+    Play(0.3);
+    Touch("WOODEN WALL");
+    EXPECT_FALSE(Game->Buildings->MovingBuilding()) << "the next tap would move the shelter";
+    EXPECT_TRUE(IsPlacing(BuildingKind::WoodenWall));
+    EXPECT_EQ(said, "Wooden Wall: tap each adjoining tile. The line stays active; tap Build when finished.");
+
+    menu.OpenOn(BuildingCategory::Defenses);
+    Play(0.3);
+    said.clear();
+    Touch("WOODEN WALL");
+    EXPECT_FALSE(Game->Buildings->SelectedBuilding()) << "it was being placed already";
+    EXPECT_EQ(said, "");
+
+    std::string message;
+    menu.OpenOn(BuildingCategory::Defenses);
+    ASSERT_TRUE(Game->Buildings->Demolish(&Building(0), message)) << message;
+    Play(0.3);
+    EXPECT_TRUE(Sees("RESOURCE SITES")) << "too small again for defenses";
+}
+
+TEST_F(ColonyPagesTest, PeopleSwapBedsAndThePageLeadsHome)
+{
+    Build(BuildingKind::Shelter, {30, 26});
+    VantrethHud& hud = OpenHud();
+    hud.Open(HudOverlay::Housing);
+    EXPECT_FALSE(hud.IsAnyPageOpen()) << "nobody is selected";
+    hud.SelectSettler(&Resident(0));
+    hud.Open(HudOverlay::Housing);
+    Play(0.3);
+    EXPECT_TRUE(Sees("2/2 residents housed  -  2 total beds  -  0 residents still need a home"));
+    EXPECT_TRUE(Sees("ASSIGNING ADA  -  Shelter 1 - Bed A"));
+
+    Touch("SWAP WITH\nROWAN");
+    EXPECT_EQ(said, "Ada and Rowan swapped homes.");
+    EXPECT_TRUE(Sees("ASSIGNING ADA  -  Shelter 1 - Bed B"));
+    Touch("NEXT RESIDENT");
+    EXPECT_TRUE(Sees("ASSIGNING ROWAN  -  Shelter 1 - Bed A"));
+
+    // Another shelter is finished meanwhile.
+    BuildingSaveData shelter = Data(0);
+    shelter.BuildingId = "new";
+    shelter.X = 26;
+    Game->Buildings->Restore(shelter, Record.Version);
+    Play(1);
+    Touch("ASSIGN\nROWAN", 2);
+    EXPECT_EQ(Game->Housing->HomeSummary(Resident(1)), "Shelter 2 - Bed B");
+
+    Touch("VIEW HOME");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    EXPECT_EQ(hud.SelectedBuilding(), &Building(1));
+    EXPECT_TRUE(Game->CameraController->IsInspectionViewActive());
+    EXPECT_EQ(said, "Rowan's home is selected.");
+}
+
+TEST_F(ColonyPagesTest, WithoutBedsThePageSaysWhatHelps)
+{
+    VantrethHud& hud = OpenHud();
+    hud.SelectSettler(&Resident(0));
+    hud.Open(HudOverlay::Housing);
+    Play(0.3);
+    EXPECT_TRUE(Sees("NO SLEEPING PLACES"));
+    EXPECT_TRUE(Sees("0 total beds  -  2 residents still need a home"));
+}
+
+TEST_F(ColonyPagesTest, AStockpileIsManagedAtOnceAndGivesTheCameraBack)
+{
+    Build(BuildingKind::Shelter, {26, 26});
+    Build(BuildingKind::Stockpile, {30, 26});
+    Record.Wood = Record.Stone = Record.Food = 20;
+    VantrethHud& hud = OpenHud();
+    Game->Logistics->OnBuildingLayoutChanged();
+    Touch("STORAGE");
+    EXPECT_EQ(said, "Stockpile opened. Upgrade it or build another to create more storage.");
+    EXPECT_EQ(hud.SelectedBuilding(), &Building(1));
+    EXPECT_TRUE(Game->CameraController->IsInspectionViewActive());
+
+    Touch("FOOD\nACCEPT");
+    EXPECT_TRUE(Sees("FOOD\nBLOCK"));
+    EXPECT_TRUE(Sees("20 loose colony supplies"));
+    EXPECT_EQ(Stock(ResourceKind::Food), 20);
+    for (const char* priority : {"NORMAL", "HIGH", "CRITICAL", "LOW"}) Touch(std::string("PRIORITY  ") + priority);
+    EXPECT_TRUE(Sees("PRIORITY  NORMAL"));
+
+    Touch("UPGRADE TO LEVEL 2\n12 wood + 4 stone");
+    EXPECT_EQ(Data(1).StockpileLevel, 2);
+    EXPECT_TRUE(Sees("LEVEL 3 NEEDS\n"));
+    Data(1).StockpileLevel = 3;
+    Play(0.3);
+    EXPECT_TRUE(Sees("LEVEL 4 LOCKED\nResearch Trail Logistics"));
+    Data(1).StockpileLevel = 5;
+    Play(0.3);
+    EXPECT_TRUE(Sees("MAX LEVEL 5\n640 capacity"));
+
+    // It stays with its stockpile, also when that is gone.
+    hud.SelectBuilding(&Building(0));
+    Play(0.3);
+    EXPECT_TRUE(Sees("Stockpile at 30, 26"));
+    Building(1).Object().Destroy();
+    Play(0.3);
+    Touch("PRIORITY");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
+    Touch("CLOSE");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    EXPECT_FALSE(Game->CameraController->IsInspectionViewActive());
+}
+}
+}
