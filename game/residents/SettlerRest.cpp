@@ -54,7 +54,10 @@ const char* SettlerAgent::UnhousedRestActivity(int tutorialStage, bool scheduled
 
 bool SettlerAgent::TryWalkToRest(const WorldTile& tile)
 {
-    std::vector<Vector3> way = state->Game->World->FindPath(Object().Position(), tile.Grid());
+    // Somebody without a way to bed asks in every frame of the night.
+    const WorldGrid& world = *state->Game->World;
+    if (!world.HasWay(Object().Position(), tile.Grid())) return false;
+    std::vector<Vector3> way = world.FindPath(Object().Position(), tile.Grid());
     if (way.empty()) return false;
     CancelCurrentWork();
     state->Path = std::move(way);

@@ -1,0 +1,253 @@
+#include "engine/core/Time.h"
+#include "engine/text/EnumNames.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/economy/AgricultureSystem.h"
+#include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/CookingSystem.h"
+#include "game/economy/ProductionSystem.h"
+#include "game/economy/ResearchSystem.h"
+#include "game/frontier/RaiderAgent.h"
+#include "game/frontier/WildlifeAgent.h"
+#include "game/frontier/WildlifeCarcass.h"
+#include "game/residents/GatherJobBoard.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerState.h"
+#include "game/root/VantrethGame.h"
+#include "game/save/BuildingSaveData.h"
+#include "game/society/BeginnerTutorialSystem.h"
+#include "game/world/ResourceNode.h"
+
+#include <algorithm>
+
+// What a resident is fit for, what it does and carries, and the reasons, for cards, rosters and labels.
+namespace Vantreth
+{
+namespace
+{
+constexpr float MinimumRoutineWorkHealth = 26;
+constexpr float MinimumHuntHealth = 45;
+constexpr float MaximumRoutineWorkIllnessSeverity = 74;
+constexpr float MaximumHuntIllnessSeverity = 54;
+
+constexpr double PassiveActivityHoldSeconds = 0.85;
+constexpr int FirstLessonlessStage = BeginnerTutorialSystem::CompleteStage;
+
+const char* TextOf(DeliveryFailureKind failure)
+{
+    constexpr const char* Texts[] = {"", "Build A Completed Stockpile First", "Stockpile Filter Blocks This Resource",
+                                     "Storage Full Upgrade Or Build Another Stockpile",
+                                     "Stockpile Unreachable Open A Gate Or Path"};
+    return RowOf(Texts, failure);
+}
+
+// Texts that often stand for a moment only, between two things that a resident does.
+bool IsPassing(const std::string& activity)
+{
+    if (IsBlank(activity)) return true;
+    const std::string lower = ToLower(activity);
+    if (lower == "waiting") return true;
+    constexpr const char* Beginnings[] = {"waiting ",        "seeking ",       "starting ",        "returning to ",
+                                          "finished ",       "cannot sleep",   "exhausted",        "rested after",
+                                          "waking rested",   "warm and ready", "family cared for", "perimeter secure",
+                                          "no priority work"};
+    return std::ranges::any_of(Beginnings, [&](const char* beginning) { return lower.starts_with(beginning); });
+}
+}
+
+// ---- What it is fit for
+
+bool SettlerAgent::IsOnExpedition() const { return state->IsOnExpedition || Record.IsCaptured; }
+
+bool SettlerAgent::CanSafelyPerformRoutineWork(float health, bool isIll, float illnessSeverity)
+{
+    return health >= MinimumRoutineWorkHealth && (!isIll || illnessSeverity <= MaximumRoutineWorkIllnessSeverity);
+}
+
+bool SettlerAgent::CanSafelyHunt(float health, bool isIll, float illnessSeverity)
+{
+    return health >= MinimumHuntHealth && (!isIll || illnessSeverity <= MaximumHuntIllnessSeverity);
+}
+
+bool SettlerAgent::CanAcceptRoutineWorkOrder() const
+{
+    return !IsOnExpedition() && CanSafelyPerformRoutineWork(Record.Health, IsIll(), Record.IllnessSeverity);
+}
+
+bool SettlerAgent::CanAcceptHuntOrder() const
+{
+    return !IsOnExpedition() && CanSafelyHunt(Record.Health, IsIll(), Record.IllnessSeverity);
+}
+
+std::string SettlerAgent::UnsafeWorkReason(bool hunting) const
+{
+    if (hunting && Record.Health < MinimumHuntHealth)
+        return DisplayName() + " needs care and at least 45% health before hunting.";
+    if (!hunting && Record.Health < MinimumRoutineWorkHealth)
+        return DisplayName() + " is too badly hurt for work and needs Rest in Bed or medical care.";
+    if (IsIll())
+        return DisplayName() + (hunting ? " is too sick to hunt safely and needs rest or treatment."
+                                        : " is too sick for routine work and needs rest or treatment.");
+    return DisplayName() + " needs recovery before taking that order.";
+}
+
+bool SettlerAgent::CanPerformFamilyCare() const
+{
+    return !IsOnExpedition() && !HasCombatTarget() && !IsFieldDressing() && !CarriesLoad() && Record.Health > 40 &&
+           (!IsIll() || Record.IllnessSeverity < 70);
+}
+
+bool SettlerAgent::CanJoinAmbientSocial() const
+{
+    const double now = Time::Scaled();
+    const SettlerState& own = *state;
+    const bool isOccupied = IsOnExpedition() || HasCombatTarget() || IsFieldDressing() || CarriesLoad() ||
+                            own.RoofPlanId || own.Farm.Target || own.Well.Target || own.ManualMove;
+    const bool isResting = std::max({own.SocialUntil, own.FamilyCareUntil, own.SleepingUntil, own.WarmingUntil}) > now;
+    return CanSocialize() && !isOccupied && !isResting && Record.Health > 42 && Record.Hunger > 34 &&
+           Record.Thirst > 34 && Record.Energy > 28 && Record.Warmth > 27 && (!IsIll() || Record.IllnessSeverity < 62);
+}
+
+// ---- What it does
+
+bool SettlerAgent::HasCombatTarget() const { return state->CombatTarget || state->RaiderTarget; }
+
+WildlifeAgent* SettlerAgent::ActiveHuntTarget() const
+{
+    WildlifeAgent* target = state->CombatTarget;
+    return target && !target->IsDefeated && !target->IsHostile() ? target : nullptr;
+}
+
+bool SettlerAgent::IsFieldDressing() const { return state->HarvestTarget; }
+bool SettlerAgent::IsReturningGame() const { return state->Food.IsUnderWay && Record.CarriedGameFood > 0; }
+bool SettlerAgent::IsReturningCrop() const { return Record.CarriedFoodIsCrop && Record.CarriedGameFood > 0; }
+bool SettlerAgent::IsReturningResource() const
+{
+    return state->Resource.IsUnderWay && Record.CarriedResourceAmount > 0;
+}
+bool SettlerAgent::IsBuildingRoof() const { return state->RoofPlanId.has_value(); }
+PlacedBuilding* SettlerAgent::ConstructionTarget() const { return state->Construction.Target; }
+
+ResourceNode* SettlerAgent::GatherTarget() const
+{
+    const GatherJob* job = state->CurrentJob;
+    return job ? job->Target.Get() : nullptr;
+}
+
+bool SettlerAgent::IsResearchClaimActive() const
+{
+    const VantrethGame* game = state->Game;
+    return state->Research.Target && game && game->Research && game->Research->ActiveWorkerId() == SettlerId();
+}
+
+bool SettlerAgent::ShouldPresentFullStorageIdle() const
+{
+    const ColonyLogisticsSystem* stores = state->Game ? state->Game->Logistics.Get() : nullptr;
+    if (WorkFocus() != SettlerWorkFocus::None || TutorialStage() < FirstLessonlessStage || !stores) return false;
+    const int capacity = stores->TotalCapacity();
+    return stores->StockpileCount() > 0 && capacity > 0 && stores->TotalStored() >= capacity;
+}
+
+std::string SettlerAgent::PresentedActivity() const
+{
+    if (HasBlockedResourceDelivery()) return ResourceDeliveryFailureText();
+
+    SettlerState& own = *state;
+    const double now = Time::Unscaled();
+    const std::string current = IsBlank(own.CurrentActivity) ? "Waiting" : Trim(own.CurrentActivity);
+    if (current != own.PresentedActivity && !own.PresentedActivity.empty() && IsPassing(current))
+    {
+        if (current != own.PendingPresentedActivity)
+        {
+            own.PendingPresentedActivity = current;
+            own.PendingPresentedActivitySince = now;
+        }
+        if (now - own.PendingPresentedActivitySince < PassiveActivityHoldSeconds) return own.PresentedActivity;
+    }
+    own.PresentedActivity = current;
+    own.PendingPresentedActivity.clear();
+    return own.PresentedActivity;
+}
+
+// In the order in which the ladder decides.
+std::string SettlerAgent::WorkReadinessReason() const
+{
+    const SettlerState& own = *state;
+    const VantrethGame& game = *own.Game;
+    const double now = Time::Scaled();
+    if (IsCaptured()) return "Captured by " + CapturedByFactionName();
+    if (IsOnExpedition()) return "Away on expedition";
+    if (own.RaiderTarget) return "Defending against faction attackers";
+    if (own.CombatTarget)
+        return own.CombatTarget->IsHostile() ? "Responding to immediate danger" : "Following a hunting order";
+    if (IsFieldDressing() || CarriesLoad()) return "Returning carried supplies to storage";
+    if (own.FamilyCareUntil > now) return "Providing direct care for a young family member";
+    if (own.ManualMove && !own.SeekingSleep && !own.SeekingWarmth) return "Following a direct movement order";
+    if (own.SocialUntil > now) return "In a social interaction";
+    if (own.SleepingUntil > now || own.SeekingSleep) return "Resting during the scheduled sleep block";
+    if (own.WarmingUntil > now || own.SeekingWarmth) return "Recovering warmth before work";
+    if (own.BreakUntil > now) return "Taking a needs or recreation break";
+
+    if (own.Construction.Target) return "Assigned to building construction";
+    if (const PlacedBuilding* plot = own.Farm.Target)
+        return plot->Data && plot->Data->FarmStage == FarmPlotStage::ReadyToHarvest
+                   ? "Assigned to harvest a mature farm plot"
+                   : "Assigned to plant a farm plot";
+    if (own.Workshop.Target)
+        return game.Production ? "Assigned to Workshop: " + game.Production->ActiveRecipeName()
+                               : "Assigned to Workshop crafting";
+    if (own.Research.Target)
+        return game.Research ? "Researching " + game.Research->ActiveProjectName() : "Assigned to the Research Table";
+    if (own.Kitchen.Target)
+        return game.Cooking ? "Assigned to Kitchen: " + game.Cooking->ActiveMenuName() : "Assigned to Kitchen cooking";
+    if (const PlacedBuilding* site = own.Extraction.Target)
+        return site->Kind() == BuildingKind::LumberCamp ? "Assigned to a Lumber Camp shift"
+                                                        : "Assigned to a Stone Quarry shift";
+    if (own.Well.Target) return "Assigned to draw and deliver clean water";
+    if (own.RoofPlanId) return "Assigned to roof construction";
+    if (const ResourceNode* node = GatherTarget())
+        return node->Kind() == ResourceKind::Wood ? "Assigned to gather wood" : "Assigned to gather stone";
+
+    if (!CanAcceptRoutineWorkOrder()) return UnsafeWorkReason(false);
+    if (Record.Hunger <= 24) return "Too hungry for safe work";
+    if (Record.Thirst <= 22) return "Too thirsty for safe work";
+    if (Record.Energy <= 22) return "Too tired for safe work";
+    if (Record.Warmth <= 26) return "Too cold for safe work";
+
+    const ResidentScheduleMode block = CurrentScheduleMode();
+    if (block == ResidentScheduleMode::Sleep) return "Scheduled sleep block";
+    if (block == ResidentScheduleMode::Recreation) return "Scheduled recreation block";
+    if (block == ResidentScheduleMode::Work)
+        return ShouldPresentFullStorageIdle() ? "Storage full - tap STORAGE"
+                                              : "Ready for the highest-priority available job";
+    if (WorkFocus() == SettlerWorkFocus::None) return "Unrestricted and waiting for an available task";
+    return Fill("Continuing {0} duty", DutyName(WorkFocus()));
+}
+
+// ---- What it carries
+
+std::string SettlerAgent::CarriedGameName() const
+{
+    if (!IsBlank(Record.CarriedGameName)) return Record.CarriedGameName;
+    return IsReturningCrop() ? "farm harvest" : "wild game";
+}
+
+std::string SettlerAgent::CarriedResourceSummary() const
+{
+    if (CarriedResourceAmount() <= 0) return Fill("Empty - capacity {0}", ResourceCarryCapacity());
+    return Fill("{0}/{1} {2}", CarriedResourceAmount(), ResourceCarryCapacity(),
+                ColonyLogisticsSystem::ShortName(CarriedResourceKind()));
+}
+
+bool SettlerAgent::HasBlockedResourceDelivery() const
+{
+    return CarriedResourceAmount() > 0 && state->Resource.Failure != DeliveryFailureKind::None;
+}
+
+std::string SettlerAgent::ResourceDeliveryFailureText() const { return TextOf(state->Resource.Failure); }
+std::string SettlerAgent::GameDeliveryFailureText() const
+{
+    return state->Food.Failure == DeliveryFailureKind::None ? "storage route blocked" : TextOf(state->Food.Failure);
+}
+}
