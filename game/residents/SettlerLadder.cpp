@@ -479,9 +479,6 @@ void SettlerLadder::Gather(GatherJob& job)
     state.GatherTimer = 0;
     if (!resident.BeginJob(&job)) return GiveUpGathering("Finding a reachable resource");
     state.CurrentActivity = job.Target->Kind() == ResourceKind::Wood ? "Returning to tree" : "Returning to stone";
-    // On the right tile, but pushed out of reach: there is no way to go, so it steps back to where one stands.
-    if (state.Path.empty() && state.ResourceWorkGrid)
-        state.Path.push_back(game.World->GetStandingPosition(*state.ResourceWorkGrid));
 }
 
 void SettlerLadder::GiveUpGathering(const char* activity)

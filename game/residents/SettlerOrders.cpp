@@ -16,6 +16,8 @@
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 
+#include <algorithm>
+
 // What a resident is told to do. An accepted order replaces its duty and is safe from the daily routine for a while; a
 // refused one leaves the duty alone.
 namespace Vantreth
@@ -28,6 +30,24 @@ constexpr double FirstHarvestPathSeconds = 1.1;
 // Around an animal or a carcass, its own tile first.
 constexpr GridPosition WildlifeApproachOffsets[] = {{0, 0}, {1, 0},  {0, 1},   {-1, 0}, {0, -1},
                                                     {1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
+
+// Where axe and pickaxe meet what they hit, from the middle of the body to the middle of the trunk or the stone.
+constexpr float AxeReach = 0.62f;
+constexpr float PickaxeReach = 0.8f;
+// From the middle of a tile, so that nobody who works there counts as standing on the next one.
+constexpr float MostBesideMiddle = 0.42f;
+
+// On the tile, but so close that the tool reaches.
+Vector3 PlaceToStrikeFrom(const Vector3& middle, const ResourceNode& node)
+{
+    const Vector3 way = node.DrawnPosition() - middle;
+    const float distance = glm::length(Vector2(way.x, way.z));
+    const float reach = node.Kind() == ResourceKind::Wood ? AxeReach : PickaxeReach;
+    if (distance <= reach) return middle;
+    const Vector3 step = way * ((distance - reach) / distance);
+    return middle + Vector3(std::clamp(step.x, -MostBesideMiddle, MostBesideMiddle), 0,
+                            std::clamp(step.z, -MostBesideMiddle, MostBesideMiddle));
+}
 }
 
 // ---- What all orders share
@@ -161,6 +181,9 @@ bool SettlerAgent::BeginJob(GatherJob* job)
     }
     state->ResourceWorkGrid = spot;
     state->CurrentJob = job;
+    // Also whoever stands on the right tile already may have been pushed out of reach.
+    if (state->Path.empty()) state->Path.emplace_back();
+    state->Path.back() = PlaceToStrikeFrom(world.GetStandingPosition(spot), *node);
     state->GatherTimer = 0;
     state->LastNaturalHarvestImpactAt = -100;
     state->CurrentActivity = node->Kind() == ResourceKind::Wood ? "Walking to tree" : "Walking to stone";
