@@ -93,7 +93,6 @@ struct SettlerVisualRig::Fields
     Prop huntingTool, swordTool, spearTool, shieldTool;
     Prop mealProp, mealSteam;
     Prop mealDelightMarker, socialMarker;
-    Vector3 mealDelightRestPosition{0};
 
     // ---- From frame to frame
     std::string cachedActivitySource, cachedActivityLower;
@@ -126,6 +125,10 @@ struct SettlerVisualRig::Fields
     // None sleeps on the ground.
     Handle<SceneObject> bed;
     bool isBedInShelter = false;
+
+    // ---- What an animated model is to play
+    bool importedResidentMoving = false;
+    int importedResidentAction = 0;
 
     // ---- The player's attention
     bool inspectionSelected = false;

@@ -219,6 +219,13 @@ void PlaceOnGround(Fields& fields)
     model.SetLocal(place, turn, Vector3(size));
 }
 
+Vector3 HeadPlace(const Fields& fields)
+{
+    const SceneObject& model = *fields.modelRoot;
+    if (!fields.head) return model.LocalPosition();
+    return model.LocalPosition() + model.LocalRotation() * (model.LocalScale() * fields.head->LocalPosition());
+}
+
 void Breathe(Fields& fields, double phase, float depth, float pace)
 {
     SceneObject* const torso = fields.torso;

@@ -33,6 +33,8 @@ void HoldWithBothHands(SettlerVisualRig::Fields& fields, const SceneObject* tool
 
 // The last step of every frame: the lowest part of the body touches the ground, or the bed.
 void PlaceOnGround(SettlerVisualRig::Fields& fields);
+// In the figure's own space, whatever it does.
+Vector3 HeadPlace(const SettlerVisualRig::Fields& fields);
 void Breathe(SettlerVisualRig::Fields& fields, double phase, float depth, float pace);
 void UpdateContactShadow(SettlerVisualRig::Fields& fields, const FigureClock& clock, bool isWalking, bool isResting);
 }

@@ -1,6 +1,7 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
+#include "game/appearance/motion/AnimationChoice.h"
 #include "game/appearance/motion/Beds.h"
 #include "game/appearance/motion/Figures.h"
 #include "game/appearance/motion/HarvestSwing.h"
@@ -36,13 +37,16 @@ public:
                                               words.Builds);
         const HeldThings things = Things();
         Show(fields, things);
-        ShowMarkers();
 
         Settle(fields, clock, {PoseWith(things), HeadTurn(), isCalm, inPortrait});
         LieDownOrRise();
         UseTool(things);
         PlaceInHands(fields, things, clock);
         PlaceOnGround(fields);
+        ShowMarkers();
+        ChooseAnimation(fields,
+                        {travels || words.Walks, words.IsBusy(), words.Talks || words.Argues,
+                         words.Fights && resident.IsAttackPresentationActive(), sleeps, words.Chops, words.Mines});
 
         Breathe(fields, clock.Phase, 0.008f, 2);
         UpdateContactShadow(fields, clock, travels, words.Rests);
@@ -116,17 +120,20 @@ private:
         return things;
     }
 
+    // A heart for the favorite meal, and a bubble while people talk.
     void ShowMarkers() const
     {
-        const bool delights = words.Delights && !sleeps && !inPortrait;
-        if (fields.socialMarker)
-            fields.socialMarker->SetActive((words.Talks || words.Argues) && !sleeps && !inPortrait);
-        SceneObject* const heart = fields.mealDelightMarker;
-        if (!heart) return;
-        heart->SetActive(delights);
-        if (!delights) return;
-        heart->SetLocalPosition(fields.mealDelightRestPosition + Vector3(0, 0.035f * Wave(2.6 * clock.Phase), 0));
-        heart->SetLocalScale(Vector3(0.92f + 0.08f * Wave(3.1 * clock.Phase)));
+        const bool isSeen = !sleeps && !inPortrait;
+        const Vector3 head = HeadPlace(fields);
+        const auto show = [&](SceneObject* marker, bool isShown) {
+            if (!marker) return;
+            marker->SetActive(isShown && isSeen);
+            if (isShown) marker->SetLocalPosition(head);
+        };
+        show(fields.socialMarker, words.Talks || words.Argues);
+        show(fields.mealDelightMarker, words.Delights);
+        if (words.Delights && fields.mealDelightMarker)
+            fields.mealDelightMarker->SetLocalScale(Vector3(0.92f + 0.08f * Wave(3.1 * clock.Phase)));
     }
 
     // ---- The pose

@@ -1,5 +1,6 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "game/appearance/motion/AnimationChoice.h"
 #include "game/appearance/motion/Figures.h"
 #include "game/appearance/motion/LivingFace.h"
 #include "game/appearance/motion/Portrait.h"
@@ -52,6 +53,7 @@ void UpdateStranger(Fields& fields)
     const SceneObject* const spear = fields.externalWeaponStyle == 1 && strikes ? fields.spearTool : nullptr;
     HoldWithBothHands(fields, spear, Shaft, clock.Seconds);
     Finish(fields, clock, walks, 0.008f, 2);
+    ChooseAnimation(fields, {.IsMoving = walks, .Strikes = strikes});
 
     Mood mood;
     mood.InPortrait = stance.InPortrait;
@@ -77,6 +79,7 @@ void UpdateChild(Fields& fields)
     stance.Head = {2.2f * Wave(1.4 * clock.Phase), curiosity * Wave(0.75 * clock.Phase), 0};
     Settle(fields, clock, stance);
     Finish(fields, clock, walks, 0.011f, 2.3f);
+    ChooseAnimation(fields, {.IsMoving = walks});
 
     Mood mood;
     mood.IsWorried = child && child->IsDistressed();

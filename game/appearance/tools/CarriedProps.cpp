@@ -38,6 +38,8 @@ SceneObject& CreateWeapon(const char* name, SceneObject& hand, float tilt, const
 
 class PropBuilder
 {
+    using Pivot = SettlerVisualRig::Fields::Pivot;
+
 public:
     PropBuilder(SceneObject& figure, SettlerVisualRig::Fields& fields, const SettlerLook& look, const BodyFrame& frame)
         : figure(figure), fields(fields), model(*fields.modelRoot), hand(*fields.rightHandGrip), H(look.TorsoHeight),
@@ -209,30 +211,27 @@ private:
         meal.SetActive(false);
     }
 
-    // Both markers keep their size on every body and face the viewer.
-    SceneObject& CreateMarker(const char* name, const Vector3& position)
+    // Both markers keep their size on every body and stand beside the head, wherever one looks from.
+    SceneObject& CreateMarker(const char* name, float side, Pivot& marker)
     {
-        SceneObject& marker = CreatePivot(name, figure, position);
-        marker.Add<BillboardLabel>();
-        return marker;
+        marker = &CreatePivot(name, figure, {0, fields.worldHeight, 0});
+        marker->Add<BillboardLabel>();
+        marker->SetActive(false);
+        return CreatePivot("Beside The Head", *marker, {side, 0.1f, 0});
     }
 
     void BuildHeart()
     {
-        SceneObject& heart = CreateMarker("Favorite Meal Marker", {-0.3f, 1.26f, 0});
-        fields.mealDelightMarker = &heart;
-        fields.mealDelightRestPosition = heart.LocalPosition();
+        SceneObject& heart = CreateMarker("Favorite Meal Marker", -0.2f, fields.mealDelightMarker);
         Material& red = Paint("FavoriteMealHeart", "E78573");
         CreatePart("Heart Left", heart, Mesh::Sphere(), {-0.055f, 0.035f, 0}, {0.07f, 0.065f, 0.028f}, red);
         CreatePart("Heart Right", heart, Mesh::Sphere(), {0.055f, 0.035f, 0}, {0.07f, 0.065f, 0.028f}, red);
         CreatePart("Heart Point", heart, Mesh::Cube(), {0, -0.025f, 0}, {0.095f, 0.095f, 0.025f}, red, {0, 0, 45});
-        heart.SetActive(false);
     }
 
     void BuildBubble()
     {
-        SceneObject& bubble = CreateMarker("Conversation Marker", {0.32f, 1.27f, 0});
-        fields.socialMarker = &bubble;
+        SceneObject& bubble = CreateMarker("Conversation Marker", 0.21f, fields.socialMarker);
         Material& paper = Paint("ConversationBubble", "E9DEC8");
         CreatePart("Conversation Bubble", bubble, Mesh::Sphere(), Vector3(0), {0.19f, 0.13f, 0.035f}, paper);
         CreatePart("Conversation Tail", bubble, Mesh::Cube(), {-0.06f, -0.06f, 0}, {0.045f, 0.06f, 0.02f}, paper,
@@ -240,7 +239,6 @@ private:
         for (int j = -1; j <= 1; ++j)
             CreatePart("Conversation Dot", bubble, Mesh::Sphere(), {0.05f * static_cast<float>(j), 0, -0.025f},
                        Vector3(0.024f), Paint("ConversationInk", "53665E"));
-        bubble.SetActive(false);
     }
 
     SceneObject& figure;
