@@ -1,4 +1,3 @@
-#include "engine/pick/Collider.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/residents/SettlerAgent.h"
 
@@ -7,7 +6,6 @@ namespace Vantreth
 {
 void SettlerAgent::CreateVisual()
 {
-    Object().Add<CapsuleCollider>().Set({0, 0.4f, 0}, 0.8f, 0.2f);
     Object().Add<SettlerVisualRig>().Configure(this, AppearanceSeed());
 }
 

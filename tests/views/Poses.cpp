@@ -182,12 +182,21 @@ void TakeSleepers(int seed, const std::filesystem::path& folder)
             renderer->SetSuppressed(true);
 
     for (int i = 0; i < 150; ++i) shown.RunFrame(1 / 60.0);
-    Display::Resize(2400, 1080);
-    for (const float yaw : {45.0f, 135.0f, 225.0f})
+    Display::Resize(1920, 1080);
+    const struct
     {
-        shown.LookAt(1.1f, 0.5f, 1.3f, yaw, 40);
+        const char* Name;
+        float X, Zoom, Yaw;
+    } views[] = {{"sleepers.png", 1.1f, 1.6f, 45},
+                 {"sleepers-shelter.png", -0.5f, 0.6f, 160},
+                 {"sleepers-bedroll.png", 0.5f, 0.6f, 110},
+                 {"sleepers-bedroll-behind.png", 1.5f, 0.6f, 300},
+                 {"sleepers-ground.png", 2.5f, 0.6f, 60}};
+    for (const auto& view : views)
+    {
+        shown.LookAt(view.X, 0.5f, view.Zoom, view.Yaw, 40);
         shown.RunFrame(0.01);
-        Save(shown.Take(), folder / ("sleepers-" + std::to_string(static_cast<int>(yaw)) + ".png"));
+        Save(shown.Take(), folder / view.Name);
     }
 }
 

@@ -11,8 +11,8 @@ namespace Vantreth
 {
 namespace
 {
-// On the left side, the head a little higher than the feet.
-constexpr float Tilt = 84;
+// On the left side.
+constexpr float Tilt = 89;
 
 Quaternion LyingTurn(float yaw) { return FromEuler(0, yaw, 0) * FromEuler(0, 0, Tilt); }
 }
@@ -45,7 +45,7 @@ Berth BerthOf(const SettlerVisualRig::Fields& fields)
         const Vector3 head = place({isRightBerth ? 0.22f : -0.22f, 0.15f, 0.22f});
         return {head, turn * LyingTurn(90), head.y, 0.72f};
     }
-    const Vector3 pillow = place({0.05f, 0.205f, -0.29f});
+    const Vector3 pillow = place({0.02f, 0.205f, -0.29f});
     return {pillow, turn * LyingTurn(-90), pillow.y, 1};
 }
 }

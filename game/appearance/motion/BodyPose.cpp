@@ -50,8 +50,9 @@ BodyPose Poses::Sitting(double phase)
 
 BodyPose Poses::Sleeping()
 {
-    return {{{-38, -6, 4}, {-62, 7, 4}, {-112, 0, 0}, {-74, 0, 0}, 8},
-            {{-78, -4, -3}, {-64, 5, 5}, {98, 0, 0}, {86, 0, 0}, 8}};
+    // On the left side: one hand before the face, the other one on the belly.
+    return {{{-44, 0, 0}, {-20, 0, -1}, {-136, 0, 0}, {-50, -30, 0}, 8},
+            {{-90, 0, 0}, {-72, 0, -12}, {114, 0, 0}, {104, 0, 0}, 8}};
 }
 
 BodyPose Poses::Talking(double phase, bool isArguing)
@@ -89,7 +90,7 @@ BodyPose Poses::Harvesting(float swing, bool isMining)
     const float arm = isMining ? Blend(-146, -14, down) : Blend(-134, -22, down);
     const float elbow = Blend(-42, -8, down);
     return {{{arm, 0, 18}, {arm, 0, -26}, {elbow, 0, -10}, {elbow, 0, 0}, 15},
-            {{-16, 0, -5}, {15, 0, 6}, {10 + 8 * down, 0, 0}, {6, 0, 0}, 10},
+            {{-16, 0, -5}, {13, 0, 6}, {10 + 8 * down, 0, 0}, {2, 0, 0}, 10},
             Blend(-7, isMining ? 26.0f : 17.0f, down)};
 }
 

@@ -242,7 +242,7 @@ void UpdateContactShadow(Fields& fields, const FigureClock& clock, bool isWalkin
 
     Vector2 size(1);
     const float wave = static_cast<float>(std::sin(8 * clock.Phase));
-    if (fields.lastSleepingPose) size = {1.48f, 0.82f};
+    if (fields.lastSleepingPose) size = {0.8f, 1.9f};
     else if (isResting) size = {1.08f, 0.96f};
     else if (isWalking) size = {1 + 0.04f * wave, 1.1f - 0.02f * wave};
     if (Time::Unscaled() < fields.focusedInspectionUntil) size *= FocusedSize;
@@ -251,9 +251,7 @@ void UpdateContactShadow(Fields& fields, const FigureClock& clock, bool isWalkin
     Vector3 place = fields.contactShadowRestPosition;
     if (fields.lying > 0)
     {
-        const Vector3 body =
-            fields.modelRoot->LocalPosition() +
-            fields.modelRoot->LocalRotation() * Vector3(0, Fields::AdultWorldScale * fields.hipHeight, 0);
+        const Vector3 body = (HeadPlace(fields) + fields.modelRoot->LocalPosition()) * 0.5f;
         place = Blend(place, {body.x, place.y, body.z}, fields.lying);
     }
     const float share = 1 - std::exp(-10 * clock.RealSeconds);

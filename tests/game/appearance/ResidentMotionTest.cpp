@@ -3,6 +3,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "game/appearance/SettlerVisualFields.h"
+#include "game/appearance/motion/AnimationChoice.h"
 #include "game/appearance/motion/HarvestSwing.h"
 #include "game/economy/ResourceKind.h"
 #include "game/residents/SettlerState.h"
@@ -425,6 +426,37 @@ TEST_F(ResidentMotionTest, RaidersStrikeWithTheWeapon)
         most = std::max(most, Person::Raised(*visitor.Inside().leftLeg));
     }
     EXPECT_NEAR(most - least, 54, 8);
+}
+
+TEST_F(ResidentMotionTest, AnimatedModelsPlayWhatOthersPose)
+{
+    struct Case
+    {
+        AnimationInputs Inputs;
+        bool IsFocused;
+        int Action;
+    };
+    const Case cases[] = {
+        {{}, false, 0},
+        {{.IsWorking = true}, false, 1},
+        {{.IsTalking = true}, false, 2},
+        {{.IsWorking = true, .Strikes = true}, false, 3},
+        {{.IsWorking = true, .Chops = true}, false, 5},
+        {{.IsWorking = true, .Mines = true}, false, 6},
+        {{.IsMoving = true, .IsWorking = true, .Chops = true}, false, 0},
+        // Only who has time stands for a portrait.
+        {{.IsWorking = true, .Chops = true}, true, 5},
+        {{.IsTalking = true}, true, 0},
+    };
+    Person person;
+    Fields fields = person.Body();
+    for (const Case& of : cases)
+    {
+        fields.focusedInspectionUntil = of.IsFocused ? Time::Unscaled() + 9 : 0;
+        ChooseAnimation(fields, of.Inputs);
+        EXPECT_EQ(fields.importedResidentAction, of.Action);
+        EXPECT_EQ(fields.importedResidentMoving, of.Inputs.IsMoving);
+    }
 }
 
 // ---- In bed
