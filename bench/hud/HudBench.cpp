@@ -3,14 +3,18 @@
 #include "engine/data/Http.h"
 #include "engine/draw/Display.h"
 #include "engine/ui/UiDocument.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/economy/ResidentHousingSystem.h"
 #include "game/economy/ResourceKind.h"
+#include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/shell/HudPanel.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/save/VantrethSaveService.h"
 #include "tests/support/FullColony.h"
 #include "tests/support/PlayedGame.h"
-#include "tests/support/SmallColony.h"
+#include "tests/support/SmallTown.h"
 #include "tests/support/ThreadSeconds.h"
 #include "tests/support/TinyHttpServer.h"
 
@@ -241,5 +245,48 @@ void HudAccountPageRebuild(benchmark::State& state)
     state.counters["bulletins"] = static_cast<double>(colony.Game->Online->Announcements().size());
 }
 BENCHMARK(HudAccountPageRebuild)->Iterations(10000)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+// The category with the most cards, and its layout.
+void HudBuildMenuOpens(benchmark::State& state)
+{
+    AtMost(state, 1ms);
+    RunningHud colony;
+    colony.StopColony();
+    auto& menu = *colony.Hud->Find<HudBuildMenu>();
+    for (auto _ : state)
+    {
+        const double start = ThreadSeconds();
+        menu.OpenOn(BuildingCategory::Buildings);
+        UiDocument::LayOutAll();
+        state.SetIterationTime(ThreadSeconds() - start);
+        menu.Hide();
+        colony.Frame();
+    }
+}
+BENCHMARK(HudBuildMenuOpens)->Iterations(1000)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+// The whole interface with the page in front, and what it makes the layout do.
+void HudHomesPageOpen(benchmark::State& state)
+{
+    AtMost(state, 0.1ms);
+    RunningHud colony;
+    for (int i = 0; colony.Game->Housing->Capacity() < 60; ++i)
+    {
+        Build(*colony.Game->Buildings, BuildingKind::Shelter, {20 + i, 20});
+        colony.Game->Housing->ReconcileAssignments(false);
+    }
+    colony.Hud->SelectSettler(colony.Game->Settlers().front());
+    colony.Hud->Open(HudOverlay::Housing);
+    for (auto _ : state)
+    {
+        colony.Frame();
+        const double start = ThreadSeconds();
+        colony.Hud->OnUpdate();
+        UiDocument::LayOutAll();
+        state.SetIterationTime(ThreadSeconds() - start);
+    }
+    state.counters["places"] = colony.Game->Housing->Capacity();
+}
+BENCHMARK(HudHomesPageOpen)->Iterations(3000)->UseManualTime()->Unit(benchmark::kMicrosecond);
 }
 }
