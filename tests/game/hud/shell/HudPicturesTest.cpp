@@ -3,13 +3,15 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/UiDocument.h"
 #include "engine/ui/VisibleText.h"
+#include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/ResourceKind.h"
+#include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "tests/game/hud/shell/HudFixture.h"
-#include "tests/support/SmallColony.h"
+#include "tests/support/SmallTown.h"
 
 #include <csignal>
 #include <cstdlib>
@@ -167,6 +169,44 @@ TEST_F(HudPictures, Unverified)
     tester.Post("/test/config", {{"verifyEmail", true}});
     OpenUnready([&] { CreateAccount("ada"); });
     Look("account-unverified");
+}
+
+TEST_F(HudPictures, ColonyPages)
+{
+    VantrethHud& hud = OpenHud();
+    Teach(*game, BeginnerTutorialSystem::CompleteStage);
+    const auto build = [&](BuildingKind kind, int x, int z) -> PlacedBuilding& {
+        return Build(*game->Buildings, kind, {x, z});
+    };
+    PlacedBuilding& stockpile = build(BuildingKind::Stockpile, 30, 26);
+    for (int i = 0; i < 13; ++i) build(BuildingKind::Shelter, 26 + 2 * (i % 4), 30 + 2 * (i / 4));
+    game->Logistics->OnBuildingLayoutChanged();
+    Play(2);
+
+    for (const auto& [category, name] : {std::pair(BuildingCategory::Resources, "resources"),
+                                         {BuildingCategory::Buildings, "buildings"},
+                                         {BuildingCategory::Defenses, "defenses"}})
+    {
+        hud.Find<HudBuildMenu>()->OpenOn(category);
+        Look(std::string("build-") + name);
+        hud.Close(HudOverlay::BuildingMenu);
+    }
+    game->Buildings->Select(BuildingKind::WoodenGate);
+    hud.Find<HudBuildMenu>()->OpenOn(BuildingCategory::Defenses);
+    Look("build-chosen");
+    hud.Close(HudOverlay::BuildingMenu);
+
+    hud.SelectSettler(game->Settlers().front());
+    hud.Open(HudOverlay::Housing);
+    Look("homes");
+    hud.Close(HudOverlay::Housing);
+
+    hud.SelectBuilding(&stockpile);
+    hud.OpenStockpileManagement();
+    Look("stockpile");
+    game->Logistics->ToggleFilter(*stockpile.Data, ResourceKind::Stone);
+    stockpile.Data->StockpileLevel = 3;
+    Look("stockpile-locked");
 }
 }
 }
