@@ -90,6 +90,8 @@ TEST_F(SavedResidents, ACapturedOneComesBackExactlyAsItWas)
     mira->JobPriorities = {0, 1, 2, 3, 0, 1, 2, 3, 0};
     mira->Memories = {{.Unix = 5, .Title = "A Day", .Detail = "It rained.", .MoodImpact = -3}};
     mira->CapturedByFactionId = "AshVeil";
+    // This colony has no beds.
+    mira->HomeBuildingId.clear(), mira->HomeSlotIndex = -1;
     ASSERT_TRUE(mira->IsCaptured);
     colony.Settlers = {mira};
     ASSERT_TRUE(Service::Save(colony)) << Service::LastFailureReason();
