@@ -4,10 +4,7 @@
 // The body that a resident is seen and tapped by.
 namespace Vantreth
 {
-void SettlerAgent::CreateVisual()
-{
-    Object().Add<SettlerVisualRig>().Configure(this, AppearanceSeed());
-}
+void SettlerAgent::CreateVisual() { Object().Add<SettlerVisualRig>().Configure(this, AppearanceSeed()); }
 
 SettlerVisualRig* SettlerAgent::VisualRig() const { return Object().Get<SettlerVisualRig>(); }
 
