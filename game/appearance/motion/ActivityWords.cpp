@@ -34,6 +34,7 @@ constexpr Word Words[] = {
     {&ActivityWords::DrawsWater, "drawing water"},
     {&ActivityWords::DrawsWater, "walking to the water well"},
     {&ActivityWords::Crafts, "crafting"},
+    {&ActivityWords::Crafts, "researching"},
     {&ActivityWords::Farms, "planting"},
     {&ActivityWords::Farms, "harvesting"},
 

@@ -154,7 +154,7 @@ private:
         else if (travels && talks) pose.Arms = Poses::Talking(clock.Phase, words.Argues).Arms;
         if (things.HasLoad()) pose.Arms = Poses::HoldingLoad();
         if (things.Bowl) pose.Arms = Poses::HoldingBowl(words.Eats ? std::max(0.0f, Wave(3.4 * clock.Phase)) : 0);
-        if (travels && things.Weapon != HeldWeapon::None)
+        if (travels && things.HasTool() && !harvests)
             pose.Arms.Right = {-12, 0, 12}, pose.Arms.RightElbow = {-76, 0, 0};
         if (things.Bucket) pose.Arms.Right = {pose.Arms.Right.x / 4, 0, 11}, pose.Arms.RightElbow = {-8, 0, 0};
         return pose;

@@ -224,8 +224,8 @@ private:
     {
         SceneObject& heart = CreateMarker("Favorite Meal Marker", -0.2f, fields.mealDelightMarker);
         Material& red = Paint("FavoriteMealHeart", "E78573");
-        CreatePart("Heart Left", heart, Mesh::Sphere(), {-0.055f, 0.035f, 0}, {0.07f, 0.065f, 0.028f}, red);
-        CreatePart("Heart Right", heart, Mesh::Sphere(), {0.055f, 0.035f, 0}, {0.07f, 0.065f, 0.028f}, red);
+        CreatePart("Heart Left", heart, Mesh::Sphere(), {-0.034f, 0.009f, 0}, {0.095f, 0.095f, 0.025f}, red);
+        CreatePart("Heart Right", heart, Mesh::Sphere(), {0.034f, 0.009f, 0}, {0.095f, 0.095f, 0.025f}, red);
         CreatePart("Heart Point", heart, Mesh::Cube(), {0, -0.025f, 0}, {0.095f, 0.095f, 0.025f}, red, {0, 0, 45});
     }
 
