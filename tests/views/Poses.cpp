@@ -137,6 +137,28 @@ void TakeStrips(int seed, const std::filesystem::path& folder)
     Save(sheet.All(), folder / "sheet-strips.png");
 }
 
+// ---- Who looks back in the close-up
+
+void TakePortraits(int seed, const std::filesystem::path& folder)
+{
+    Studio studio(seed);
+    constexpr int Count = 12, Width = 400, Height = 560;
+    constexpr FamilyLifeStage Young[] = {FamilyLifeStage::Toddler, FamilyLifeStage::Child, FamilyLifeStage::Teen};
+    ContactSheet sheet(Count, Width, Height);
+    const std::vector<int> people = VariedSeeds(Count, seed + 5000);
+    for (std::size_t i = 0; i < people.size(); ++i)
+    {
+        SettlerVisualRig& rig = i % 4 == 3 ? studio.Place(people[i], Young[i / 4], 0)
+                                           : studio.PlaceResident(people[i], 0, 120, {"Waiting"});
+        rig.SetSelected(true);
+        rig.BeginFocusedInspection(60);
+        studio.Play(2);
+        sheet.Add(studio.Take(Width, Height, 0.45f));
+        studio.Clear();
+    }
+    Save(sheet.All(), folder / "sheet-portraits.png");
+}
+
 // ---- In bed
 
 void TakeSleepers(int seed, const std::filesystem::path& folder)
@@ -239,6 +261,7 @@ void TakeCrowd(int seed, const std::filesystem::path& folder)
 constexpr Sheet Rows[] = {
     {"poses", "everything that people do, hold and carry, from two sides", TakePoses},
     {"strips", "chopping, mining, building, walking, planting and striking in eight moments", TakeStrips},
+    {"portraits", "people and children who look back in the close-up", TakePortraits},
     {"sleepers", "people asleep in a Shelter, on a Bedroll and on the ground", TakeSleepers},
     {"crowd", "thirty people at work as they are seen in play", TakeCrowd},
 };

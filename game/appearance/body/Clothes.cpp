@@ -17,8 +17,9 @@ void BuildReadableIdentityAccent(SceneObject& model, const SettlerLook& look, co
         CreatePart("Readable Chest Band", model, BodyMeshes::FittedWaistband(), {0, frame.Hip + 0.66f * height, 0},
                    {0.9f * width, 0.09f * height, 0.945f * depth}, accent);
     else
-        CreatePart("Readable Cross Body Trim", model, BodyMeshes::FittedWaistband(), {0, frame.Hip + 0.58f * height, 0},
-                   {1.02f * width, 0.08f * height, 0.93f * depth}, accent, {3, 0, -32});
+        CreatePart("Readable Cross Body Trim", model, BodyMeshes::FittedWaistband(),
+                   {-0.07f * width, frame.Hip + 0.58f * height, 0}, {1.06f * width, 0.08f * height, 1.02f * depth},
+                   accent, {3, 0, -32});
 }
 
 void CreateShoulderStraps(SceneObject& parent, const Vector3& position, const Vector3& torso, Material& material)
@@ -44,8 +45,8 @@ void BuildAccessory(SceneObject& model, const SettlerLook& look, const BodyFrame
         CreateShoulderStraps(model, {0, frame.Hip + 0.67f * height, 0}, {width, height, depth}, leather);
         break;
     case 3:
-        CreatePart("Sash", model, BodyMeshes::FittedWaistband(), {0, frame.Hip + 0.48f * height, 0},
-                   {1.03f * width, 0.07f, 0.92f * depth}, accent, {3, 0, 38});
+        CreatePart("Sash", model, BodyMeshes::FittedWaistband(), {0.07f * width, frame.Hip + 0.52f * height, 0},
+                   {1.09f * width, 0.07f, 1.03f * depth}, accent, {3, 0, 38});
         break;
     case 4:
         CreatePart("Rounded Belt Pouch", model, BodyMeshes::Pack(),

@@ -11,7 +11,8 @@ SceneObject& CreateSelectionIndicator(SceneObject& figure, float radius, float w
 {
     constexpr float Thickness = 0.018f, Breadth = 0.035f;
     Material& material = VantrethPalette::Material("SelectedResidentBrackets", VantrethPalette::Gold);
-    SceneObject& brackets = SceneObject::Create("Resident Selection Brackets", &figure);
+    SceneObject& brackets =
+        CreatePivot("Resident Selection Brackets", figure, {0, SettlerVisualRig::Fields::GroundHeight, 0});
 
     const float length = 0.12f + 0.06f * Clamp01(radius / 0.46f);
     const float inset = radius - 0.45f * length;

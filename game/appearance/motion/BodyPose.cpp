@@ -61,11 +61,10 @@ BodyPose Poses::Talking(double phase, bool isArguing)
     const float turn = 3.5f * Wave(1.4 * phase);
     if (isArguing)
         // One fist on the hip, and the other hand tells the rest.
-        return {{{14, 0, -34}, {-44 - 14 * wave, 0, 12}, {-62, 30, 0}, {-52 - 24 * wave, 0, 0}, 9}, {}, 5, {}, turn};
+        return {{{14, 0, -34}, {-44 - 14 * wave, 0, 12}, {-62, 30, 0}, {-52 - 24 * wave, 0, 0}, 9}, {}, 5, turn};
     return {{{-16 + 9 * other, 0, -9}, {-24 - 13 * wave, 0, 11}, {-48 + 14 * other, 8, 0}, {-66 - 20 * wave, -6, 0}, 9},
             {},
             0,
-            {},
             turn};
 }
 

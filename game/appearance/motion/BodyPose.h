@@ -29,8 +29,6 @@ struct BodyPose
     LegPose Legs;
     // The upper body, forward from the hips.
     float Lean = 0;
-    // The chest alone.
-    Vector3 Torso{0};
     // The whole figure, to its right.
     float Turn = 0;
 };

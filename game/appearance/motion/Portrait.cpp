@@ -53,12 +53,8 @@ BodyPose PortraitStance(const Fields& fields, double clock)
         const double angle = 0.72 * clock + ahead + 0.31 * side;
         return Vector3(0.8f * Wave(angle), 0, 0.27f * static_cast<float>(std::cos(0.73 * angle)));
     };
-    const double chest = 0.58 * clock + 0.43 * side;
-    return {
-        {left.Arm * ToLeft + breath(0), right.Arm + breath(1.15), left.Elbow * ToLeft, right.Elbow, PortraitSpeed},
-        {left.Leg * ToLeft, right.Leg, left.Knee * ToLeft, right.Knee, PortraitSpeed},
-        0,
-        {0.55f + 0.28f * Wave(chest), 1.2f * side + 0.13f * static_cast<float>(std::cos(0.61 * chest)), -2.2f * side}};
+    return {{left.Arm * ToLeft + breath(0), right.Arm + breath(1.15), left.Elbow * ToLeft, right.Elbow, PortraitSpeed},
+            {left.Leg * ToLeft, right.Leg, left.Knee * ToLeft, right.Knee, PortraitSpeed}};
 }
 
 Quaternion PortraitHead(const Fields& fields, double clock)

@@ -60,7 +60,6 @@ void TakePose(Fields& fields, const BodyPose& pose, float seconds)
     EaseLimb(fields.rightElbow, arms.RightElbow, arms.Speed, seconds);
     EaseLimb(fields.leftKnee, legs.LeftKnee, legs.Speed, seconds);
     EaseLimb(fields.rightKnee, legs.RightKnee, legs.Speed, seconds);
-    EaseLimb(fields.torso, pose.Torso, legs.Speed, seconds);
 
     // The whole model leans, and the legs stay behind: that bends it at the hips.
     const Quaternion before = FromEuler(fields.lean, 0, 0);
