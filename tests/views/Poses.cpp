@@ -210,7 +210,7 @@ void TakeSleepers(int seed, const std::filesystem::path& folder)
         const char* Name;
         float X, Zoom, Yaw;
     } views[] = {{"sleepers.png", 1.1f, 1.6f, 45},
-                 {"sleepers-shelter.png", -0.5f, 0.6f, 160},
+                 {"sleepers-shelter.png", -0.5f, 0.6f, 100},
                  {"sleepers-bedroll.png", 0.5f, 0.6f, 110},
                  {"sleepers-bedroll-behind.png", 1.5f, 0.6f, 300},
                  {"sleepers-ground.png", 2.5f, 0.6f, 60}};

@@ -42,8 +42,8 @@ Berth BerthOf(const SettlerVisualRig::Fields& fields)
     if (fields.isBedInShelter)
     {
         const bool isRightBerth = fields.agent && fields.agent->HomeSlotIndex() % 2 != 0;
-        const Vector3 head = place({isRightBerth ? 0.22f : -0.22f, 0.15f, 0.22f});
-        return {head, turn * LyingTurn(90), head.y, 0.72f};
+        const Vector3 head = place({isRightBerth ? 0.2f : -0.16f, 0.205f, -0.19f});
+        return {head, turn * LyingTurn(-90), head.y, 0.72f};
     }
     const Vector3 pillow = place({0.02f, 0.205f, -0.29f});
     return {pillow, turn * LyingTurn(-90), pillow.y, 1};

@@ -50,8 +50,8 @@ BodyPose Poses::Sitting(double phase)
 
 BodyPose Poses::Sleeping()
 {
-    // On the left side: one hand before the face, the other one on the belly.
-    return {{{-44, 0, 0}, {-20, 0, -1}, {-136, 0, 0}, {-50, -30, 0}, 8},
+    // On the left side: one hand before the face, the other one on the chest.
+    return {{{-44, 0, 0}, {-38, 0, -10}, {-136, 0, 0}, {-84, -84, 0}, 8},
             {{-90, 0, 0}, {-72, 0, -12}, {114, 0, 0}, {104, 0, 0}, 8}};
 }
 

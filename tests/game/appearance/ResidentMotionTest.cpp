@@ -487,9 +487,9 @@ TEST(SleepersTest, LieInTheirBeds)
     const SceneObject& house = *shelter.Object().Child("Completed Model");
     const Vector3 left = house.PointToLocal(first.Body().head->Position()),
                   right = house.PointToLocal(second.Body().head->Position());
-    EXPECT_NEAR(right.x - left.x, 0.44f, 0.01f);
+    EXPECT_NEAR(right.x - left.x, 0.36f, 0.01f);
     EXPECT_NEAR(right.z, left.z, 0.01f);
-    EXPECT_NEAR(first.LowestPoint(), house.PointToWorld({0, 0.15f, 0}).y, 0.02f);
+    EXPECT_NEAR(first.LowestPoint(), house.PointToWorld({0, 0.205f, 0}).y, 0.02f);
     // The head lies on the pillow and the whole body on the mattress.
     const SceneObject& bed = *bedroll.Object().Child("Completed Model");
     EXPECT_NEAR(bed.PointToLocal(third.Body().head->Position()).z, -0.29f, 0.02f);
