@@ -111,7 +111,7 @@ void PlacedBuilding::CreateContactShadow()
     if (!completedModel) return;
     constexpr float aboveGround = 0.015f;
     // Wide enough to show around the building.
-    constexpr float spread = 1.6f;
+    constexpr float spread = 1.9f;
     const Vector2 footprint = GetFootprint(Kind());
     VantrethVisualUtility::CreateSoftShadow(
         completedModel, {0, aboveGround, 0},
@@ -135,7 +135,8 @@ void PlacedBuilding::SetSelected(bool selected)
 
 void PlacedBuilding::CreateDamageMarker()
 {
-    const float height = Kind() == BuildingKind::GuardTower ? 1.42f : Kind() == BuildingKind::SpikeTrap ? 0.28f : 0.72f;
+    // On a tower it lies across the top of the roof, which would hide it anywhere else.
+    const float height = Kind() == BuildingKind::GuardTower ? 1.76f : Kind() == BuildingKind::SpikeTrap ? 0.28f : 0.72f;
     damageMarker = &SceneObject::Create("DefenseDamageMarker", &Object());
     damageMarker->SetLocalPosition({0, height - Heights::BuildingDepth, 0});
     Engine::Material& material = VantrethPalette::Material("DefenseDamage", Hex("4D3028"));
