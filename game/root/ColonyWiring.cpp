@@ -19,6 +19,7 @@
 #include "game/input/WorldInputController.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/root/VantrethGame.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/society/story/QuestSystem.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/surface/SeasonSystem.h"
@@ -123,9 +124,10 @@ constexpr SystemPlace Table[] = {
     Created<&VantrethGame::Buildings>(ColonySystems, "Building System", Needed),
     System<&VantrethGame::Quests>(ColonySystems, "Quest System", Needed),
     // Only created here.
-    Open(ColonySystems, "Beginner Tutorial", Needed),
+    Created<&VantrethGame::Tutorial>(ColonySystems, "Beginner Tutorial", Needed),
     Open(ColonySystems, "Family System", Needed),
     Configured<&VantrethGame::Buildings>(ColonySystems),
+    Configured<&VantrethGame::Tutorial>(ColonySystems),
     // Here the tutorial is configured, which counts the buildings.
     System<&VantrethGame::RoofRooms>(ColonySystems, "Roof and Room System", Needed),
     System<&VantrethGame::Logistics>(ColonySystems, "Colony Logistics", Needed),

@@ -97,7 +97,7 @@ bool RoofTileVisual::IsCarriedOn(const SceneObject& post) const
     const int z = tile.Z + (post.LocalPosition().z < 0 ? -1 : 1);
     return std::ranges::any_of(
         std::array<GridPosition, 3>{{{x, tile.Z}, {tile.X, z}, {x, z}}}, [&](GridPosition other) {
-            return TileMap::Contains(other) && game->World->HasBuiltRoof(WorldGrid::ToTileId(other));
+            return TileMap::Contains(other) && game->World && game->World->HasBuiltRoof(WorldGrid::ToTileId(other));
         });
 }
 

@@ -16,6 +16,8 @@ public:
 
     void Build(Element& root) override;
     void Refresh() override;
+    // With a golden edge: the lesson is about what stands here.
+    void SetHighlighted(bool isHighlighted) { HudWidgets::SetTopEdge(panel, isHighlighted); }
 
     static std::string HeaderText(int storyStage, float founderBond, bool compact);
     static std::string BondText(float founderBond);

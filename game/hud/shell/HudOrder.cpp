@@ -4,13 +4,16 @@
 #include "game/hud/panels/HudHomesPage.h"
 #include "game/hud/panels/HudOnlinePages.h"
 #include "game/hud/panels/HudStockpilePage.h"
+#include "game/hud/shell/HudBoostBadges.h"
 #include "game/hud/shell/HudBottomBar.h"
 #include "game/hud/shell/HudBuildDock.h"
 #include "game/hud/shell/HudBuildingPanel.h"
+#include "game/hud/shell/HudCoach.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudFounderSummary.h"
 #include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudPageStack.h"
+#include "game/hud/shell/HudQuestGuide.h"
 #include "game/hud/shell/HudQuestPanel.h"
 #include "game/hud/shell/HudResidentPanel.h"
 #include "game/hud/shell/HudResourceBar.h"
@@ -45,9 +48,9 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"building's actions", New<HudBuildingPanel>},
         {"bottom bar", New<HudBottomBar>},
         {"build dock", New<HudBuildDock>},
-        {"boost badges"},
-        {"first-hour coach"},
-        {"quest guide"},
+        {"boost badges", New<HudBoostBadges>},
+        {"first-hour coach", New<HudCoach>},
+        {"quest guide", New<HudQuestGuide>},
         {"voices", New<HudVoices>},
 
         // ---- Pages

@@ -16,7 +16,6 @@ void HudQuestPanel::Build(Element& root)
 {
     tasks = &root.Add(CreateButton("TASKS\n1/43", 68, 58));
     tasks->SetAbsolute().SetLeft(20).SetTop(88).SetFontSize(12);
-    SetButtonColors(tasks, VantrethPalette::Gold, VantrethPalette::Ink);
     tasks->Clicked.Subscribe(hud, [this] { Toggle(); });
 
     panel = &CreateAbsolutePanel(root, 136, 88, 320, 225, HudColors::PanelColor);
@@ -55,6 +54,10 @@ void HudQuestPanel::Build(Element& root)
 
 void HudQuestPanel::Refresh()
 {
+    // Golden while it is the lesson.
+    const bool isLesson = hud.TutorialStage() == HudStages::OptionalTasksTutorialStage;
+    SetButtonColors(tasks, isLesson ? VantrethPalette::Gold : HudColors::ButtonColor,
+                    isLesson ? VantrethPalette::Ink : VantrethPalette::Cream);
     const QuestSystem* quests = hud.Game()->Quests;
     if (!quests || !shownTask.Changes(quests->Stage(), quests->Progress(), quests->IsStorageBlocked())) return;
 

@@ -31,6 +31,10 @@ constexpr float FullWidth = 286;
 constexpr float ActionHeight = 44;
 constexpr int JobsStage = HudStages::SpecializedJobsUnlockQuestStage;
 
+constexpr int WoodLesson = 3;
+constexpr int TrustLesson = 5;
+
+constexpr Color HintColor = Hex("31584B");
 constexpr Color WellColor = Hex("67B77A");
 constexpr Color HurtColor = Hex("E5B451");
 constexpr Color CriticalColor = Hex("D96058");
@@ -84,7 +88,7 @@ void HudResidentPanel::Build(Element& root)
 
     hint = &panel->Add(CreateLabel("SELECTED - TAP A TARGET", 12, VantrethPalette::Cream, true));
     hint->SetShrinksToFit();
-    hint->SetMargin(Side::Top, 4).SetPaddings({8, 6, 8, 0}).SetHeight(44).SetBackground(Hex("31584B"));
+    hint->SetMargin(Side::Top, 4).SetPaddings({8, 6, 8, 0}).SetHeight(44).SetBackground(HintColor);
     hint->SetPickable(true).SetTooltip("Tap for a close character view").OnClick([this] { HandleHint(); });
 
     BuildBasicPage();
@@ -178,6 +182,9 @@ void HudResidentPanel::RefreshReadout(const SettlerAgent& resident)
     SetPixelHeightIfChanged(details, isGuided ? 20 : 58);
     SetTextIfChanged(hint, Hint(resident));
     SetPixelHeightIfChanged(hint, isGuided ? 36 : 44);
+    const bool isHintUrgent = resident.HasBlockedResourceDelivery() || hud.TutorialStage() == WoodLesson;
+    SetBackgroundColorIfChanged(hint, isHintUrgent ? VantrethPalette::Gold : HintColor);
+    hint->SetTextColor(isHintUrgent ? VantrethPalette::Ink : VantrethPalette::Cream);
     SetPaddingTopIfChanged(hint, isGuided ? 3 : 6);
 
     const float points = std::clamp(resident.Health(), 0.0f, 100.0f);
@@ -268,6 +275,11 @@ void HudResidentPanel::RefreshSocialActions(const SettlerAgent& resident)
     const bool canGiveFood = hasServing || game.Inventory->Get(ResourceKind::Food) > 0;
     SetTextIfChanged(food, HudResidentTexts::GiveFood(resident.DisplayName(), canGiveFood, hasServing));
     SetEnabledIfChanged(food, canGiveFood);
+    // Either is the lesson of trust.
+    const bool isLesson = hud.TutorialStage() == TrustLesson;
+    for (StableButton* button : {talk, food})
+        SetButtonColors(button, isLesson ? VantrethPalette::Gold : HudColors::ButtonColor,
+                        isLesson ? VantrethPalette::Ink : VantrethPalette::Cream);
 }
 
 void HudResidentPanel::RefreshCare(const SettlerAgent& resident)

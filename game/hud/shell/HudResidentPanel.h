@@ -20,6 +20,8 @@ public:
 
     void Build(Element& root) override;
     void Refresh() override;
+    // With a golden edge: the lesson is about what stands here.
+    void SetHighlighted(bool isHighlighted) { HudWidgets::SetTopEdge(panel, isHighlighted); }
     // The actions' states at once.
     void RefreshActions();
 

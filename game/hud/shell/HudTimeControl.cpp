@@ -16,6 +16,11 @@ namespace Vantreth
 {
 using namespace HudWidgets;
 
+namespace
+{
+constexpr int TimeLesson = 6;
+}
+
 void HudTimeControl::Build(Element&) { AcceptStandingAlerts(); }
 
 void HudTimeControl::AddButton(Element& bar)
@@ -42,7 +47,9 @@ void HudTimeControl::RefreshButton()
     else if (simulationSpeed > 0)
     {
         SetTextIfChanged(timeSpeedButton, Fill("TIME\n{0}x", simulationSpeed));
-        SetButtonColors(timeSpeedButton, HudColors::ButtonColor, VantrethPalette::Cream);
+        const bool isLesson = hud.TutorialStage() == TimeLesson;
+        SetButtonColors(timeSpeedButton, isLesson ? VantrethPalette::Gold : HudColors::ButtonColor,
+                        isLesson ? VantrethPalette::Ink : VantrethPalette::Cream);
     }
     else
     {

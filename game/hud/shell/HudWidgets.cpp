@@ -72,6 +72,12 @@ void ApplyPremiumPanelStyle(Element* panel)
     panel->SetBorders(1).SetBorderColors(HudColors::HudEdgeColor).SetCornerRadius(9).SetClips();
 }
 
+void SetTopEdge(Element* panel, bool isGolden)
+{
+    panel->SetBorder(Side::Top, isGolden ? 5.0f : 1.0f);
+    panel->SetBorderColor(Side::Top, isGolden ? VantrethPalette::Gold : HudColors::HudEdgeColor);
+}
+
 Element& CreateAbsolutePanel(Element& root, float left, float top, float width, float height, const Color& color)
 {
     Element& panel = root.Add<Element>();

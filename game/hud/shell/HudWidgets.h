@@ -93,6 +93,8 @@ namespace HudWidgets
 
 // The surface of every panel: one edge colour, soft corners, and nothing of its content outside.
 void ApplyPremiumPanelStyle(Element* panel);
+// Golden for what the player should look at, else the thin edge of every panel.
+void SetTopEdge(Element* panel, bool isGolden);
 Element& CreateAbsolutePanel(Element& root, float left, float top, float width, float height, const Color& color);
 // The same with the distance from the right edge.
 Element& CreateRightPanel(Element& root, float right, float top, float width, float height, const Color& color);

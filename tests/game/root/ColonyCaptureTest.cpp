@@ -13,8 +13,6 @@ namespace
 // What no system writes yet, by its row in the table of systems. Whoever fills a row takes its line out here, and a
 // field that is then forgotten fails the test.
 constexpr const char* Waiting[][2] = {
-    {"Beginner Tutorial", "TutorialStage TutorialResidentIntroductionAcknowledged TutorialDirectCareObserved "
-                          "TutorialTimeControlObserved TutorialTasksOpenedObserved"},
     {"Family System",
      "FamilyStage FamilyStageStartedUnix FamilyNextStageUnix ChildName ChildNameConfirmed ChildAppearanceSeed "
      "ChildNutrition ChildComfort ChildLearning ChildFamilyBond ChildLastNeedsUnix ChildNextCareUnix "

@@ -2,6 +2,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/save/RoofPlanSaveData.h"
 #include "game/save/VantrethSaveService.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/world/WorldGrid.h"
 #include "tests/support/SmallColony.h"
@@ -97,19 +98,13 @@ TEST_F(RunningColonyTest, ASavedRoofPlanIsBuiltAndStays)
     {
         VantrethSaveData record;
         record.Seed = 12345;
+        record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
         record.RoofPlans.push_back({id, 0.25f, "somebody"});
         ASSERT_TRUE(VantrethSaveService::Save(record));
     }
     VantrethGame* game = &Start();
-    std::string message;
-    ASSERT_TRUE(game->RecruitVisitor(1, "Mira", 5, 50, WorldGrid::CenterWorld(), message)) << message;
-    const SettlerAgent* mira = game->Settlers().back();
-    int plan = -1;
-    WorldTile* approach = nullptr;
-    bool completed = false;
-    ASSERT_TRUE(game->World->TryClaimClosestRoofPlan(mira, plan, approach));
-    EXPECT_TRUE(game->World->ContributeRoofWork(plan, mira, 3, completed));
-    EXPECT_TRUE(completed);
+    // The founders see to it themselves.
+    EXPECT_TRUE(Until([&] { return game->World->HasBuiltRoof(id); }, 60));
     Play(3);
     game->Object().Destroy();
     Frame();

@@ -9,7 +9,10 @@ VantrethHud& HudFixture::OpenHud()
     {
         CreateAccount("ada");
         EnterColony();
+        // Most of the interface comes after the lessons.
+        Teach(*game, BeginnerTutorialSystem::CompleteStage);
     }
+    game->Hud->HideQuestForWorldFocus();
     game->Hud->Said.Subscribe(*game->Hud, [this](const std::string& text) { said.push_back(text); });
     Play(4.5);
     return *game->Hud;

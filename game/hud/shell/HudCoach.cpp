@@ -1,0 +1,279 @@
+#include "game/hud/shell/HudCoach.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/camera/VantrethCameraController.h"
+#include "game/hud/shell/HudBuildDock.h"
+#include "game/hud/shell/HudFounderSummary.h"
+#include "game/hud/shell/HudGuideResident.h"
+#include "game/hud/shell/HudQuestPanel.h"
+#include "game/hud/shell/HudResidentPanel.h"
+#include "game/hud/shell/HudStages.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/input/ContextualOrderPulse.h"
+#include "game/input/WorldInputController.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
+#include "game/society/ColonyAlertSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/world/ResourceNode.h"
+
+#include <algorithm>
+
+namespace Vantreth
+{
+using namespace HudWidgets;
+
+namespace
+{
+enum Lesson
+{
+    Welcome,
+    Introduction,
+    Storage,
+    Wood,
+    Shelter,
+    Trust,
+    TimeControl,
+    Tasks
+};
+
+constexpr float LabelWidth = 695;
+constexpr float WideLabelWidth = 825;
+
+BuildingKind BuildingOf(int lesson) { return lesson == Storage ? BuildingKind::Stockpile : BuildingKind::Shelter; }
+bool IsBuildingLesson(int lesson) { return lesson == Storage || lesson == Shelter; }
+
+std::string NameOf(const SettlerAgent* resident, const char* otherwise)
+{
+    return resident && !IsBlank(resident->DisplayName()) ? Trim(resident->DisplayName()) : otherwise;
+}
+}
+
+void HudCoach::Build(Element& root)
+{
+    panel = &root.Add<Element>();
+    panel->SetName("FirstHourCoach").SetAbsolute().SetLeft(20).SetBottom(16).SetSize(850, 76);
+    panel->SetRow().SetAlignItems(Align::Center).SetPadding(Side::Left, 15).SetPadding(Side::Right, 10);
+    panel->SetBackground(HudColors::PanelColor).SetDisplayed(false);
+    ApplyPremiumPanelStyle(panel);
+    panel->SetBorder(Side::Top, 5).SetBorderColor(Side::Top, VantrethPalette::Gold);
+
+    label = &panel->Add(CreateLabel("", 16, VantrethPalette::Cream, true));
+    label->SetShrinksToFit();
+    label->SetSize(LabelWidth, 62).SetTextAlignment(TextAlignment::MiddleLeft);
+    button = &panel->Add(CreateButton("", 125, 50));
+    button->SetMargin(Side::Left, 5);
+    SetButtonColors(button, VantrethPalette::Gold, VantrethPalette::Ink);
+    button->Clicked.Subscribe(hud, [this] { HandlePressed(); });
+}
+
+// ---- When it is there
+
+std::optional<BuildingKind> HudCoach::LessonPlacement() const
+{
+    const BuildingSystem* town = hud.Game()->Buildings;
+    if (!town || !hud.Game()->Tutorial) return std::nullopt;
+    const PlacedBuilding* moving = town->MovingBuilding();
+    const std::optional<BuildingKind> kind = moving ? moving->Kind() : town->SelectedBuilding();
+    return kind && HudStages::IsGuidedTutorialPlacement(hud.TutorialStage(), true, *kind) ? kind : std::nullopt;
+}
+
+bool HudCoach::IsWanted() const
+{
+    const VantrethGame& game = *hud.Game();
+    if (!game.Tutorial || game.Tutorial->IsComplete() || hud.Find<HudQuestPanel>()->IsOpen()) return false;
+    if (game.Alerts && !game.Alerts->CriticalSignature().empty()) return false;
+    const bool isPlacing = game.Buildings && (game.Buildings->SelectedBuilding() || game.Buildings->MovingBuilding());
+    return isPlacing ? LessonPlacement().has_value() : !hud.IsSelectedResidentInspectionActive();
+}
+
+void HudCoach::Refresh()
+{
+    const bool isShown = IsWanted();
+    SetDisplay(panel, isShown);
+    const std::optional<BuildingKind> placing = LessonPlacement();
+    if (!placing) Light(isShown);
+    if (!isShown || !hud.IsTimeForTexts()) return;
+
+    const Advice advice = placing ? Advice{"", "", "CANCEL"} : Compose();
+    SetPixelWidthIfChanged(label, advice.Button.empty() ? WideLabelWidth : LabelWidth);
+    SetDisplay(button, !advice.Button.empty());
+    if (!advice.Button.empty()) SetTextIfChanged(button, advice.Button);
+
+    const BeginnerTutorialSystem& lessons = *hud.Game()->Tutorial;
+    const std::string number = Fill("TUTORIAL {0}/{1}  -  ", lessons.CurrentNumber(), lessons.CompleteStage);
+    if (placing) return SetTextIfChanged(label, number + ComposePlacement(*placing));
+    const int lesson = lessons.Stage();
+    const std::string progress =
+        lesson >= Introduction && lesson <= Trust ? Fill("  {0}/{1}", lessons.Progress(), lessons.Target()) : "";
+    SetTextIfChanged(label, number + ToUpper(advice.Title) + progress + "\n" + advice.Instruction);
+}
+
+// Only what the lesson needs is golden.
+void HudCoach::Light(bool isShown)
+{
+    const int lesson = hud.TutorialStage();
+    const bool isSelected = hud.SelectedSettler();
+    const bool needsResident = lesson == Introduction || lesson == Wood || lesson == Trust;
+    const bool isIntroduced = hud.Game()->Tutorial && hud.Game()->Tutorial->ResidentIntroductionAcknowledged();
+    hud.Find<HudFounderSummary>()->SetHighlighted(isShown && needsResident && !isSelected);
+    hud.Find<HudResidentPanel>()->SetHighlighted(isShown && isSelected &&
+                                                 (lesson == Wood || lesson == Trust || isIntroduced));
+}
+
+// ---- What it says
+
+bool HudCoach::HasUnfinishedPlan(BuildingKind kind) const
+{
+    const auto& town = hud.Game()->Buildings->PlacedBuildings();
+    return std::any_of(town.begin(), town.end(),
+                       [&](const PlacedBuilding* site) { return site && site->Kind() == kind && site->IsBlueprint(); });
+}
+
+SettlerAgent* HudCoach::FindWoodcutter() const
+{
+    const auto isAtWork = [](const SettlerAgent* resident) {
+        return resident && resident->WorkFocus() == SettlerWorkFocus::Wood && !resident->IsOnExpedition();
+    };
+    if (isAtWork(hud.SelectedSettler())) return hud.SelectedSettler();
+    const auto& residents = hud.Game()->Settlers();
+    const auto found = std::find_if(residents.begin(), residents.end(), isAtWork);
+    return found == residents.end() ? nullptr : found->Get();
+}
+
+SceneObject* HudCoach::FindMarkedTree() const
+{
+    SceneObject* target = nullptr;
+    ContextualOrderKind kind{};
+    if (!hud.SelectedSettler() || !ContextualOrderPulse::TryGetActiveGuideTarget(target, kind) || !target ||
+        kind != ContextualOrderKind::Work)
+        return nullptr;
+    const ResourceNode* node = target->Get<ResourceNode>();
+    return node && node->Kind() == ResourceKind::Wood ? target : nullptr;
+}
+
+HudCoach::Advice HudCoach::Compose() const
+{
+    const BeginnerTutorialSystem& lessons = *hud.Game()->Tutorial;
+    const int lesson = lessons.Stage();
+    const SettlerAgent* selected = hud.SelectedSettler();
+    if (IsBuildingLesson(lesson) && hud.Game()->Buildings && HasUnfinishedPlan(BuildingOf(lesson)))
+        return {BuildingSystem::DisplayName(BuildingOf(lesson)) + " under construction",
+                "Residents deliver supplies and build it. Tap Show Plan to follow.", "SHOW\nPLAN"};
+    if (lessons.ResidentIntroductionAcknowledged())
+        return {NameOf(selected, "Resident") + " Selected",
+                "Read the compact health and current-work card, then tap Continue.", "CONTINUE"};
+    if (lesson == Trust && selected)
+        return {"Choose a Trust Action",
+                NameOf(selected, "The resident") + " is selected. Tap Talk or Give Food in the resident card.", ""};
+    if (lesson == Wood) return ComposeWoodLesson();
+    const bool hasLiveControl = lesson == TimeControl || lesson == Tasks;
+    return {lessons.Title(), lessons.Instruction(), hasLiveControl ? "" : lessons.ActionLabel()};
+}
+
+HudCoach::Advice HudCoach::ComposeWoodLesson() const
+{
+    const BeginnerTutorialSystem& lessons = *hud.Game()->Tutorial;
+    const SettlerAgent* woodcutter = FindWoodcutter();
+    const bool isTreeMarked = FindMarkedTree();
+    if (!woodcutter && !isTreeMarked) return {lessons.Title(), lessons.Instruction(), lessons.ActionLabel()};
+
+    const std::string name = NameOf(woodcutter ? woodcutter : hud.SelectedSettler(), "The resident");
+    return {woodcutter ? "Wood Duty Active" : "Tree Ready",
+            isTreeMarked ? name + " is selected. Tap the glowing tree in the world to start Wood Duty."
+                         : name + " chops and hauls to storage, then repeats after needs breaks.",
+            woodcutter ? "SHOW\nWORKER" : "TAP TREE\nIN WORLD"};
+}
+
+std::string HudCoach::ComposePlacement(BuildingKind kind) const
+{
+    const BuildingSystem& town = *hud.Game()->Buildings;
+    const WorldInputController* input = hud.Game()->WorldInput;
+    return PlacementText(kind, town.ActivePlacementPreviewState(), town.ActivePlacementPreviewNaturalCount(),
+                         input && input->IsPlacementContactActive(), hud.Find<HudBuildDock>()->MissingSupplies());
+}
+
+std::string HudCoach::PlacementText(BuildingKind kind, PlacementPreviewState state, int obstacles, bool isTouching,
+                                    const std::string& missingSupplies)
+{
+    const std::string placing = "PLACING " + ToUpper(BuildingSystem::DisplayName(kind));
+    switch (state)
+    {
+    case PlacementPreviewState::Clear:
+        return placing + " - GREEN SITE\n" + (isTouching ? "Release to place." : "Tap or drag on land.") +
+               " Buildings never overlap.";
+    case PlacementPreviewState::AutoClear:
+        return Fill("{0} - GOLD SITE CLEARS {1}\n{2} Cleared resources are salvaged.", placing, std::max(1, obstacles),
+                    isTouching ? "Release to place." : "Tap or drag here.");
+    case PlacementPreviewState::Nearby:
+        return placing + " - BLUE ASSISTED SITE\n" + (isTouching ? "Release" : "Tap or drag") +
+               " to use the nearest clear ground.";
+    case PlacementPreviewState::Blocked:
+        return missingSupplies.empty() ? placing + " - RED SITE BLOCKED\nMove away from water or another building."
+                                       : Fill("{0} - MORE SUPPLIES NEEDED\nNeeds {1}. Gather more, then place it.",
+                                              placing, missingSupplies);
+    case PlacementPreviewState::None: break;
+    }
+    return placing + "\nTap or drag onto any dry land.";
+}
+
+// ---- What its button does
+
+void HudCoach::HandlePressed()
+{
+    VantrethGame& game = *hud.Game();
+    if (!game.Tutorial) return;
+    hud.AskForTexts();
+    if (LessonPlacement())
+    {
+        game.Buildings->Cancel();
+        ContextualOrderPulse::ClearGuide();
+        return;
+    }
+    // What the button says may have been done a moment ago.
+    const int lesson = game.Tutorial->Stage();
+    game.Tutorial->ReconcileProgress();
+    if (game.Tutorial->Stage() != lesson) return;
+
+    switch (lesson)
+    {
+    case Welcome: game.Tutorial->AcceptWelcome(); break;
+    case Introduction:
+        if (!game.Tutorial->ContinueResidentIntroduction() && !game.Settlers().empty())
+            hud.SelectSettler(game.Settlers().front());
+        break;
+    case Storage:
+    case Shelter: PlaceOrShow(BuildingOf(lesson)); break;
+    case Wood: LeadToTree(); break;
+    case Trust: HudGuideResident::SelectFounder(hud); break;
+    default: break;
+    }
+}
+
+void HudCoach::PlaceOrShow(BuildingKind kind)
+{
+    if (!hud.TryFocusExistingBuildingPlan(kind)) hud.BeginAlertBuildingPlacement(kind);
+}
+
+void HudCoach::LeadToTree()
+{
+    VantrethGame& game = *hud.Game();
+    if (const SceneObject* tree = FindMarkedTree())
+    {
+        if (game.CameraController) game.CameraController->FrameInteraction(&hud.SelectedSettler()->Object(), tree);
+        return;
+    }
+    if (SettlerAgent* woodcutter = FindWoodcutter())
+    {
+        hud.SelectSettler(woodcutter, false);
+        return game.FrameResidentInWorld(woodcutter);
+    }
+    HudGuideResident::LeadToResource(
+        hud, ResourceKind::Wood, "tree",
+        "Tap the glowing tree. The resident walks to it and keeps chopping after needs breaks.");
+}
+}

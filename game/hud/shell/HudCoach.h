@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/buildings/BuildingKind.h"
+#include "game/buildings/PlacementPreviewState.h"
+#include "game/hud/shell/HudPanel.h"
+#include "game/hud/shell/HudWidgets.h"
+
+#include <optional>
+#include <string>
+
+// The card that leads a new player through the lessons: which one it is, what to do now, and one button for the next
+// step. It knows the situation, not only the lesson, and steps aside for the journal, close-ups, other placements and
+// critical alerts. Where a control of the interface is the lesson it has no button.
+namespace Vantreth
+{
+class SettlerAgent;
+
+class HudCoach final : public HudPanel
+{
+public:
+    using HudPanel::HudPanel;
+
+    void Build(Element& root) override;
+    void Refresh() override;
+
+    // The building of this lesson is being placed: the card describes the footprint, and its button cancels.
+    std::optional<BuildingKind> LessonPlacement() const;
+    static std::string PlacementText(BuildingKind kind, PlacementPreviewState state, int obstacles, bool isTouching,
+                                     const std::string& missingSupplies);
+
+private:
+    struct Advice
+    {
+        std::string Title;
+        std::string Instruction;
+        // Empty without a button.
+        std::string Button;
+    };
+
+    bool IsWanted() const;
+    void Light(bool isShown);
+    std::string ComposePlacement(BuildingKind kind) const;
+    Advice Compose() const;
+    Advice ComposeWoodLesson() const;
+    bool HasUnfinishedPlan(BuildingKind kind) const;
+    // Whoever is on wood duty, the selected one first.
+    SettlerAgent* FindWoodcutter() const;
+    // The tree that is marked for the selected resident.
+    SceneObject* FindMarkedTree() const;
+
+    void HandlePressed();
+    void PlaceOrShow(BuildingKind kind);
+    void LeadToTree();
+
+    Element* panel = nullptr;
+    Label* label = nullptr;
+    StableButton* button = nullptr;
+};
+}
