@@ -60,9 +60,12 @@ TEST_F(ColonyOnlineTest, ANewColonyIsBackedUpAndShownToFriends)
     EXPECT_EQ(shown.season, "Spring");
     EXPECT_EQ(shown.daysSurvived, 1);
 
-    // An unchanged profile stays where it is; the heartbeat goes on.
+    // An unchanged profile stays where it is; the heartbeat goes on, and so do backups while people live there.
     Play(25);
-    EXPECT_EQ(tester.Requests(), Lines({"POST /v1/presence/heartbeat"}));
+    Lines requests = tester.Requests();
+    std::erase_if(requests,
+                  [](const std::string& request) { return request.find("/v1/cloud-save") != std::string::npos; });
+    EXPECT_EQ(requests, Lines({"POST /v1/presence/heartbeat"}));
 }
 
 TEST_F(ColonyOnlineTest, TheLastSaveReachesTheServiceWhileTheGameIsPaused)
