@@ -70,7 +70,6 @@ struct SettlerVisualRig::Fields
 
     // ---- On the ground
     Pivot contactShadow;
-    Vector3 contactShadowRestPosition{0};
     Vector3 contactShadowRestScale{1};
     Pivot selectionRing;
     Vector3 selectionRingBaseScale{1};

@@ -31,10 +31,13 @@ const std::string& SettlerVisualRig::AppearanceSummary() const { return fields->
 const std::string& SettlerVisualRig::PortraitIdentitySummary() const { return fields->portraitIdentitySummary; }
 float SettlerVisualRig::WorldHeight() const { return fields->worldHeight; }
 SceneObject* SettlerVisualRig::ModelRoot() const { return fields->modelRoot; }
+SceneObject* SettlerVisualRig::Chest() const { return fields->torso; }
 
 Vector3 SettlerVisualRig::InteractionWorldPosition() const
 {
     const SceneObject* root = fields->modelRoot;
+    // In bed it is not where its feet would be.
+    if (fields->lying > 0.5f && fields->torso) return fields->torso->Position();
     return (root ? root->Position() : Object().Position()) + Vector3(0, fields->worldHeight / 2, 0);
 }
 

@@ -50,6 +50,8 @@ public:
     float WorldHeight() const;
     // What moves and turns with the figure's poses; none before it is configured.
     SceneObject* ModelRoot() const;
+    // Where the body is seen: in bed, while its object stands beside it. None before it is configured.
+    SceneObject* Chest() const;
     // The middle of the body that is seen, for taps.
     Vector3 InteractionWorldPosition() const;
 

@@ -221,7 +221,7 @@ void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& pos
 
     const Gaze gaze(CameraOf(game), position + Vector3(0, 0.56f, 0));
     ClearTrees(game, position, gaze);
-    ClearBuildings(game, position, gaze, inspected);
+    ClearBuildings(game, position, gaze, resident, inspected);
     if (inspected) HideAllOf(inspected->Child("Family Label"), true);
 
     const auto clear = [&](const Component* mover, auto rule) {
@@ -266,7 +266,7 @@ void ResidentCutaway::ClearTrees(const VantrethGame& game, const Vector3& positi
 }
 
 void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& position, const Gaze& gaze,
-                                     const SceneObject* inspected)
+                                     const SettlerAgent* resident, const SceneObject* inspected)
 {
     if (!game.Buildings) return;
     for (const PlacedBuilding* building : game.Buildings->PlacedBuildings())
@@ -276,7 +276,10 @@ void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& po
         const bool entersFrame = EntersFrame(building->Object(), gaze);
         if (!entersFrame && distance > CutawayRules::InspectionFoliageRadius) continue;
 
-        const bool hidesAll = CutawayRules::ShouldHideFullInspectionBuilding(distance, entersFrame);
+        // Nobody sleeps in the air: of its home only what covers the bed makes way.
+        const bool isBed =
+            resident && resident->IsSleeping() && building->Data->BuildingId == resident->HomeBuildingId();
+        const bool hidesAll = !isBed && CutawayRules::ShouldHideFullInspectionBuilding(distance, entersFrame);
         const bool isShelter = building->Kind() == BuildingKind::Shelter;
         const std::size_t before = hidden.size();
         for (Renderer* renderer : RenderersOf(building->Object(), true))

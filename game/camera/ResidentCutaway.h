@@ -51,7 +51,7 @@ private:
     void ClearTrees(const VantrethGame& game, const Vector3& position, const Gaze& gaze);
     // A building that is itself the subject stays.
     void ClearBuildings(const VantrethGame& game, const Vector3& position, const Gaze& gaze,
-                        const SceneObject* inspected);
+                        const SettlerAgent* resident, const SceneObject* inspected);
 
     std::vector<Handle<Renderer>> hidden;
     // By their ids, which no later object can take over.

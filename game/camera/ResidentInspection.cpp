@@ -90,8 +90,11 @@ void VantrethGame::FocusCameraOn(SettlerAgent* resident, double inspectionSecond
 
     ContextualOrderPulse::ClearGuide();
     resident->BeginVisualInspection(inspectionSeconds);
-    CameraController->FocusOn(&resident->Object(), VantrethCameraController::ResidentInspectionZoom, inspectionSeconds);
-    BeginInspectionCutaway(resident->Object(), resident);
+    // A sleeper is looked for in its bed.
+    const SettlerVisualRig* const rig = resident->IsSleeping() ? resident->VisualRig() : nullptr;
+    SceneObject& subject = rig && rig->Chest() ? *rig->Chest() : resident->Object();
+    CameraController->FocusOn(&subject, VantrethCameraController::ResidentInspectionZoom, inspectionSeconds);
+    BeginInspectionCutaway(subject, resident);
 }
 
 void VantrethGame::OpenResidentPortrait(SettlerAgent* resident)

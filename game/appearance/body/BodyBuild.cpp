@@ -40,7 +40,6 @@ void BuildShadow(SceneObject& figure, SettlerVisualRig::Fields& fields, float si
         &figure, {0, SettlerVisualRig::Fields::GroundHeight, 0}, {size, size * 0.68f});
     fields.contactShadow = shadow;
     if (!shadow) return;
-    fields.contactShadowRestPosition = shadow->LocalPosition();
     fields.contactShadowRestScale = shadow->LocalScale();
 }
 

@@ -141,6 +141,7 @@ void SizeSelectionBrackets(const Fields& fields, const FigureClock& clock)
     SceneObject* const ring = fields.selectionRing;
     if (!ring || !ring->IsActive()) return;
 
+    ring->SetLocalPosition(GroundBelow(fields));
     const Camera* const camera = Camera::Main();
     ScaleBrackets(fields, IsFocused(fields) ? FocusedBracketScale : SelectionIndicatorScale(camera ? camera->Size : 7),
                   ShareOfWay(14, clock.RealSeconds));

@@ -218,6 +218,13 @@ void PlaceOnGround(Fields& fields)
     model.SetLocal(place, turn, Vector3(size));
 }
 
+Vector3 GroundBelow(const Fields& fields)
+{
+    if (fields.lying <= 0) return {0, Fields::GroundHeight, 0};
+    const Vector3 body = (HeadPlace(fields) + fields.modelRoot->LocalPosition()) * (0.5f * fields.lying);
+    return {body.x, Fields::GroundHeight, body.z};
+}
+
 Vector3 HeadPlace(const Fields& fields)
 {
     const SceneObject& model = *fields.modelRoot;
@@ -246,16 +253,9 @@ void UpdateContactShadow(Fields& fields, const FigureClock& clock, bool isWalkin
     else if (isWalking) size = {1 + 0.04f * wave, 1.1f - 0.02f * wave};
     if (Time::Unscaled() < fields.focusedInspectionUntil) size *= FocusedSize;
 
-    // It follows whoever lies down.
-    Vector3 place = fields.contactShadowRestPosition;
-    if (fields.lying > 0)
-    {
-        const Vector3 body = (HeadPlace(fields) + fields.modelRoot->LocalPosition()) * 0.5f;
-        place = Blend(place, {body.x, place.y, body.z}, fields.lying);
-    }
     const float share = 1 - std::exp(-10 * clock.RealSeconds);
     const Vector3 rest = fields.contactShadowRestScale;
-    shadow->SetLocal(Blend(shadow->LocalPosition(), place, share), shadow->LocalRotation(),
+    shadow->SetLocal(Blend(shadow->LocalPosition(), GroundBelow(fields), share), shadow->LocalRotation(),
                      Blend(shadow->LocalScale(), {rest.x * size.x, rest.y * size.y, 1}, share));
 }
 }

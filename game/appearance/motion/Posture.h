@@ -35,6 +35,8 @@ void HoldWithBothHands(SettlerVisualRig::Fields& fields, const SceneObject* tool
 void PlaceOnGround(SettlerVisualRig::Fields& fields);
 // In the figure's own space, whatever it does.
 Vector3 HeadPlace(const SettlerVisualRig::Fields& fields);
+// The place for shadow and brackets: they follow whoever lies down.
+Vector3 GroundBelow(const SettlerVisualRig::Fields& fields);
 void Breathe(SettlerVisualRig::Fields& fields, double phase, float depth, float pace);
 void UpdateContactShadow(SettlerVisualRig::Fields& fields, const FigureClock& clock, bool isWalking, bool isResting);
 }

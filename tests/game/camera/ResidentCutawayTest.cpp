@@ -153,6 +153,24 @@ TEST_F(ResidentCutawayTest, ACloseUpStaysClearUntilTheCameraLeavesAndThenAllIsBa
     EXPECT_EQ(Hidden(), Names());
 }
 
+TEST_F(ResidentCutawayTest, ASleeperKeepsItsBedInTheCloseUp)
+{
+    PlacedBuilding& home = AddShelter({0.5f, 0, 0.5f});
+    PlacedBuilding& neighbor = AddShelter({1.6f, 0, 0.5f});
+    SettlerAgent& ada = AddResident("Ada", {0.5f, 0, -0.5f});
+    ada.Record.HomeBuildingId = home.Data->BuildingId;
+    SettlerState::Of(ada).SleepSheltered = true;
+    SettlerState::Of(ada).SleepingUntil = 1e9;
+    Play(2);
+    Game.FocusCameraOn(&ada);
+    Play(2);
+    EXPECT_EQ(Hidden(&home.Object()), Names{"Shelter Roof"});
+    EXPECT_TRUE(Hidden(&neighbor.Object()).contains("Foundation"));
+    // She is in the middle of the picture, not the place beside her bed.
+    const Vector3 body = View->ToViewport(ada.InteractionPresentationWorldPosition());
+    EXPECT_NEAR(body.x, 0.5f, 0.05f);
+}
+
 // Whatever a close-up has cleared away cannot be hit, so every tap on the body means the resident.
 TEST_F(ResidentCutawayTest, InACloseUpEveryTapOnTheBodyMeansTheResident)
 {
