@@ -276,16 +276,20 @@ void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& po
         const bool entersFrame = EntersFrame(building->Object(), gaze);
         if (!entersFrame && distance > CutawayRules::InspectionFoliageRadius) continue;
 
-        // Nobody sleeps in the air: of its home only what covers the bed makes way.
+        const bool hidesAll = CutawayRules::ShouldHideFullInspectionBuilding(distance, entersFrame);
+        const bool isShelter = building->Kind() == BuildingKind::Shelter;
+        // Nobody sleeps in the air: of its home only what stands higher than its bed makes way.
+        constexpr float OverSleeper = 0;
         const bool isBed =
             resident && resident->IsSleeping() && building->Data->BuildingId == resident->HomeBuildingId();
-        const bool hidesAll = !isBed && CutawayRules::ShouldHideFullInspectionBuilding(distance, entersFrame);
-        const bool isShelter = building->Kind() == BuildingKind::Shelter;
+        const auto makesWay = [&](const Renderer& renderer) {
+            const bool isInTheWay = isBed ? renderer.Bounds().Greatest.y > position.y + OverSleeper : hidesAll;
+            return isInTheWay ||
+                   CutawayRules::ShouldHideInspectionBuildingRenderer(isShelter, renderer.Object().LowerName());
+        };
         const std::size_t before = hidden.size();
         for (Renderer* renderer : RenderersOf(building->Object(), true))
-            if (renderer->IsEnabled() && (hidesAll || CutawayRules::ShouldHideInspectionBuildingRenderer(
-                                                          isShelter, renderer->Object().LowerName())))
-                Hide(*renderer);
+            if (renderer->IsEnabled() && makesWay(*renderer)) Hide(*renderer);
         NoteCleared(building->Object(), before);
     }
 }

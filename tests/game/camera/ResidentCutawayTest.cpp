@@ -157,6 +157,11 @@ TEST_F(ResidentCutawayTest, ASleeperKeepsItsBedInTheCloseUp)
 {
     PlacedBuilding& home = AddShelter({0.5f, 0, 0.5f});
     PlacedBuilding& neighbor = AddShelter({1.6f, 0, 0.5f});
+    for (const PlacedBuilding* house : {&home, &neighbor})
+    {
+        AddPart(house->Object(), "Low Bed", {0, -0.5f, 0});
+        AddPart(house->Object(), "High Beam", {0, 0.9f, 0});
+    }
     SettlerAgent& ada = AddResident("Ada", {0.5f, 0, -0.5f});
     ada.Record.HomeBuildingId = home.Data->BuildingId;
     SettlerState::Of(ada).SleepSheltered = true;
@@ -164,8 +169,9 @@ TEST_F(ResidentCutawayTest, ASleeperKeepsItsBedInTheCloseUp)
     Play(2);
     Game.FocusCameraOn(&ada);
     Play(2);
-    EXPECT_EQ(Hidden(&home.Object()), Names{"Shelter Roof"});
-    EXPECT_TRUE(Hidden(&neighbor.Object()).contains("Foundation"));
+    EXPECT_TRUE(Hidden(&home.Object()).contains("High Beam"));
+    EXPECT_FALSE(Hidden(&home.Object()).contains("Low Bed"));
+    EXPECT_TRUE(Hidden(&neighbor.Object()).contains("Low Bed"));
     // She is in the middle of the picture, not the place beside her bed.
     const Vector3 body = View->ToViewport(ada.InteractionPresentationWorldPosition());
     EXPECT_NEAR(body.x, 0.5f, 0.05f);
