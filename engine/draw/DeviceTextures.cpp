@@ -18,7 +18,7 @@ std::unordered_map<TextureId, DeviceTexture>& Copies()
 }
 }
 
-bool DeviceTextures::Bind(TextureId id, int unit, float texelsPerPixel)
+bool DeviceTextures::Bind(TextureId id, int unit, float pixelsPerUnit)
 {
     Texture* texture = Texture::Find(id);
     if (!texture) return false;
@@ -40,7 +40,7 @@ bool DeviceTextures::Bind(TextureId id, int unit, float texelsPerPixel)
                       &texture->Pixels()[changed.First * row]);
         if (isPattern) copy.MakeSmallerCopies();
     }
-    if (isPattern) copy.ShowCopy(std::clamp(RoundToInt(std::log2(texelsPerPixel)), 0, 8));
+    if (isPattern) copy.ShowCopy(std::clamp(RoundToInt(std::log2(texture->TexelsPerUnit / pixelsPerUnit)), 0, 5));
     copy.Bind(unit);
     return true;
 }

@@ -11,8 +11,9 @@ namespace Engine
 class DeviceTextures
 {
 public:
-    // False when the texture is gone. Where many texels of a pattern fall on one pixel, a smaller copy of it is shown.
-    static bool Bind(TextureId id, int unit, float texelsPerPixel = 1);
+    // False when the texture is gone. Where many texels of a pattern fall on one pixel of the view, a smaller copy of
+    // it is shown.
+    static bool Bind(TextureId id, int unit, float pixelsPerUnit = 1e6f);
     // Frees the copies of textures that are gone.
     static void Trim();
 };

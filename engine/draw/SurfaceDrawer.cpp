@@ -43,10 +43,6 @@ constexpr int PictureUnit = 2;
 constexpr int ShadowUnit = 3;
 constexpr int GrainUnit = 4;
 
-// Of the picture that is painted over the land, a little more than a unit holds, since the land is seen at a slant. The
-// shaders know it, too.
-constexpr float GroundTexels = 70;
-
 // Contact shadows lie a hair above a ground that is not quite level.
 constexpr float ShadowReach = 0.1f;
 // Between what throws a shadow and what receives it.
@@ -204,7 +200,7 @@ void SurfaceDrawer::DrawSurfaces(const View& view, const SceneLighting& lighting
             scene.Instances.Bind(InstanceUnit);
             scene.Materials.Bind(MaterialUnit);
         }
-        if (run.Texture && !DeviceTextures::Bind(run.Texture, PictureUnit, GroundTexels / view.PixelsPerUnit)) continue;
+        if (run.Texture && !DeviceTextures::Bind(run.Texture, PictureUnit, view.PixelsPerUnit)) continue;
         if (run.Material)
             program->Set("settings[0]", scene.Materials.ValuesOf(run.Material).Numbers.data(), SurfaceValues::Texels);
 

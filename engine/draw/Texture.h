@@ -43,6 +43,10 @@ public:
     TextureFilter Filter() const { return filter; }
     int BytesPerPixel() const { return format == TextureFormat::Rgba ? 4 : 1; }
 
+    // Of a pattern: how many of its texels lie along one unit of the world, as seen at a slant. From afar a smaller
+    // copy is shown.
+    float TexelsPerUnit = 70;
+
     // Replaces a part. Rows from top to bottom without gaps between them; what lies outside the texture is ignored.
     void Update(int x, int y, int partWidth, int partHeight, const std::uint8_t* part);
     void Update(const std::uint8_t* all) { Update(0, 0, width, height, all); }

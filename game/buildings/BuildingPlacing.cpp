@@ -1,6 +1,5 @@
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
-#include "engine/draw/MeshRenderer.h"
 #include "engine/math/Random.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
@@ -12,7 +11,6 @@
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/FarmPlotVisual.h"
 #include "game/economy/ResourceInventory.h"
-#include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
 #include "game/society/ChronicleCategory.h"
@@ -124,10 +122,7 @@ PlacedBuilding& BuildingSystem::CreateBuilding(std::shared_ptr<BuildingSaveData>
     PlacedBuilding& building = object.Add<PlacedBuilding>();
 
     SceneObject& model = SceneObject::Create("Completed Model", &object);
-    const Vector3 size = PlacedBuilding::GetColliderSize(kind);
-    MeshRenderer::Create("Box", &model, Mesh::Cube(), VantrethPalette::Material("PlainTimber", Hex("8A6A48")))
-        .Object()
-        .SetLocal({0, size.y / 2, 0}, {1, 0, 0, 0}, size);
+    CreateModel(kind, model);
 
     building.Configure(*this, std::move(data), &tile);
     if (kind == BuildingKind::WoodenWall) model.Add<WoodenWallConnectionVisual>().Configure(*this, building);

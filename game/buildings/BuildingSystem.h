@@ -19,7 +19,7 @@
 // Owns every building of the colony, and answers whatever there is to know about the town: what stands where, what may
 // be placed, what is being built, how strong the defenses are. One source file for each topic: BuildingSystem (the list
 // and its queries), BuildingPlacementRules, BuildingPlacementPreviewing, BuildingPlacing, BuildingWalls,
-// BuildingMoving, BuildingRestoring, BuildingConstruction, BuildingDefenses, BuildingRoofs.
+// BuildingMoving, BuildingRestoring, BuildingConstruction, BuildingDefenses, BuildingRoofs; the models lie in models/.
 //
 // "Finished" is a building whose construction is complete; a blueprint is none.
 namespace Vantreth
@@ -32,6 +32,7 @@ class VantrethGame;
 class WorldTile;
 enum class ResourceKind : int;
 struct BuildingSaveData;
+struct Paint;
 struct VantrethSaveData;
 
 class BuildingSystem final : public Component
@@ -168,6 +169,33 @@ public:
     // Brings back a building that this version or an earlier one saved; on the nearest free ground if its own is taken,
     // none if there is no place for it.
     PlacedBuilding* Restore(const BuildingSaveData& saved, int saveVersion);
+
+    // ---- What finished buildings look like, below the object that holds the model. An unknown kind has only its sign
+    static void CreateModel(BuildingKind kind, SceneObject& root);
+    static void CreateShelter(SceneObject& root);
+    static void CreateStockpile(SceneObject& root);
+    static void CreateFarm(SceneObject& root);
+    static void CreateLumberCamp(SceneObject& root);
+    static void CreateQuarry(SceneObject& root);
+    static void CreateWorkshop(SceneObject& root);
+    static void CreateResearchTable(SceneObject& root);
+    static void CreateKitchen(SceneObject& root);
+    static void CreateClinic(SceneObject& root);
+    static void CreateClanTownHall(SceneObject& root);
+    static void CreateWell(SceneObject& root);
+    static void CreateHearth(SceneObject& root);
+    static void CreateBedroll(SceneObject& root);
+    static void CreateDiningTable(SceneObject& root);
+    static void CreateWoodenWall(SceneObject& root);
+    static void CreateWoodenGate(SceneObject& root);
+    static void CreateGuardTower(SceneObject& root);
+    static void CreateSpikeTrap(SceneObject& root);
+    // Before the door, wherever it is.
+    static void CreateEntranceThreshold(SceneObject& root, BuildingKind kind);
+    // Two slopes that meet in a ridge along z.
+    static void CreateGabledRoof(SceneObject& root, const std::string& prefix, float centerY, float width, float depth,
+                                 const Paint& paint, float centerZ);
+    static void CreateShelterWallShell(SceneObject& root, const Paint& paint);
 
     void OnStart() override;
     void OnUpdate() override;

@@ -45,10 +45,14 @@ std::unordered_map<std::string, std::unique_ptr<Engine::Material>>& Materials()
 
 float snowCover = 0;
 
+// Trees, roofs and cloth shed a part of it.
 void LaySnowOn(std::string_view key, Engine::Material& material)
 {
-    const bool isTree = key.starts_with("TreeBark") || key.starts_with("TreeLeaves");
-    if (isTree || key == "TerrainSurface") material.SetFloat("_SnowCover", snowCover * (isTree ? 0.8f : 1.0f));
+    const std::string lowerKey = ToLower(key);
+    const auto has = [&](std::string_view word) { return lowerKey.find(word) != std::string::npos; };
+    const bool shedsSnow = key.starts_with("TreeBark") || key.starts_with("TreeLeaves") || has("roof") ||
+                           has("canopy") || has("canvas") || key == "WorkshopMetal";
+    if (shedsSnow || key == "TerrainSurface") material.SetFloat("_SnowCover", snowCover * (shedsSnow ? 0.8f : 1.0f));
 }
 
 // In every list the first line that applies decides.
@@ -118,6 +122,11 @@ void Tune(Engine::Material& material, std::string_view mixedCaseKey, const Color
     {
         material.SetColor("_EmissionColor", color);
         material.SetFloat("_EmissionStrength", has({"flame"}) ? 1.45f : has({"spark"}) ? 1.2f : 0.72f);
+    }
+    if (has({"windowwarm", "occupiedwindow", "lanternglow", "studyglow"}))
+    {
+        material.SetColor("_EmissionColor", color);
+        material.SetFloat("_EmissionStrength", 0.6f);
     }
 }
 }
