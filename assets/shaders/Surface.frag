@@ -73,7 +73,8 @@ void main()
     if (!gl_FrontFacing) normal = -normal;
     vec3 surface = surfaceAndMaterial.rgb;
 #ifdef TEXTURED
-    surface *= texture(picture, texturePoint).rgb;
+    vec4 painted = texture(picture, texturePoint);
+    surface *= painted.rgb;
 #endif
 #if defined(WATER) || defined(SHADOWS)
     vec4 pixel = vec4(gl_FragCoord.xyz, 1.0);
@@ -83,6 +84,9 @@ void main()
 #ifndef ONE_MATERIAL
     // It lies on what is not steep.
     snow *= clamp(normal.y * 2.2 - 0.25, 0.0, 1.0);
+#ifdef TEXTURED
+    snow *= painted.a;
+#endif
     surface = mix(surface, Snow, snow);
 #endif
 #ifdef GROUND

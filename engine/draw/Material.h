@@ -38,7 +38,7 @@ public:
     int RenderQueue() const { return renderQueue; }
     void SetRenderQueue(int value) { renderQueue = value; }
 
-    // Multiplies the colour. Borrowed: a texture that is gone shows nothing.
+    // Multiplies the colour, and by its alpha what snow lies there. Borrowed: a texture that is gone shows nothing.
     void SetTexture(const Texture* texture);
     TextureId TextureIdentity() const { return texture; }
 

@@ -7,6 +7,7 @@
 #include "game/buildings/models/ModelParts.h"
 #include "game/root/VantrethGame.h"
 #include "game/surface/VantrethAtmosphere.h"
+#include "game/world/ResourceMeshes.h"
 
 #include <algorithm>
 #include <cmath>
@@ -129,10 +130,10 @@ Vector3 SignPlace(BuildingKind kind)
     switch (kind)
     {
     case BuildingKind::WoodenGate: return {-0.57f, 0, -0.13f};
-    case BuildingKind::GuardTower: return {-0.46f, 0, -0.46f};
-    case BuildingKind::ClanTownHall: return {-0.5f, 0, -0.6f};
-    case BuildingKind::Hearth: return {-0.5f, 0, -0.42f};
-    default: return {-0.47f, 0, -0.5f};
+    case BuildingKind::GuardTower: return {-0.5f, 0, -0.46f};
+    case BuildingKind::ClanTownHall: return {-0.6f, 0, -0.58f};
+    case BuildingKind::Hearth: return {-0.56f, 0, -0.5f};
+    default: return {-0.49f, 0, -0.52f};
     }
 }
 
@@ -175,13 +176,14 @@ const Floor* FloorWithCorners(BuildingKind kind)
 
 void BuildingAmbientVisual::CreateFoundationCorners(BuildingKind kind)
 {
-    constexpr Paint stone{"FrontierFoundationStone", Hex("6F746F")};
+    constexpr Paint stone{"FrontierFoundationStone", Hex("7A7B73")};
     const Floor* floor = FloorWithCorners(kind);
     if (!floor) return;
     for (const float x : {-1.0f, 1.0f})
         for (const float z : {-1.0f, 1.0f})
-            AddPart(Object(), "Foundation Corner", Mesh::Cube(), stone,
-                    {floor->X * x, 0.06f, floor->Middle + floor->Z * z}, {0.17f, 0.16f, 0.15f}, {0, 8 * (x + z), 0});
+            AddPart(Object(), "Foundation Corner", ResourceMeshes::AngularStone(), stone,
+                    {floor->X * x, 0.07f, floor->Middle + floor->Z * z}, {0.2f, 0.21f, 0.21f},
+                    {0, 8 * (x + z) + 70 * x, 0});
 }
 
 void BuildingAmbientVisual::CreateFrontierReadability(BuildingKind kind)
@@ -193,18 +195,19 @@ void BuildingAmbientVisual::CreateFrontierReadability(BuildingKind kind)
 
     SceneObject& sign = SceneObject::Create("Frontier Wayfinding Sign", &Object());
     sign.SetLocalPosition(SignPlace(kind));
-    AddPart(sign, "Sign Post", Mesh::Cylinder(), postPaint, {0, 0.28f, 0}, {0.03f, 0.3f, 0.03f});
-    AddPart(sign, "Painted Sign Board", Mesh::Cube(), boardPaint, {0, 0.5f, -0.025f}, {0.26f, 0.17f, 0.03f});
-    const auto add = [&](const char* name, float x, float z, const Vector2& size, float turn) {
-        AddPart(sign, name, Mesh::Cube(), mark, {x, 0.5f, z}, {size, 0.012f}, {0, 0, turn});
+    AddPart(sign, "Sign Post", Mesh::Cylinder(), postPaint, {0, 0.2f, 0.005f}, {0.035f, 0.24f, 0.035f});
+    AddPart(sign, "Painted Sign Board", Mesh::Cube(), boardPaint, {0, 0.4f, -0.015f}, {0.24f, 0.16f, 0.05f}, {0, 0, 2});
+    // They reach through the board, so that its back tells as much.
+    const auto add = [&](const char* name, float x, float depth, const Vector2& size, float turn) {
+        AddPart(sign, name, Mesh::Cube(), mark, {x, 0.4f, -0.015f}, {size, depth}, {0, 0, turn});
     };
-    constexpr float front = -0.044f;
+    constexpr float front = 0.064f;
     switch (kind)
     {
     case BuildingKind::GuardTower: add("Defense Mark", 0, front, {0.075f, 0.075f}, 45); break;
     case BuildingKind::Shelter:
         add("Shelter Mark", -0.036f, front, {0.1f, 0.028f}, 32);
-        add("Shelter Mark", 0.036f, front - 0.001f, {0.1f, 0.028f}, -32);
+        add("Shelter Mark", 0.036f, front + 0.002f, {0.1f, 0.028f}, -32);
         break;
     case BuildingKind::Stockpile:
     case BuildingKind::Farm:
@@ -215,7 +218,7 @@ void BuildingAmbientVisual::CreateFrontierReadability(BuildingKind kind)
         break;
     default:
         add("Service Mark Vertical", 0, front, {0.035f, 0.12f}, 0);
-        add("Service Mark Horizontal", 0, front - 0.001f, {0.12f, 0.035f}, 0);
+        add("Service Mark Horizontal", 0, front + 0.002f, {0.12f, 0.035f}, 0);
     }
 }
 

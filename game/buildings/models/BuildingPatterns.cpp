@@ -33,11 +33,14 @@ float Grain(float x, float y, float length)
     return Blend(Chance(column, step, 91), Chance(column, step + 1, 91), along - static_cast<float>(step)) - 0.5f;
 }
 
-// Warmer or colder by so much.
-Vector3 Tinted(float shade, float warmth) { return shade * Vector3(1 + warmth, 1, 1 - warmth); }
+// Warmer or colder by so much; and how well snow holds there.
+Vector4 Tinted(float shade, float warmth, float snow = 1)
+{
+    return {shade * (1 + warmth), shade, shade * (1 - warmth), snow};
+}
 
 // Each is split by hand: their butts are ragged, their widths differ, and each lies in the shade of the next row.
-Vector3 ShingleAt(float x, float y)
+Vector4 ShingleAt(float x, float y)
 {
     constexpr float rows = 7, columns = 10;
     const int row = FloorToInt(y * rows);
@@ -48,15 +51,18 @@ Vector3 ShingleAt(float x, float y)
     const float left = 0.05f + 0.08f * Chance(column, row, 2);
     const float butt = 0.09f + 0.12f * Chance(column, row, 3);
 
-    if (up < butt) return Tinted(0.5f, -0.02f);
+    // It slides off the butts first, and the wind takes some of it.
+    const float wind = std::sin(x * 9 + 2 * std::sin(y * 5)) * std::sin(y * 7 + 1);
+    const float snow = Clamp01((up < butt + 0.1f ? 0.5f : 0.96f) - 0.2f * SmoothStep(wind));
+    if (up < butt) return Tinted(0.5f, -0.02f, 0.3f);
     float shade = 0.8f + 0.17f * Chance(column, row, 4) + 0.05f * Grain(x, y, 24);
     if (up < butt + 0.14f) shade += 0.1f;
     shade *= 1 - 0.3f * SmoothStep((up - 0.66f) / 0.34f);
     if (across < left) shade *= 0.66f;
-    return Tinted(shade, 0.06f * (Chance(column, row, 5) - 0.5f));
+    return Tinted(shade, 0.06f * (Chance(column, row, 5) - 0.5f), across < left ? 0.75f * snow : snow);
 }
 
-Vector3 BoardAt(float x, float y)
+Vector4 BoardAt(float x, float y)
 {
     constexpr float boards = 7;
     const int board = FloorToInt(x * boards);
@@ -75,7 +81,7 @@ Vector3 BoardAt(float x, float y)
     return Tinted(shade, 0.07f * (Chance(board, 0, 13) - 0.5f));
 }
 
-Vector3 CanvasAt(float x, float y)
+Vector4 CanvasAt(float x, float y)
 {
     constexpr float lengths = 5;
     const int length = FloorToInt(x * lengths);
@@ -85,20 +91,19 @@ Vector3 CanvasAt(float x, float y)
                   0.03f * std::sin(y * 11 + 4 * Chance(length, 0, 21));
     if (across < 0.05f) shade *= 0.74f;
     else if (across < 0.1f) shade *= 1.03f;
-    return Tinted(shade, 0.03f * (Chance(length, 0, 22) - 0.5f));
+    return Tinted(shade, 0.03f * (Chance(length, 0, 22) - 0.5f), across < 0.1f ? 0.6f : 0.92f);
 }
 
-std::unique_ptr<Texture> Paint(Vector3 (*shadeAt)(float x, float y))
+std::unique_ptr<Texture> Paint(Vector4 (*shadeAt)(float x, float y))
 {
     std::vector<std::uint8_t> pixels;
     pixels.reserve(static_cast<std::size_t>(Size) * Size * 4);
     for (int y = 0; y < Size; ++y)
         for (int x = 0; x < Size; ++x)
         {
-            const Vector3 shade = shadeAt((static_cast<float>(x) + 0.5f) / Size, (static_cast<float>(y) + 0.5f) / Size);
-            for (int part = 0; part < 3; ++part)
+            const Vector4 shade = shadeAt((static_cast<float>(x) + 0.5f) / Size, (static_cast<float>(y) + 0.5f) / Size);
+            for (int part = 0; part < 4; ++part)
                 pixels.push_back(static_cast<std::uint8_t>(Clamp01(shade[part]) * 255 + 0.5f));
-            pixels.push_back(255);
         }
     auto painted = std::make_unique<Texture>(Size, Size, TextureFormat::Rgba, TextureFilter::Pattern);
     painted->TexelsPerUnit = Size;

@@ -1,5 +1,6 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/models/ModelParts.h"
+#include "game/world/ResourceMeshes.h"
 
 // The models of walls, gates, towers and traps. All their timber is thick, so that nobody sees through a palisade.
 namespace Vantreth
@@ -65,13 +66,23 @@ void BuildingSystem::CreateGuardTower(SceneObject& root)
         AddPart(root, "Guard Parapet", ModelMeshes::Wall(), Planks, {0, 1.13f, 0.41f * side}, {0.86f, 0.2f, 0.04f});
         AddPart(root, "Guard Parapet", ModelMeshes::Wall(), Planks, {0.41f * side, 1.13f, 0}, {0.04f, 0.2f, 0.78f});
     }
+    // The ladder leans against the front.
+    for (const float side : {-1.0f, 1.0f})
+        AddPart(root, "Tower Ladder Rail", Mesh::Cube(), rail, {0.09f * side, 0.5f, -0.48f}, {0.03f, 1.06f, 0.03f},
+                {5, 0, 0});
+    for (int i = 0; i < 5; ++i)
+    {
+        const float up = 0.12f + 0.19f * static_cast<float>(i);
+        AddPart(root, "Tower Ladder Rung", Mesh::Cube(), rail, {0, up, -0.48f + 0.0875f * (up - 0.5f)},
+                {0.16f, 0.025f, 0.025f});
+    }
     AddPart(root, "Tower Roof", ModelMeshes::HipRoof(), roof, {0, 1.46f, 0}, {1.08f, 0.36f, 1.08f});
 }
 
 void BuildingSystem::CreateSpikeTrap(SceneObject& root)
 {
     constexpr Paint pit{"SpikeTrapPit", Hex("5A4635")};
-    AddPart(root, "Trap Pit", Mesh::Cylinder(), pit, {0, 0.005f, 0}, {0.94f, 0.02f, 0.94f});
+    AddPart(root, "Trap Pit", ResourceMeshes::AngularStone(), pit, {0, 0.01f, 0}, {1.0f, 0.06f, 1.12f});
     for (const float column : {-1.0f, 0.0f, 1.0f})
         for (const float row : {-1.0f, 0.0f, 1.0f})
             AddPart(root, "Sharpened Stake", ModelMeshes::Stake(), Timber, {0.25f * column, 0.19f, 0.25f * row},

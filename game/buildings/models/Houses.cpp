@@ -1,3 +1,4 @@
+#include "engine/math/Rotation.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/models/Entrances.h"
 #include "game/buildings/models/ModelParts.h"
@@ -25,7 +26,7 @@ void BuildingSystem::CreateShelterWallShell(SceneObject& root, const Paint& pain
 
 void BuildingSystem::CreateShelter(SceneObject& root)
 {
-    constexpr Paint stone{"ShelterFoundation", Hex("85837A")};
+    constexpr Paint stone{"ShelterFoundation", Hex("7B786E")};
     constexpr Paint walls{"ShelterWalls", Hex("BC8D62"), Cover::Boards};
     constexpr Paint roof{"ShelterRoof", Hex("8A5444"), Cover::Shingles};
     constexpr Paint roofEdge{"ShelterRoofEdge", Hex("5B3C32")};
@@ -35,7 +36,7 @@ void BuildingSystem::CreateShelter(SceneObject& root)
     constexpr Paint dark{"ShelterDoorway", Hex("241B16")};
     const Entrance entrance = EntranceOf(BuildingKind::Shelter);
 
-    AddPart(root, "Stone Foundation", ModelMeshes::StonePlinth(), stone, {0, 0.05f, 0}, {0.92f, 0.2f, 0.88f});
+    AddPart(root, "Stone Foundation", ModelMeshes::StonePlinth(), stone, {0, 0.05f, 0}, {0.9f, 0.2f, 0.86f});
     CreateShelterWallShell(root, walls);
     for (const float side : {-1.0f, 1.0f})
         AddSlope(root, side < 0 ? "Roof Left" : "Roof Right", roof, {0.23f * side, 0.87f, 0}, {0.57f, 0.11f, 0.98f}, 25,
@@ -70,8 +71,8 @@ void BuildingSystem::CreateShelter(SceneObject& root)
 
 void BuildingSystem::CreateClanTownHall(SceneObject& root)
 {
-    constexpr Paint stone{"ClanHallFoundation", Hex("85857B")};
-    constexpr Paint walls{"ClanHallWalls", Hex("BDA27C"), Cover::Boards};
+    constexpr Paint stone{"ClanHallFoundation", Hex("7C7B70")};
+    constexpr Paint walls{"ClanHallWalls", Hex("CBAF86"), Cover::Boards};
     constexpr Paint timber{"ClanHallTimber", Hex("563D2C")};
     constexpr Paint door{"ClanHallDoor", Hex("6B4A34"), Cover::Boards};
     constexpr Paint roof{"ClanHallRoof", Hex("4C7A70"), Cover::Shingles};
@@ -79,7 +80,7 @@ void BuildingSystem::CreateClanTownHall(SceneObject& root)
     constexpr Paint cloth{"ClanHallBanner", Hex("D6AE43")};
     constexpr Paint paper{"ClanHallNotice", Hex("DED3B4")};
 
-    AddPart(root, "Raised Stone Foundation", ModelMeshes::StonePlinth(), stone, {0, 0.05f, 0.02f}, {1.24f, 0.2f, 1.0f});
+    AddPart(root, "Raised Stone Foundation", ModelMeshes::StonePlinth(), stone, {0, 0.05f, 0.03f}, {1.2f, 0.2f, 0.96f});
     AddPart(root, "Meeting Hall Walls", ModelMeshes::Wall(), walls, {0, 0.56f, 0.04f}, {1.08f, 0.84f, 0.82f});
     AddPart(root, "Clan Hall Gable Wall", ModelMeshes::Gable(), walls, {0, 0.975f, 0.04f}, {1.08f, 0.24f, 0.82f});
     CreateGabledRoof(root, "Clan Hall", 1.15f, 1.18f, 1.02f, roof, 0.04f);
@@ -104,11 +105,21 @@ void BuildingSystem::CreateClanTownHall(SceneObject& root)
     AddPart(root, "Town Hall Door Frame", Mesh::Cube(), timber, {entrance.X, middle + 0.01f, -0.375f},
             {0.36f, 0.62f, 0.03f});
 
-    AddPart(root, "Beacon Mast Roof Post", Mesh::Cylinder(), timber, {0, 1.66f, -0.3f}, {0.035f, 0.4f, 0.035f});
-    AddPart(root, "Clan Banner Roof Cloth", Mesh::Cube(), cloth, {0.14f, 1.92f, -0.3f}, {0.25f, 0.23f, 0.02f});
+    // The beacon: a small tower on the ridge, lit at night, with the banner above it.
+    constexpr Paint glass{"BuildingWindowDay", Hex("79A9B2")};
+    constexpr Vector3 beacon(0, 1.38f, 0.04f);
+    AddPart(root, "Roof Beacon Base", ModelMeshes::Wall(), walls, beacon, {0.3f, 0.2f, 0.3f});
+    AddPart(root, "Roof Beacon Window", Mesh::Cube(), glass, beacon + Vector3(0, 0.15f, 0), {0.2f, 0.14f, 0.2f});
+    for (const float x : {-0.11f, 0.11f})
+        for (const float z : {-0.11f, 0.11f})
+            AddPart(root, "Roof Beacon Post", Mesh::Cube(), timber, beacon + Vector3(x, 0.15f, z),
+                    {0.04f, 0.15f, 0.04f});
+    AddPart(root, "Roof Beacon Top", ModelMeshes::HipRoof(), roof, beacon + Vector3(0, 0.21f, 0), {0.38f, 0.2f, 0.38f});
+    AddPart(root, "Beacon Mast Above Roof", Mesh::Cylinder(), timber, {0, 1.91f, 0.04f}, {0.03f, 0.2f, 0.03f});
+    AddPart(root, "Clan Banner Above Roof", Mesh::Cube(), cloth, {0.135f, 2.01f, 0.04f}, {0.25f, 0.17f, 0.02f});
 
     SceneObject& board = SceneObject::Create("Clan Notice Board", &root);
-    board.SetLocalPosition({0.42f, 0, -0.54f});
+    board.SetLocal({0.56f, 0, -0.55f}, FromEuler(0, -20, 0), {0.85f, 0.95f, 1});
     AddPart(board, "Notice Board Panel", Mesh::Cube(), timber, {0, 0.36f, 0}, {0.3f, 0.24f, 0.04f});
     AddPart(board, "Notice Sheet", Mesh::Cube(), paper, {-0.055f, 0.37f, -0.022f}, {0.11f, 0.15f, 0.01f}, {0, 0, 4});
     AddPart(board, "Notice Sheet", Mesh::Cube(), paper, {0.07f, 0.35f, -0.022f}, {0.09f, 0.12f, 0.01f}, {0, 0, -5});

@@ -219,11 +219,14 @@ MeshShape Post(int corners, float shoulder, float tip, const RoundShades& shades
         };
         AddFace(shape, {corner(left, -1, shades.Below), corner(right, -1, shades.Below),
                         corner(left, shoulder, shades.Above), corner(right, shoulder, shades.Above)});
-        AddTriangle(shape, corner(left, shoulder, shades.Cut), corner(right, shoulder, shades.Cut),
-                    {{0, tip, 0}, {0, 0}, shaded(shades.Cut)});
-        if (hasEnds)
-            AddTriangle(shape, corner(right, -1, shades.Cut), corner(left, -1, shades.Cut),
-                        {{0, -tip, 0}, {0, 0}, shaded(shades.Cut)});
+        // A sawn end is even, and darker in its heart.
+        const Color& cut = shades.Cut;
+        const auto end = [&](const Vector3& place, float y) {
+            return Corner{{place.x, y, place.z}, {0, 0}, hasEnds ? cut : shaded(cut)};
+        };
+        const Color heart = hasEnds ? Color(cut.R * 0.8f, cut.G * 0.74f, cut.B * 0.68f) : shaded(cut);
+        AddTriangle(shape, end(left, shoulder), end(right, shoulder), {{0, tip, 0}, {0, 0}, heart});
+        if (hasEnds) AddTriangle(shape, end(right, -1), end(left, -1), {{0, -tip, 0}, {0, 0}, heart});
     }
     return shape;
 }
@@ -328,7 +331,7 @@ std::unique_ptr<Mesh> MakeStoneBlock(const char* name, int seed, int perCourse, 
                     return side.At(Blend(depth, 1 - depth, along), up, out - depth);
                 },
                 perCourse, courses, depth, isFar, random);
-        AddLevel(shape, 0.5f, true, Gray(0.9f), {0, 0});
+        AddLevel(shape, 0.5f, true, Gray(0.8f), {0, 0});
         return std::make_unique<Mesh>(name, std::move(shape));
     };
     auto mesh = make(false);
@@ -366,7 +369,7 @@ std::unique_ptr<Mesh> MakeStoneRing()
 
 // Bark is darker than the wood in it.
 constexpr RoundShades StakeShades{{0.56f, 0.54f, 0.52f}, {0.74f, 0.71f, 0.68f}, {1, 1, 1}};
-constexpr RoundShades LogShades{{0.66f, 0.6f, 0.55f}, {0.66f, 0.6f, 0.55f}, {1, 1, 1}};
+constexpr RoundShades LogShades{{0.6f, 0.54f, 0.49f}, {0.6f, 0.54f, 0.49f}, {1, 1, 1}};
 }
 
 Engine::Mesh& ModelMeshes::Wall()

@@ -8,10 +8,10 @@ namespace Vantreth
 {
 void BuildingSystem::CreateLumberCamp(SceneObject& root)
 {
-    constexpr Paint deck{"LumberCampTimber", Hex("9A6E4B"), Cover::Boards};
+    constexpr Paint deck{"LumberCampTimber", Hex("977657"), Cover::Boards};
     constexpr Paint posts{"LumberCampPost", Hex("6B4A32")};
     constexpr Paint canvas{"LumberCampCanvas", Hex("B39A72"), Cover::Canvas};
-    constexpr Paint logs{"LumberCampLog", Hex("C79A68")};
+    constexpr Paint logs{"LumberCampLog", Hex("CFA06C")};
     constexpr Paint iron{"LumberCampIron", Hex("8B9695")};
 
     AddPart(root, "Work Deck", ModelMeshes::Slab(), deck, {0, 0.04f, 0}, {0.92f, 0.12f, 0.9f});
@@ -40,12 +40,14 @@ void BuildingSystem::CreateLumberCamp(SceneObject& root)
 void BuildingSystem::CreateQuarry(SceneObject& root)
 {
     constexpr Paint pit{"QuarryPit", Hex("3A3F3C")};
-    constexpr Paint stone{"QuarryStone", Hex("A9AEA8")};
+    constexpr Paint stone{"QuarryStone", Hex("8B8F88")};
     constexpr Paint timber{"QuarryTimber", Hex("80603F")};
     constexpr Paint rope{"QuarryRope", Hex("C0A577")};
     constexpr Paint rubble{"QuarryRubble", Hex("858B87")};
 
-    AddPart(root, "Cut Stone Pit", Mesh::Cylinder(), pit, {0, 0.01f, 0}, {0.86f, 0.02f, 0.86f});
+    AddPart(root, "Cut Stone Pit", ResourceMeshes::AngularStone(), rubble, {0, 0.008f, 0}, {1.02f, 0.05f, 1.12f});
+    AddPart(root, "Cut Stone Pit Floor", ResourceMeshes::AngularStone(), pit, {0, 0.02f, 0}, {0.78f, 0.05f, 0.86f},
+            {0, 40, 0});
     const Vector3 blocks[] = {{0.29f, 0.1f, 0.27f}, {0.31f, 0.1f, -0.2f}, {-0.27f, 0.1f, -0.26f}, {-0.3f, 0.1f, 0.24f}};
     for (int i = 0; i < 4; ++i)
         AddPart(root, "Stone Block", ModelMeshes::Wall(), stone, blocks[i], {0.27f, 0.22f, 0.24f},
@@ -73,15 +75,15 @@ void BuildingSystem::CreateQuarry(SceneObject& root)
 
 void BuildingSystem::CreateWorkshop(SceneObject& root)
 {
-    constexpr Paint stone{"WorkshopStone", Hex("7F817B")};
+    constexpr Paint stone{"WorkshopStone", Hex("757770")};
     constexpr Paint walls{"WorkshopWalls", Hex("9B7A5C"), Cover::Boards};
     constexpr Paint roof{"WorkshopMetal", Hex("66716F"), Cover::Shingles};
     constexpr Paint trim{"WorkshopTrim", Hex("5F4635")};
     constexpr Paint door{"WorkshopDoor", Hex("6E5240"), Cover::Boards};
-    constexpr Paint bench{"Workbench", Hex("8F6D4C"), Cover::Boards};
+    constexpr Paint bench{"Workbench", Hex("8F6D4C")};
     constexpr Paint iron{"WorkshopAnvilIron", Hex("4A5252")};
 
-    AddPart(root, "Workshop Footing", ModelMeshes::StonePlinth(), stone, {0, 0.03f, 0}, {0.92f, 0.18f, 0.84f});
+    AddPart(root, "Workshop Footing", ModelMeshes::StonePlinth(), stone, {0, 0.03f, 0}, {0.9f, 0.18f, 0.82f});
     AddPart(root, "Workshop Body Walls", ModelMeshes::Wall(), walls, {0, 0.44f, 0}, {0.86f, 0.68f, 0.78f});
     AddPart(root, "Workshop Gable Wall", ModelMeshes::Gable(), walls, {0, 0.775f, 0}, {0.86f, 0.19f, 0.78f});
     CreateGabledRoof(root, "Workshop", 0.9f, 0.98f, 0.9f, roof, 0);
@@ -95,7 +97,7 @@ void BuildingSystem::CreateWorkshop(SceneObject& root)
     AddWallWindow(root, "Workshop Side Window", {-0.43f, 0.5f, 0.04f}, {0.24f, 0.2f}, 90, trim);
     AddWallWindow(root, "Workshop Rear Window", {-0.16f, 0.5f, 0.39f}, {0.24f, 0.2f}, 180, trim);
 
-    AddPart(root, "Workbench", ModelMeshes::Slab(), bench, {0.21f, 0.25f, -0.5f}, {0.44f, 0.045f, 0.17f});
+    AddPart(root, "Workbench", Mesh::Cube(), bench, {0.21f, 0.25f, -0.5f}, {0.44f, 0.045f, 0.17f});
     for (const float side : {-1.0f, 1.0f})
         AddPart(root, "Workbench Leg", Mesh::Cube(), trim, {0.21f + 0.17f * side, 0.11f, -0.5f}, {0.05f, 0.24f, 0.13f});
     AddPart(root, "Anvil", Mesh::Cube(), iron, {0.26f, 0.3f, -0.5f}, {0.07f, 0.06f, 0.06f});
@@ -142,10 +144,11 @@ void BuildingSystem::CreateResearchTable(SceneObject& root)
 
 void BuildingSystem::CreateKitchen(SceneObject& root)
 {
-    constexpr Paint stone{"KitchenHearth", Hex("85827A")};
+    constexpr Paint stone{"KitchenHearth", Hex("7B776E")};
     constexpr Paint walls{"KitchenTimber", Hex("A37C58"), Cover::Boards};
     constexpr Paint posts{"KitchenPost", Hex("6C4B33")};
-    constexpr Paint roof{"KitchenRoof", Hex("B0673F"), Cover::Shingles};
+    constexpr Paint table{"KitchenTable", Hex("94704E")};
+    constexpr Paint roof{"KitchenRoof", Hex("A8623F"), Cover::Shingles};
     constexpr Paint copper{"KitchenCopper", Hex("C27A48")};
     constexpr Paint stew{"KitchenStew", Hex("8E5A33")};
 
@@ -159,7 +162,7 @@ void BuildingSystem::CreateKitchen(SceneObject& root)
     AddPart(root, "Stone Hearth", ModelMeshes::StoneStack(), stone, {-0.27f, 0.26f, -0.31f}, {0.36f, 0.34f, 0.26f});
     AddPart(root, "Copper Cooking Pot", Mesh::Cylinder(), copper, {-0.27f, 0.48f, -0.31f}, {0.2f, 0.06f, 0.2f});
     AddPart(root, "Stew", Mesh::Cylinder(), stew, {-0.27f, 0.535f, -0.31f}, {0.16f, 0.01f, 0.16f});
-    AddPart(root, "Serving Table", ModelMeshes::Slab(), walls, {0.27f, 0.37f, -0.36f}, {0.38f, 0.045f, 0.2f});
+    AddPart(root, "Serving Table", Mesh::Cube(), table, {0.27f, 0.37f, -0.36f}, {0.38f, 0.045f, 0.2f});
     for (const float side : {-1.0f, 1.0f})
         AddPart(root, "Serving Table Leg", Mesh::Cube(), posts, {0.27f + 0.15f * side, 0.22f, -0.36f},
                 {0.045f, 0.28f, 0.14f});
@@ -175,7 +178,7 @@ void BuildingSystem::CreateClinic(SceneObject& root)
     constexpr Paint canvas{"ClinicCanvas", Hex("D2CCB8"), Cover::Canvas};
     constexpr Paint roof{"ClinicRoof", Hex("86A096"), Cover::Shingles};
     constexpr Paint cross{"ClinicCross", Hex("B7564E")};
-    constexpr Paint linen{"ClinicLinen", Hex("DAD5C4")};
+    constexpr Paint linen{"ClinicLinen", Hex("C3BEAE")};
 
     AddPart(root, "Clinic Deck", ModelMeshes::Slab(), deck, {0, 0.045f, 0}, {0.95f, 0.13f, 0.92f});
     AddPart(root, "Clinic Canvas Walls", ModelMeshes::Wall(), canvas, {0, 0.43f, 0.08f}, {0.82f, 0.65f, 0.68f});
@@ -184,8 +187,8 @@ void BuildingSystem::CreateClinic(SceneObject& root)
 
     const Entrance entrance = EntranceOf(BuildingKind::Clinic);
     AddPart(root, "Clinic Door", ModelMeshes::Wall(), deck, {entrance.X, 0.355f, -0.268f}, {0.22f, 0.49f, 0.025f});
-    AddPart(root, "Medical Cross Vertical", Mesh::Cube(), cross, {0.18f, 0.54f, -0.266f}, {0.09f, 0.3f, 0.024f});
-    AddPart(root, "Medical Cross Horizontal", Mesh::Cube(), cross, {0.18f, 0.54f, -0.265f}, {0.3f, 0.09f, 0.02f});
+    AddPart(root, "Medical Cross Vertical", Mesh::Cube(), cross, {0.18f, 0.49f, -0.266f}, {0.085f, 0.28f, 0.024f});
+    AddPart(root, "Medical Cross Horizontal", Mesh::Cube(), cross, {0.18f, 0.49f, -0.265f}, {0.28f, 0.085f, 0.02f});
     // Seen from every side of the town.
     for (const float side : {-1.0f, 1.0f})
     {

@@ -21,6 +21,7 @@ void BuildingSystem::CreateStockpile(SceneObject& root)
 {
     constexpr Paint platform{"StockpilePlatform", Hex("8A6447"), Cover::Boards};
     constexpr Paint edge{"StockpileDeckEdge", Hex("5B4333")};
+    constexpr Paint log{"StockpileCornerLog", Hex("B78A5C")};
 
     AddPart(root, "Platform", Mesh::Cube(), edge, {0, 0.03f, 0}, {0.9f, 0.14f, 0.9f});
     AddPart(root, "Deck Plank", ModelMeshes::Slab(), platform, {0, 0.11f, 0}, {0.88f, 0.05f, 0.88f}, {0, 90, 0});
@@ -28,6 +29,8 @@ void BuildingSystem::CreateStockpile(SceneObject& root)
     {
         AddPart(root, "Deck Edge", Mesh::Cube(), edge, {0.45f * side, 0.09f, 0}, {0.06f, 0.15f, 0.96f});
         AddPart(root, "Deck Edge", Mesh::Cube(), edge, {0, 0.085f, 0.45f * side}, {0.86f, 0.14f, 0.06f});
+        for (const float x : {-0.45f, 0.45f})
+            AddPart(root, "Corner Log", ModelMeshes::Log(), log, {x, 0.13f, 0.45f * side}, {0.11f, 0.15f, 0.11f});
     }
 }
 
@@ -57,9 +60,9 @@ void BuildingSystem::CreateFarm(SceneObject& root)
 
 void BuildingSystem::CreateWell(SceneObject& root)
 {
-    constexpr Paint stone{"WellStone", Hex("949890")};
+    constexpr Paint stone{"WellStone", Hex("83867E")};
     constexpr Paint opening{"WellOpening", Hex("273532")};
-    constexpr Paint water{"WellWater", Hex("4C91A6")};
+    constexpr Paint water{"WellWater", Hex("3E7C90")};
     constexpr Paint timber{"WellTimber", Hex("80593D")};
     constexpr Paint rope{"WellRope", Hex("C0A273")};
     constexpr Paint iron{"WellIron", Hex("59615F")};
@@ -88,7 +91,7 @@ void BuildingSystem::CreateHearth(SceneObject& root)
     constexpr Paint wood{"HearthLog", Hex("B98855")};
     constexpr Paint ember{"HearthEmber", Hex("E56C32")};
 
-    AddPart(root, "Ash Bed", Mesh::Cylinder(), ash, {0, 0.01f, 0}, {0.66f, 0.03f, 0.66f});
+    AddPart(root, "Ash Bed", ResourceMeshes::AngularStone(), ash, {0, 0.02f, 0}, {0.74f, 0.06f, 0.84f});
     for (int i = 0; i < 8; ++i)
     {
         const auto number = static_cast<float>(i);
@@ -129,6 +132,7 @@ void BuildingSystem::CreateBedroll(SceneObject& root)
 void BuildingSystem::CreateDiningTable(SceneObject& root)
 {
     constexpr Paint timber{"DiningTimber", Hex("926747"), Cover::Boards};
+    constexpr Paint bench{"DiningBenchTimber", Hex("87603F")};
     constexpr Paint dark{"DiningDarkTimber", Hex("5A3F30")};
     constexpr Paint ceramic{"DiningCeramic", Hex("C7B98F")};
     constexpr Paint meal{"DiningMeal", Hex("A87345")};
@@ -138,7 +142,7 @@ void BuildingSystem::CreateDiningTable(SceneObject& root)
     AddPart(root, "Table Top", ModelMeshes::Slab(), timber, {0, 0.52f, 0}, {0.84f, 0.07f, 0.48f});
     for (const float side : {-1.0f, 1.0f})
     {
-        AddPart(root, "Bench Seat", ModelMeshes::Slab(), timber, {0, 0.3f, 0.39f * side}, {0.76f, 0.055f, 0.17f});
+        AddPart(root, "Bench Seat", Mesh::Cube(), bench, {0, 0.3f, 0.39f * side}, {0.76f, 0.055f, 0.17f});
         for (const float x : {-0.32f, 0.32f})
         {
             AddPart(root, "Table Leg", Mesh::Cube(), dark, {x, 0.24f, 0.16f * side}, {0.075f, 0.52f, 0.075f});
