@@ -62,8 +62,10 @@ void TakeAllKinds(int seed, const std::filesystem::path& folder, const Moment& m
     Show(models.Shown, moment);
     for (int i = 0; i < 20; ++i) models.Shown.RunFrame(0.1);
     for (const int yaw : Yaws)
-        Save(models.Take(Middle, 4.4f, yaw),
+        Save(models.Take(Middle, 5.2f, yaw),
              folder / ("models-" + std::string(moment.Name) + "-" + std::to_string(yaw) + ".png"));
+    // As they are seen in play.
+    Save(models.Take(Middle, DefaultZoom, 45), folder / ("models-" + std::string(moment.Name) + "-default.png"));
 }
 
 void TakeByDay(int seed, const std::filesystem::path& folder)

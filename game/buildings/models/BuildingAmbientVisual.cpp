@@ -189,7 +189,7 @@ void BuildingAmbientVisual::CreateFoundationCorners(BuildingKind kind)
 void BuildingAmbientVisual::CreateFrontierReadability(BuildingKind kind)
 {
     constexpr Paint postPaint{"FrontierWayfindingPost", Hex("6B4932")};
-    constexpr Paint boardPaint{"FrontierWayfindingBoard", Hex("A98059")};
+    constexpr Paint boardPaint{"FrontierWayfindingBoard", Hex("C7A67C")};
     const Paint mark{FamilyKey(kind), FamilyColor(kind)};
     CreateFoundationCorners(kind);
 
@@ -242,7 +242,7 @@ void BuildingAmbientVisual::CreateArchitecturalTrim(BuildingKind kind)
     case BuildingKind::Clinic: frame = {0.415f, -0.265f, 0.425f, 0.1f, 0.71f}; break;
     default: return;
     }
-    constexpr Paint stone{"BuildingFacadeStone", Hex("8A8F89")};
+    constexpr Paint stone{"BuildingFacadeStone", Hex("7C807A")};
     constexpr Paint timber{"BuildingFacadeTimber", Hex("6D4C34")};
     const Entrance entrance = EntranceOf(kind);
     AddPart(Object(), "Front Step", Mesh::Cube(), stone, {entrance.X, 0.025f, entrance.EdgeZ - 0.07f},
@@ -273,16 +273,18 @@ void BuildingAmbientVisual::CreateShelterPorchIdentity()
 
     AddPart(Object(), "Shelter Welcome Mat", Mesh::Cube(), mat, {entrance.X, 0.085f, entrance.EdgeZ - 0.075f},
             {0.3f, 0.016f, 0.12f});
-    AddPart(Object(), "Shelter Entry Canopy", ModelMeshes::Slab(), roof, {entrance.X, 0.71f, -0.52f},
+    AddPart(Object(), "Shelter Entry Canopy", ModelMeshes::SmallSlab(), roof, {entrance.X, 0.71f, -0.52f},
             {0.3f, 0.05f, 0.5f}, {0, -90, 14});
     for (const float side : {-1.0f, 1.0f})
         AddPart(Object(), "Shelter Canopy Post", Mesh::Cube(), timber, {entrance.X + 0.21f * side, 0.33f, -0.63f},
                 {0.045f, 0.68f, 0.045f});
-    const float x = entrance.X + 0.21f;
-    AddPart(Object(), "Shelter Lantern Bracket", Mesh::Cube(), iron, {x, 0.56f, -0.68f}, {0.02f, 0.02f, 0.09f});
-    AddPart(Object(), "Shelter Lantern Frame", Mesh::Cylinder(), iron, {x, 0.545f, -0.715f}, {0.05f, 0.01f, 0.05f});
-    AddPart(Object(), "Window Porch Lantern Glow", Mesh::Sphere(), DayWindow, {x, 0.505f, -0.715f},
-            {0.055f, 0.07f, 0.055f});
+    // On the corner post, which always stands.
+    const Vector3 lantern(0.415f, 0.52f, -0.51f);
+    AddPart(Object(), "Shelter Lantern Bracket", Mesh::Cube(), iron, lantern + Vector3(0, 0.07f, 0.04f),
+            {0.022f, 0.022f, 0.13f});
+    AddPart(Object(), "Shelter Lantern Frame", Mesh::Cylinder(), iron, lantern + Vector3(0, 0.05f, 0),
+            {0.07f, 0.012f, 0.07f});
+    AddPart(Object(), "Window Porch Lantern Glow", Mesh::Sphere(), DayWindow, lantern, {0.065f, 0.09f, 0.065f});
 }
 
 void BuildingAmbientVisual::CreateShelterWindowPlanter()
@@ -293,6 +295,10 @@ void BuildingAmbientVisual::CreateShelterWindowPlanter()
     constexpr Paint blossom{"ShelterPlanterBlossom", Hex("D9A063")};
     const Vector3 place(0.235f, 0.27f, -0.455f);
     AddPart(Object(), "Shelter Window Planter", Mesh::Cube(), timber, place, {0.27f, 0.08f, 0.09f});
+    // It carries the soil also while the box makes way with the window.
+    for (const float x : {-0.1f, 0.1f})
+        AddPart(Object(), "Shelter Planter Leg", Mesh::Cube(), timber, place + Vector3(x, -0.12f, 0),
+                {0.03f, 0.31f, 0.05f});
     AddPart(Object(), "Shelter Planter Soil", Mesh::Cube(), soil, place + Vector3(0, 0.036f, 0),
             {0.24f, 0.018f, 0.065f});
     for (const float x : {-0.08f, 0.0f, 0.08f})
@@ -323,12 +329,12 @@ void BuildingAmbientVisual::CreateKitchenServingDetails()
     constexpr Paint timber{"KitchenServingTrim", Hex("5B4030")};
     constexpr Paint copper{"KitchenHangingCopper", Hex("C17848")};
     AddPart(Object(), "Kitchen Canopy Fascia", Mesh::Cube(), timber, {0, 0.85f, -0.285f}, {1.02f, 0.07f, 0.04f});
-    AddPart(Object(), "Kitchen Utensil Rail", Mesh::Cube(), timber, {0.2f, 0.72f, -0.26f}, {0.4f, 0.03f, 0.03f});
+    AddPart(Object(), "Kitchen Utensil Rail", Mesh::Cube(), timber, {0.2f, 0.68f, -0.2f}, {0.4f, 0.035f, 0.03f});
     for (const float x : {0.09f, 0.2f, 0.31f})
     {
-        AddPart(Object(), "Kitchen Hanging Utensil", Mesh::Cylinder(), copper, {x, 0.66f, -0.26f},
+        AddPart(Object(), "Kitchen Hanging Utensil", Mesh::Cylinder(), copper, {x, 0.61f, -0.2f},
                 {0.02f, 0.06f, 0.02f});
-        AddPart(Object(), "Kitchen Utensil Bowl", Mesh::Sphere(), copper, {x, 0.585f, -0.26f}, {0.065f, 0.06f, 0.03f});
+        AddPart(Object(), "Kitchen Utensil Bowl", Mesh::Sphere(), copper, {x, 0.53f, -0.2f}, {0.07f, 0.065f, 0.03f});
     }
 }
 
@@ -388,7 +394,8 @@ void BuildingAmbientVisual::CreateWatchBanner()
     constexpr Paint mast{"WatchBannerMast", Hex("6E4B32")};
     constexpr Paint cloth{"WatchBannerCloth", Hex("C4873B")};
     constexpr Paint mark{"WatchBannerMark", Hex("F0D28A")};
-    AddPart(Object(), "Watch Banner Mast", Mesh::Cylinder(), mast, {0, 2.02f, 0}, {0.035f, 0.26f, 0.035f});
+    // Up through the roof, from the platform on which it stands.
+    AddPart(Object(), "Watch Banner Mast", Mesh::Cylinder(), mast, {0, 1.66f, 0}, {0.035f, 0.63f, 0.035f});
     // Beside the mast, whose own stretch would bend it.
     banner = &SceneObject::Create("Watch Banner", &Object());
     banner->SetLocalPosition({0, 2.15f, 0});

@@ -30,6 +30,12 @@ void BuildingSystem::CreateEntranceThreshold(SceneObject& root, BuildingKind kin
             {0.38f, 0.04f, 0.035f});
 }
 
+MeshRenderer& AddDoor(SceneObject& parent, const char* name, const Paint& boards, const Vector3& middle,
+                      const Vector3& size)
+{
+    return AddPart(parent, name, ModelMeshes::SmallSlab(), boards, middle, {size.y, size.z, size.x}, {0, -90, 90});
+}
+
 void AddWallWindow(SceneObject& root, const char* name, const Vector3& middle, const Vector2& size, float degrees,
                    const Paint& timber)
 {
@@ -37,6 +43,7 @@ void AddWallWindow(SceneObject& root, const char* name, const Vector3& middle, c
     const Vector3 turn(0, degrees, 0), out = FromEuler(turn) * Vector3(0, 0, -1);
     AddPart(root, "Wall Opening Trim", Mesh::Cube(), timber, middle, {size.x + 0.06f, size.y + 0.06f, 0.035f}, turn);
     AddPart(root, name, Mesh::Cube(), glass, middle + out * 0.012f, {size.x, size.y, 0.025f}, turn);
-    AddPart(root, "Wall Opening Mullion", Mesh::Cube(), timber, middle + out * 0.015f, {0.018f, size.y, 0.028f}, turn);
+    AddPart(root, "Wall Opening Mullion", Mesh::Cube(), timber, middle + out * 0.015f, {0.018f, size.y - 0.01f, 0.028f},
+            turn);
 }
 }

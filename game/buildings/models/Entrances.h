@@ -19,6 +19,10 @@ struct Entrance
 
 Entrance EntranceOf(BuildingKind kind);
 
+// Of upright boards, so wide, high and thick, with its outside towards -z.
+MeshRenderer& AddDoor(SceneObject& parent, const char* name, const Paint& boards, const Vector3& middle,
+                      const Vector3& size);
+
 // On the outside of a wall, in a timber frame; 0 degrees look towards -z.
 void AddWallWindow(SceneObject& root, const char* name, const Vector3& middle, const Vector2& size, float degrees,
                    const Paint& timber);

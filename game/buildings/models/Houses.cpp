@@ -48,7 +48,7 @@ void BuildingSystem::CreateShelter(SceneObject& root)
     AddPart(root, "Doorway Wall", Mesh::Cube(), dark, {entrance.X, middle, -0.391f}, {0.25f, height, 0.008f});
     SceneObject& hinge = SceneObject::Create("Shelter Door Hinge", &root);
     hinge.SetLocalPosition({entrance.X - 0.145f, middle, -0.411f});
-    AddPart(hinge, "Door", ModelMeshes::Wall(), door, {0.145f, 0, 0}, {0.25f, height, 0.03f});
+    AddDoor(hinge, "Door", door, {0.145f, 0, 0}, {0.25f, height, 0.03f});
     AddPart(hinge, "Door Latch", Mesh::Sphere(), iron, {0.235f, 0, -0.022f}, {0.03f, 0.03f, 0.03f});
     for (const float side : {-1.0f, 1.0f})
         AddPart(root, "Door Frame Side", Mesh::Cube(), timber, {entrance.X + 0.143f * side, middle, -0.41f},
@@ -61,22 +61,25 @@ void BuildingSystem::CreateShelter(SceneObject& root)
     AddPart(root, "Wall Opening Trim", Mesh::Cube(), timber, window, {0.25f, 0.26f, 0.03f});
     AddPart(root, "Window", Mesh::Cube(), glass, window + Vector3(0, 0, -0.01f), {0.19f, 0.2f, 0.025f});
     AddPart(root, "Wall Opening Mullion", Mesh::Cube(), timber, window + Vector3(0, 0, -0.014f),
-            {0.018f, 0.2f, 0.026f});
-    AddWallWindow(root, "Wall Window", {0.41f, 0.47f, 0.08f}, {0.2f, 0.2f}, 270, timber);
+            {0.018f, 0.19f, 0.026f});
+    for (const float side : {-1.0f, 1.0f})
+        AddWallWindow(root, "Wall Window", {0.41f * side, 0.47f, 0.04f}, {0.2f, 0.2f}, side < 0 ? 90 : 270, timber);
     AddWallWindow(root, "Wall Window", {-0.14f, 0.47f, 0.39f}, {0.2f, 0.2f}, 180, timber);
 
     AddPart(root, "Chimney", ModelMeshes::StoneStack(), stone, {-0.21f, 1.0f, 0.2f}, {0.18f, 0.44f, 0.18f});
-    AddPart(root, "Chimney Cap", Mesh::Cube(), stone, {-0.21f, 1.235f, 0.2f}, {0.22f, 0.05f, 0.22f});
+    AddPart(root, "Chimney Cap", Mesh::Cube(), stone, {-0.21f, 1.23f, 0.2f}, {0.2f, 0.035f, 0.2f});
+    AddPart(root, "Chimney Flue", Mesh::Cube(), dark, {-0.21f, 1.247f, 0.2f}, {0.12f, 0.012f, 0.12f});
 }
 
 void BuildingSystem::CreateClanTownHall(SceneObject& root)
 {
     constexpr Paint stone{"ClanHallFoundation", Hex("7C7B70")};
     constexpr Paint walls{"ClanHallWalls", Hex("CBAF86"), Cover::Boards};
+    constexpr Paint step{"BuildingFacadeStone", Hex("7C807A")};
     constexpr Paint timber{"ClanHallTimber", Hex("563D2C")};
     constexpr Paint door{"ClanHallDoor", Hex("6B4A34"), Cover::Boards};
     constexpr Paint roof{"ClanHallRoof", Hex("4C7A70"), Cover::Shingles};
-    constexpr Paint ridge{"ClanHallRoofEdge", Hex("31504A")};
+    constexpr Paint ridge{"ClanHallRoofEdge", Hex("3B5F57")};
     constexpr Paint cloth{"ClanHallBanner", Hex("D6AE43")};
     constexpr Paint paper{"ClanHallNotice", Hex("DED3B4")};
 
@@ -101,22 +104,25 @@ void BuildingSystem::CreateClanTownHall(SceneObject& root)
 
     const Entrance entrance = EntranceOf(BuildingKind::ClanTownHall);
     const float middle = entrance.FloorY + 0.285f;
-    AddPart(root, "Town Hall Door", ModelMeshes::Wall(), door, {entrance.X, middle, -0.38f}, {0.28f, 0.57f, 0.035f});
+    AddDoor(root, "Town Hall Door", door, {entrance.X, middle, -0.38f}, {0.28f, 0.57f, 0.035f});
+    AddPart(root, "Town Hall Step", Mesh::Cube(), step, {entrance.X, 0.03f, entrance.EdgeZ - 0.05f},
+            {0.5f, 0.11f, 0.16f});
     AddPart(root, "Town Hall Door Frame", Mesh::Cube(), timber, {entrance.X, middle + 0.01f, -0.375f},
             {0.36f, 0.62f, 0.03f});
 
     // The beacon: a small tower on the ridge, lit at night, with the banner above it.
     constexpr Paint glass{"BuildingWindowDay", Hex("79A9B2")};
     constexpr Vector3 beacon(0, 1.38f, 0.04f);
-    AddPart(root, "Roof Beacon Base", ModelMeshes::Wall(), walls, beacon, {0.3f, 0.2f, 0.3f});
-    AddPart(root, "Roof Beacon Window", Mesh::Cube(), glass, beacon + Vector3(0, 0.15f, 0), {0.2f, 0.14f, 0.2f});
+    AddPart(root, "Roof Beacon Base", ModelMeshes::Wall(), timber, beacon, {0.28f, 0.2f, 0.28f});
+    AddPart(root, "Roof Beacon Window", Mesh::Cube(), glass, beacon + Vector3(0, 0.18f, 0), {0.2f, 0.2f, 0.2f});
     for (const float x : {-0.11f, 0.11f})
         for (const float z : {-0.11f, 0.11f})
-            AddPart(root, "Roof Beacon Post", Mesh::Cube(), timber, beacon + Vector3(x, 0.15f, z),
-                    {0.04f, 0.15f, 0.04f});
-    AddPart(root, "Roof Beacon Top", ModelMeshes::HipRoof(), roof, beacon + Vector3(0, 0.21f, 0), {0.38f, 0.2f, 0.38f});
-    AddPart(root, "Beacon Mast Above Roof", Mesh::Cylinder(), timber, {0, 1.91f, 0.04f}, {0.03f, 0.2f, 0.03f});
-    AddPart(root, "Clan Banner Above Roof", Mesh::Cube(), cloth, {0.135f, 2.01f, 0.04f}, {0.25f, 0.17f, 0.02f});
+            AddPart(root, "Roof Beacon Post", Mesh::Cube(), timber, beacon + Vector3(x, 0.18f, z),
+                    {0.04f, 0.21f, 0.04f});
+    AddPart(root, "Roof Beacon Top", ModelMeshes::HipRoof(), ridge, beacon + Vector3(0, 0.275f, 0),
+            {0.35f, 0.18f, 0.35f});
+    AddPart(root, "Beacon Mast Above Roof", Mesh::Cylinder(), timber, {0, 1.96f, 0.04f}, {0.03f, 0.2f, 0.03f});
+    AddPart(root, "Clan Banner Above Roof", Mesh::Cube(), cloth, {0.135f, 2.06f, 0.04f}, {0.25f, 0.17f, 0.02f});
 
     SceneObject& board = SceneObject::Create("Clan Notice Board", &root);
     board.SetLocal({0.56f, 0, -0.55f}, FromEuler(0, -20, 0), {0.85f, 0.95f, 1});

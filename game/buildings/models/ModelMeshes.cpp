@@ -98,30 +98,32 @@ std::unique_ptr<Mesh> MakeWall()
     return std::make_unique<Mesh>("Vantreth Wall", std::move(shape));
 }
 
-std::unique_ptr<Mesh> MakeSlab()
+std::unique_ptr<Mesh> MakeSlab(const char* name, float shareOfPattern)
 {
     constexpr Color edge = Gray(0.62f), below = Gray(0.5f);
     // Where the pattern shows the ends of its rows, the edges take up their lines.
     constexpr float edgeOfPattern = 0.03f;
     MeshShape shape;
-    const auto top = [](float x, float z) {
-        return Corner{{x - 0.5f, 0.5f, z - 0.5f}, {z, x}, Gray(0.86f + 0.14f * x)};
+    const auto top = [&](float x, float z) {
+        return Corner{{x - 0.5f, 0.5f, z - 0.5f}, Vector2(z, x) * shareOfPattern, Gray(0.86f + 0.14f * x)};
     };
     AddFace(shape, {top(0, 0), top(1, 0), top(0, 1), top(1, 1)});
-    const auto bottom = [&](float x, float z) { return Corner{{x - 0.5f, -0.5f, z - 0.5f}, {z, x}, below}; };
+    const auto bottom = [&](float x, float z) {
+        return Corner{{x - 0.5f, -0.5f, z - 0.5f}, Vector2(z, x) * shareOfPattern, below};
+    };
     AddFace(shape, {bottom(0, 1), bottom(1, 1), bottom(0, 0), bottom(1, 0)});
     for (const Side& side : Sides)
     {
         const auto corner = [&](float across, float up) {
             const Vector3 place = side.At(across, up);
+            const Vector2 along = Vector2(place.z + 0.5f, place.x + 0.5f) * shareOfPattern;
             const bool isEave = side.Outward.x != 0;
-            return Corner{
-                place, isEave ? Vector2(place.z + 0.5f, edgeOfPattern + 0.05f) : Vector2(edgeOfPattern, place.x + 0.5f),
-                edge};
+            return Corner{place, isEave ? Vector2(along.x, edgeOfPattern + 0.05f) : Vector2(edgeOfPattern, along.y),
+                          edge};
         };
         AddFace(shape, {corner(0, 0), corner(1, 0), corner(0, 1), corner(1, 1)});
     }
-    return std::make_unique<Mesh>("Vantreth Slab", std::move(shape));
+    return std::make_unique<Mesh>(name, std::move(shape));
 }
 
 std::unique_ptr<Mesh> MakeGable()
@@ -380,7 +382,13 @@ Engine::Mesh& ModelMeshes::Wall()
 
 Engine::Mesh& ModelMeshes::Slab()
 {
-    static const std::unique_ptr<Engine::Mesh> mesh = MakeSlab();
+    static const std::unique_ptr<Engine::Mesh> mesh = MakeSlab("Vantreth Slab", 1);
+    return *mesh;
+}
+
+Engine::Mesh& ModelMeshes::SmallSlab()
+{
+    static const std::unique_ptr<Engine::Mesh> mesh = MakeSlab("Vantreth Small Slab", 0.5f);
     return *mesh;
 }
 

@@ -14,6 +14,8 @@ struct ModelMeshes
     // A flat cube whose pattern lies on top and below. The pattern's rows run along z and rise towards +x, as on a roof
     // with its eaves at -x.
     static Engine::Mesh& Slab();
+    // The same for what is half as large: it shows a quarter of the pattern.
+    static Engine::Mesh& SmallSlab();
     // The wall below two roof slopes: a triangle with its base at y = 0 and its tip at y = 1, one unit deep.
     static Engine::Mesh& Gable();
     // Four slopes that meet in a point; the base lies at y = 0.

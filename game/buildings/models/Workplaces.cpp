@@ -80,7 +80,7 @@ void BuildingSystem::CreateWorkshop(SceneObject& root)
     constexpr Paint roof{"WorkshopMetal", Hex("66716F"), Cover::Shingles};
     constexpr Paint trim{"WorkshopTrim", Hex("5F4635")};
     constexpr Paint door{"WorkshopDoor", Hex("6E5240"), Cover::Boards};
-    constexpr Paint bench{"Workbench", Hex("8F6D4C")};
+    constexpr Paint bench{"Workbench", Hex("775940")};
     constexpr Paint iron{"WorkshopAnvilIron", Hex("4A5252")};
 
     AddPart(root, "Workshop Footing", ModelMeshes::StonePlinth(), stone, {0, 0.03f, 0}, {0.9f, 0.18f, 0.82f});
@@ -89,8 +89,7 @@ void BuildingSystem::CreateWorkshop(SceneObject& root)
     CreateGabledRoof(root, "Workshop", 0.9f, 0.98f, 0.9f, roof, 0);
 
     const Entrance entrance = EntranceOf(BuildingKind::Workshop);
-    AddPart(root, "Workshop Door", ModelMeshes::Wall(), door, {entrance.X, entrance.FloorY + 0.25f, -0.395f},
-            {0.25f, 0.5f, 0.03f});
+    AddDoor(root, "Workshop Door", door, {entrance.X, entrance.FloorY + 0.25f, -0.395f}, {0.25f, 0.5f, 0.03f});
     AddPart(root, "Workshop Door Frame", Mesh::Cube(), trim, {entrance.X, entrance.FloorY + 0.26f, -0.39f},
             {0.32f, 0.54f, 0.025f});
     AddWallWindow(root, "Workshop Window", {0.2f, 0.52f, -0.39f}, {0.22f, 0.2f}, 0, trim);
@@ -147,10 +146,11 @@ void BuildingSystem::CreateKitchen(SceneObject& root)
     constexpr Paint stone{"KitchenHearth", Hex("7B776E")};
     constexpr Paint walls{"KitchenTimber", Hex("A37C58"), Cover::Boards};
     constexpr Paint posts{"KitchenPost", Hex("6C4B33")};
-    constexpr Paint table{"KitchenTable", Hex("94704E")};
+    constexpr Paint table{"KitchenTable", Hex("7A5A40")};
     constexpr Paint roof{"KitchenRoof", Hex("A8623F"), Cover::Shingles};
     constexpr Paint copper{"KitchenCopper", Hex("C27A48")};
     constexpr Paint stew{"KitchenStew", Hex("8E5A33")};
+    constexpr Paint dark{"ShelterDoorway", Hex("241B16")};
 
     AddPart(root, "Kitchen Foundation", ModelMeshes::StonePlinth(), stone, {0, 0.02f, 0}, {0.96f, 0.18f, 0.92f});
     AddPart(root, "Kitchen Walls", ModelMeshes::Wall(), walls, {0, 0.42f, 0.14f}, {0.84f, 0.64f, 0.58f});
@@ -168,7 +168,12 @@ void BuildingSystem::CreateKitchen(SceneObject& root)
                 {0.045f, 0.28f, 0.14f});
 
     AddPart(root, "Kitchen Chimney", ModelMeshes::StoneStack(), stone, {-0.26f, 0.94f, 0.28f}, {0.24f, 0.56f, 0.22f});
-    AddPart(root, "Kitchen Chimney Cap", Mesh::Cube(), stone, {-0.26f, 1.24f, 0.28f}, {0.29f, 0.05f, 0.27f});
+    AddPart(root, "Kitchen Chimney Cap", Mesh::Cube(), stone, {-0.26f, 1.235f, 0.28f}, {0.27f, 0.04f, 0.25f});
+    AddPart(root, "Kitchen Chimney Flue", Mesh::Cube(), dark, {-0.26f, 1.255f, 0.28f}, {0.17f, 0.012f, 0.15f});
+    AddWallWindow(root, "Kitchen Wall Window", {0.17f, 0.46f, 0.43f}, {0.24f, 0.2f}, 180, posts);
+    for (const float side : {-1.0f, 1.0f})
+        AddWallWindow(root, "Kitchen Wall Window", {0.42f * side, 0.46f, 0.12f}, {0.22f, 0.2f}, side < 0 ? 90 : 270,
+                      posts);
 }
 
 void BuildingSystem::CreateClinic(SceneObject& root)
@@ -186,9 +191,9 @@ void BuildingSystem::CreateClinic(SceneObject& root)
     CreateGabledRoof(root, "Clinic", 0.86f, 0.96f, 0.8f, roof, 0.08f);
 
     const Entrance entrance = EntranceOf(BuildingKind::Clinic);
-    AddPart(root, "Clinic Door", ModelMeshes::Wall(), deck, {entrance.X, 0.355f, -0.268f}, {0.22f, 0.49f, 0.025f});
-    AddPart(root, "Medical Cross Vertical", Mesh::Cube(), cross, {0.18f, 0.49f, -0.266f}, {0.085f, 0.28f, 0.024f});
-    AddPart(root, "Medical Cross Horizontal", Mesh::Cube(), cross, {0.18f, 0.49f, -0.265f}, {0.28f, 0.085f, 0.02f});
+    AddDoor(root, "Clinic Door", deck, {entrance.X, 0.355f, -0.268f}, {0.22f, 0.49f, 0.025f});
+    AddPart(root, "Medical Cross Vertical", Mesh::Cube(), cross, {0.18f, 0.565f, -0.266f}, {0.085f, 0.28f, 0.024f});
+    AddPart(root, "Medical Cross Horizontal", Mesh::Cube(), cross, {0.18f, 0.565f, -0.265f}, {0.28f, 0.085f, 0.02f});
     // Seen from every side of the town.
     for (const float side : {-1.0f, 1.0f})
     {
@@ -198,9 +203,14 @@ void BuildingSystem::CreateClinic(SceneObject& root)
         AddPart(root, "Clinic Roof Cross", Mesh::Cube(), cross, middle, {0.09f, 0.022f, 0.27f}, lean);
     }
 
-    AddPart(root, "Clinic Cot", Mesh::Cube(), linen, {0.25f, 0.2f, -0.36f}, {0.36f, 0.06f, 0.18f});
-    AddPart(root, "Clinic Cot Frame", Mesh::Cube(), timber, {0.25f, 0.14f, -0.36f}, {0.39f, 0.07f, 0.2f});
-    AddPart(root, "Clinic Cot Pillow", Mesh::Cube(), linen, {0.37f, 0.24f, -0.36f}, {0.1f, 0.035f, 0.14f});
-    AddPart(root, "Medicine Chest", ModelMeshes::Wall(), deck, {-0.41f, 0.2f, -0.37f}, {0.13f, 0.2f, 0.15f});
+    AddWallWindow(root, "Clinic Wall Window", {0, 0.44f, 0.42f}, {0.26f, 0.22f}, 180, timber);
+    for (const float side : {-1.0f, 1.0f})
+        AddWallWindow(root, "Clinic Wall Window", {0.41f * side, 0.44f, 0.1f}, {0.24f, 0.22f}, side < 0 ? 90 : 270,
+                      timber);
+
+    AddPart(root, "Clinic Cot", Mesh::Cube(), linen, {0.22f, 0.2f, -0.355f}, {0.36f, 0.06f, 0.17f});
+    AddPart(root, "Clinic Cot Frame", Mesh::Cube(), timber, {0.22f, 0.14f, -0.355f}, {0.39f, 0.07f, 0.19f});
+    AddPart(root, "Clinic Cot Pillow", Mesh::Cube(), linen, {0.34f, 0.24f, -0.355f}, {0.1f, 0.035f, 0.14f});
+    AddPart(root, "Medicine Chest", ModelMeshes::Wall(), timber, {-0.385f, 0.2f, -0.37f}, {0.13f, 0.2f, 0.15f});
 }
 }

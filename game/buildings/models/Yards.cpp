@@ -78,7 +78,7 @@ void BuildingSystem::CreateWell(SceneObject& root)
                 {0, 0, -45 * side});
     }
     AddPart(root, "Well Crossbeam", Mesh::Cube(), timber, {0, 1.27f, 0}, {0.98f, 0.09f, 0.11f});
-    AddPart(root, "Pulley", Mesh::Cylinder(), timber, {0, 1.13f, 0}, {0.17f, 0.035f, 0.17f}, {90, 0, 0});
+    AddPart(root, "Pulley", Mesh::Cylinder(), timber, {0, 1.15f, 0}, {0.17f, 0.035f, 0.17f}, {0, 0, 90});
     AddPart(root, "Bucket Rope", Mesh::Cylinder(), rope, {0, 0.93f, -0.08f}, {0.022f, 0.2f, 0.022f});
     AddPart(root, "Bucket", Mesh::Cylinder(), timber, {0, 0.66f, -0.08f}, {0.17f, 0.08f, 0.17f});
     AddPart(root, "Bucket Band", Mesh::Cylinder(), iron, {0, 0.7f, -0.08f}, {0.18f, 0.012f, 0.18f});
@@ -132,7 +132,7 @@ void BuildingSystem::CreateBedroll(SceneObject& root)
 void BuildingSystem::CreateDiningTable(SceneObject& root)
 {
     constexpr Paint timber{"DiningTimber", Hex("926747"), Cover::Boards};
-    constexpr Paint bench{"DiningBenchTimber", Hex("87603F")};
+    constexpr Paint bench{"DiningBenchTimber", Hex("6F4E36")};
     constexpr Paint dark{"DiningDarkTimber", Hex("5A3F30")};
     constexpr Paint ceramic{"DiningCeramic", Hex("C7B98F")};
     constexpr Paint meal{"DiningMeal", Hex("A87345")};
