@@ -1,5 +1,7 @@
 #include "engine/draw/Display.h"
+#include "engine/draw/MeshRenderer.h"
 #include "game/buildings/BuildingKindNames.h"
+#include "game/camera/CutawayRules.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/support/SmallTown.h"
@@ -81,7 +83,14 @@ void TakeInSnow(int seed, const std::filesystem::path& folder)
     TakeAllKinds(seed, folder, {"snow", SeasonKind::Winter, Noon});
 }
 
-// Each kind alone and large, from its front and from behind.
+void Open(const SceneObject& shelter)
+{
+    for (MeshRenderer* part : shelter.GetAll<MeshRenderer>())
+        if (CutawayRules::ShouldHideShelterResidentCutawayRenderer(part->Object().LowerName()))
+            part->SetSuppressed(true);
+}
+
+// Each kind alone and large, from its front and from behind; the Shelter also open, as above a sleeper.
 void TakeNear(int seed, const std::filesystem::path& folder)
 {
     Models models(seed);
@@ -92,6 +101,8 @@ void TakeNear(int seed, const std::filesystem::path& folder)
             Save(models.Take(PlaceOf(kind), 1.05f, yaw),
                  folder / ("model-" + BuildingKindNames.Name(static_cast<BuildingKind>(kind)) + "-" +
                            std::to_string(yaw) + ".png"));
+    Open(models.Shown.Game().Buildings->PlacedBuildings().front()->Object());
+    Save(models.Take(PlaceOf(0), 1.05f, 25), folder / "model-ShelterOpen-25.png");
 }
 
 constexpr Sheet Sheets[] = {

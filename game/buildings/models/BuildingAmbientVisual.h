@@ -9,7 +9,7 @@
 
 // The details that make a building's model tell what it is for, and that it is lived in: a painted sign, corner stones,
 // trim, tools, lanterns. It lights the windows at night and lets a banner sway. It stands on the model, and only those
-// with windows or a banner cost anything in a frame.
+// with windows or a banner cost anything in a frame. BuildingSigns and BuildingDetails make the parts.
 namespace Engine
 {
 class MeshRenderer;

@@ -21,7 +21,7 @@ Entrance EntranceOf(BuildingKind kind)
 
 void BuildingSystem::CreateEntranceThreshold(SceneObject& root, BuildingKind kind)
 {
-    constexpr Paint board{"BuildingEntranceThreshold", Hex("9C8766")};
+    constexpr Paint board{"BuildingEntranceThreshold", Hex("86714F")};
     constexpr Paint edge{"BuildingEntranceThresholdEdge", Hex("5A4D3D")};
     const Entrance entrance = EntranceOf(kind);
     const float z = entrance.EdgeZ + 0.045f;
@@ -39,10 +39,9 @@ MeshRenderer& AddDoor(SceneObject& parent, const char* name, const Paint& boards
 void AddWallWindow(SceneObject& root, const char* name, const Vector3& middle, const Vector2& size, float degrees,
                    const Paint& timber)
 {
-    constexpr Paint glass{"BuildingWindowDay", Hex("79A9B2")};
     const Vector3 turn(0, degrees, 0), out = FromEuler(turn) * Vector3(0, 0, -1);
     AddPart(root, "Wall Opening Trim", Mesh::Cube(), timber, middle, {size.x + 0.06f, size.y + 0.06f, 0.035f}, turn);
-    AddPart(root, name, Mesh::Cube(), glass, middle + out * 0.012f, {size.x, size.y, 0.025f}, turn);
+    AddPart(root, name, Mesh::Cube(), DayWindow, middle + out * 0.012f, {size.x, size.y, 0.025f}, turn);
     AddPart(root, "Wall Opening Mullion", Mesh::Cube(), timber, middle + out * 0.015f, {0.018f, size.y - 0.01f, 0.028f},
             turn);
 }

@@ -19,6 +19,9 @@ struct Entrance
 
 Entrance EntranceOf(BuildingKind kind);
 
+// By day; at night all windows are warm.
+constexpr Paint DayWindow{"BuildingWindowDay", Hex("79A9B2")};
+
 // Of upright boards, so wide, high and thick, with its outside towards -z.
 MeshRenderer& AddDoor(SceneObject& parent, const char* name, const Paint& boards, const Vector3& middle,
                       const Vector3& size);

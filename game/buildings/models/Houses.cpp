@@ -43,6 +43,18 @@ void BuildingSystem::CreateShelter(SceneObject& root)
                  side < 0 ? 0 : 180);
     AddPart(root, "Roof Ridge Cap", Mesh::Cube(), roofEdge, {0, 1.035f, 0}, {0.085f, 0.075f, 1.02f});
 
+    // Two beds, seen while the house is open above a sleeper.
+    constexpr Paint floor{"ShelterFloor", Hex("7A5C43"), Cover::Boards};
+    constexpr Paint straw{"ShelterBedStraw", Hex("AE9468")};
+    constexpr Paint blankets[] = {{"ShelterBlanketBlue", Hex("4F7177")}, {"ShelterBlanketRed", Hex("8C5145")}};
+    AddPart(root, "Shelter Floor", ModelMeshes::Slab(), floor, {0, 0.15f, 0}, {0.8f, 0.02f, 0.76f}, {0, 90, 0});
+    for (const float side : {-1.0f, 1.0f})
+    {
+        AddPart(root, "Shelter Bed", Mesh::Cube(), straw, {0.17f * side, 0.175f, 0.03f}, {0.27f, 0.05f, 0.64f});
+        AddPart(root, "Shelter Bed Blanket", Mesh::Cube(), blankets[side > 0], {0.17f * side, 0.18f, 0.14f},
+                {0.29f, 0.055f, 0.4f});
+    }
+
     // The door swings inwards, and behind it the house is dark.
     const float height = 0.47f, middle = entrance.FloorY + height / 2;
     AddPart(root, "Doorway Wall", Mesh::Cube(), dark, {entrance.X, middle, -0.391f}, {0.25f, height, 0.008f});
@@ -57,9 +69,8 @@ void BuildingSystem::CreateShelter(SceneObject& root)
             {0.34f, 0.045f, 0.06f});
 
     const Vector3 window(0.235f, 0.45f, -0.4f);
-    constexpr Paint glass{"BuildingWindowDay", Hex("79A9B2")};
     AddPart(root, "Wall Opening Trim", Mesh::Cube(), timber, window, {0.25f, 0.26f, 0.03f});
-    AddPart(root, "Window", Mesh::Cube(), glass, window + Vector3(0, 0, -0.01f), {0.19f, 0.2f, 0.025f});
+    AddPart(root, "Window", Mesh::Cube(), DayWindow, window + Vector3(0, 0, -0.01f), {0.19f, 0.2f, 0.025f});
     AddPart(root, "Wall Opening Mullion", Mesh::Cube(), timber, window + Vector3(0, 0, -0.014f),
             {0.018f, 0.19f, 0.026f});
     for (const float side : {-1.0f, 1.0f})
@@ -111,16 +122,16 @@ void BuildingSystem::CreateClanTownHall(SceneObject& root)
             {0.36f, 0.62f, 0.03f});
 
     // The beacon: a small tower on the ridge, lit at night, with the banner above it.
-    constexpr Paint glass{"BuildingWindowDay", Hex("79A9B2")};
     constexpr Vector3 beacon(0, 1.38f, 0.04f);
-    AddPart(root, "Roof Beacon Base", ModelMeshes::Wall(), timber, beacon, {0.28f, 0.2f, 0.28f});
-    AddPart(root, "Roof Beacon Window", Mesh::Cube(), glass, beacon + Vector3(0, 0.18f, 0), {0.2f, 0.2f, 0.2f});
+    AddPart(root, "Roof Beacon Base", Mesh::Cube(), timber, beacon, {0.28f, 0.2f, 0.28f});
+    AddPart(root, "Roof Beacon Window", Mesh::Cube(), DayWindow, beacon + Vector3(0, 0.18f, 0), {0.2f, 0.2f, 0.2f});
     for (const float x : {-0.11f, 0.11f})
         for (const float z : {-0.11f, 0.11f})
             AddPart(root, "Roof Beacon Post", Mesh::Cube(), timber, beacon + Vector3(x, 0.18f, z),
                     {0.04f, 0.21f, 0.04f});
-    AddPart(root, "Roof Beacon Top", ModelMeshes::HipRoof(), ridge, beacon + Vector3(0, 0.275f, 0),
-            {0.35f, 0.18f, 0.35f});
+    for (const float side : {-1.0f, 1.0f})
+        AddPart(root, "Roof Beacon Top", ModelMeshes::SmallSlab(), roof, beacon + Vector3(0.085f * side, 0.33f, 0),
+                {0.23f, 0.035f, 0.36f}, {0, side < 0 ? 0.0f : 180.0f, 32});
     AddPart(root, "Beacon Mast Above Roof", Mesh::Cylinder(), timber, {0, 1.96f, 0.04f}, {0.03f, 0.2f, 0.03f});
     AddPart(root, "Clan Banner Above Roof", Mesh::Cube(), cloth, {0.135f, 2.06f, 0.04f}, {0.25f, 0.17f, 0.02f});
 

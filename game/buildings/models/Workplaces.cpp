@@ -50,11 +50,11 @@ void BuildingSystem::CreateQuarry(SceneObject& root)
             {0, 40, 0});
     const Vector3 blocks[] = {{0.29f, 0.1f, 0.27f}, {0.31f, 0.1f, -0.2f}, {-0.27f, 0.1f, -0.26f}, {-0.3f, 0.1f, 0.24f}};
     for (int i = 0; i < 4; ++i)
-        AddPart(root, "Stone Block", ModelMeshes::Wall(), stone, blocks[i], {0.27f, 0.22f, 0.24f},
+        AddPart(root, "Stone Block", Mesh::Cube(), stone, blocks[i], {0.27f, 0.22f, 0.24f},
                 {0, 27 * static_cast<float>(i), 0});
-    AddPart(root, "Stone Block", ModelMeshes::Wall(), stone, {0.3f, 0.3f, 0.26f}, {0.2f, 0.18f, 0.19f}, {0, 34, 0});
+    AddPart(root, "Stone Block", Mesh::Cube(), stone, {0.3f, 0.3f, 0.26f}, {0.2f, 0.18f, 0.19f}, {0, 34, 0});
     // On the rope, a hand above the pit.
-    AddPart(root, "Hoisted Stone Block", ModelMeshes::Wall(), stone, {0, 0.46f, 0}, {0.2f, 0.16f, 0.18f}, {0, 20, 0});
+    AddPart(root, "Hoisted Stone Block", Mesh::Cube(), stone, {0, 0.46f, 0}, {0.2f, 0.16f, 0.18f}, {0, 20, 0});
     AddPart(root, "Hoist Rope", Mesh::Cylinder(), rope, {0, 0.78f, 0}, {0.022f, 0.25f, 0.022f});
     const Vector3 chips[] = {
         {0.05f, 0.05f, 0.34f}, {-0.04f, 0.04f, -0.36f}, {0.12f, 0.04f, -0.33f}, {-0.14f, 0.05f, 0.3f}};
@@ -211,6 +211,6 @@ void BuildingSystem::CreateClinic(SceneObject& root)
     AddPart(root, "Clinic Cot", Mesh::Cube(), linen, {0.22f, 0.2f, -0.355f}, {0.36f, 0.06f, 0.17f});
     AddPart(root, "Clinic Cot Frame", Mesh::Cube(), timber, {0.22f, 0.14f, -0.355f}, {0.39f, 0.07f, 0.19f});
     AddPart(root, "Clinic Cot Pillow", Mesh::Cube(), linen, {0.34f, 0.24f, -0.355f}, {0.1f, 0.035f, 0.14f});
-    AddPart(root, "Medicine Chest", ModelMeshes::Wall(), timber, {-0.385f, 0.2f, -0.37f}, {0.13f, 0.2f, 0.15f});
+    AddPart(root, "Medicine Chest", Mesh::Cube(), timber, {-0.385f, 0.2f, -0.37f}, {0.13f, 0.2f, 0.15f});
 }
 }

@@ -112,6 +112,7 @@ void BuildingSystem::CreateBedroll(SceneObject& root)
     constexpr Paint frame{"BedrollFrame", Hex("755440")};
     constexpr Paint mattress{"BedrollMattress", Hex("B59B74")};
     constexpr Paint blanket{"BedrollBlanket", Hex("4F7B80"), Cover::Canvas};
+    constexpr Paint roll{"BedrollSpareBlanket", Hex("466E73")};
     constexpr Paint hem{"BedrollBlanketHem", Hex("C9A45B")};
     constexpr Paint pillow{"BedrollPillow", Hex("D2C5A6")};
 
@@ -124,7 +125,7 @@ void BuildingSystem::CreateBedroll(SceneObject& root)
     AddPart(root, "Stuffed Mattress", Mesh::Cube(), mattress, {0, 0.125f, 0}, {0.58f, 0.1f, 0.83f});
     AddPart(root, "Folded Blanket", ModelMeshes::Slab(), blanket, {0, 0.165f, 0.13f}, {0.61f, 0.08f, 0.56f});
     AddPart(root, "Folded Blanket Hem", Mesh::Cube(), hem, {0, 0.17f, -0.17f}, {0.615f, 0.085f, 0.07f});
-    AddPart(root, "Rolled Spare Blanket", Mesh::Cylinder(), blanket, {0, 0.245f, 0.33f}, {0.12f, 0.24f, 0.12f},
+    AddPart(root, "Rolled Spare Blanket", Mesh::Cylinder(), roll, {0, 0.245f, 0.33f}, {0.12f, 0.24f, 0.12f},
             {0, 0, 90});
     AddPart(root, "Pillow", Mesh::Sphere(), pillow, {0, 0.19f, -0.3f}, {0.42f, 0.11f, 0.2f});
 }

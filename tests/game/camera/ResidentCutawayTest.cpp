@@ -46,10 +46,7 @@ struct ResidentCutawayTest : testing::Test, SmallColony
     }
     PlacedBuilding& AddShelter(const Vector3& position, bool isComplete = true)
     {
-        PlacedBuilding& shelter = AddBuilding(BuildingKind::Shelter, position, isComplete);
-        AddPart(shelter.Object(), "Shelter Roof", {0, 0.9f, 0});
-        AddPart(shelter.Object(), "Foundation", {0, 0, 0});
-        return shelter;
+        return AddBuilding(BuildingKind::Shelter, position, isComplete);
     }
     // The names of all parts that are cut away.
     static std::set<std::string> Hidden(const SceneObject* below = nullptr)
@@ -58,6 +55,15 @@ struct ResidentCutawayTest : testing::Test, SmallColony
         for (const Renderer* renderer : below ? below->GetAll<Renderer>(true) : Scene::All<Renderer>(true))
             if (renderer->IsSuppressed()) names.insert(renderer->Object().Name());
         return names;
+    }
+    // One sees the beds, and where the house stands.
+    static void ExpectOpen(const PlacedBuilding& shelter)
+    {
+        const std::set<std::string> hidden = Hidden(&shelter.Object());
+        for (const char* part : {"Roof Left", "Continuous Timber Walls", "Chimney", "Door"})
+            EXPECT_TRUE(hidden.contains(part)) << part;
+        for (const char* part : {"Stone Foundation", "Shelter Bed", "Front Corner Post"})
+            EXPECT_FALSE(hidden.contains(part)) << part;
     }
     // A resident behind the lonely tree of the meadow, as the camera sees it.
     Vector3 BehindTheTree() const
@@ -104,7 +110,7 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     SettlerState::Of(ada).SleepSheltered = true;
     SettlerState::Of(ada).SleepingUntil = 1e9;
     Play(0.3);
-    EXPECT_EQ(Hidden(&home.Object()), Names{"Shelter Roof"});
+    ExpectOpen(home);
 
     Game.Hud->SelectSettler(&rowan);
     Play(0.3);
@@ -116,7 +122,7 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     ada.Object().SetPosition({0.7f, 0, 0.7f});
     rowan.Object().SetPosition({-3.3f, 0, -3.3f});
     Play(0.3);
-    EXPECT_EQ(Hidden(&home.Object()), Names{"Shelter Roof"});
+    ExpectOpen(home);
     EXPECT_EQ(Hidden(&site.Object()), Names());
 }
 
@@ -136,7 +142,7 @@ TEST_F(ResidentCutawayTest, ACloseUpStaysClearUntilTheCameraLeavesAndThenAllIsBa
     EXPECT_TRUE(Hidden(&near.Object()).contains("Name Plate"));
     EXPECT_GT(Hidden(&near.Object()).size(), 1u);
     EXPECT_EQ(Hidden(&far.Object()), Names());
-    EXPECT_TRUE(Hidden(&Game.Buildings->Object()).contains("Foundation"));
+    EXPECT_TRUE(Hidden(&Game.Buildings->Object()).contains("Stone Foundation"));
     EXPECT_TRUE(Hidden(&Game.World->GetTile({33, 30})->Resource()->Object()).contains("Leaf Cluster"));
 
     // Its label is switched off meanwhile, another thing that was hidden is destroyed.
@@ -209,7 +215,7 @@ TEST_F(ResidentCutawayTest, InACloseUpEveryTapOnTheBodyMeansTheResident)
                     TapNow(ScreenOf(c.Position + Vector3(0, height, 0) + View->Object().Right() * aside));
                     EXPECT_EQ(Game.Hud->SelectedSettler(), &ada) << c.Name << " at " << height << ", " << aside;
                     EXPECT_EQ(Hidden(&house.Object()), hidden) << "nothing comes back";
-                    EXPECT_TRUE(hidden.contains("Shelter Roof"));
+                    EXPECT_TRUE(hidden.contains("Roof Left"));
                 }
             EXPECT_FALSE(WantsSave()) << c.Name << ": no order";
         }
@@ -263,6 +269,6 @@ TEST_F(ResidentCutawayTest, ABuildingsCloseUpNamesItAndShowsIt)
     EXPECT_FALSE(Game.IsResidentInspectionActive());
     Play(1);
     EXPECT_EQ(Hidden(&shelter.Object()), Names());
-    EXPECT_TRUE(Hidden(&neighbor.Object()).contains("Foundation"));
-    EXPECT_TRUE(Hidden(&neighbor.Object()).contains("Shelter Roof"));
+    EXPECT_TRUE(Hidden(&neighbor.Object()).contains("Stone Foundation"));
+    EXPECT_TRUE(Hidden(&neighbor.Object()).contains("Roof Left"));
 }
