@@ -68,7 +68,7 @@ void BuildingSystem::CreateGuardTower(SceneObject& root)
     }
     // The ladder leans against the front.
     for (const float side : {-1.0f, 1.0f})
-        AddPart(root, "Tower Ladder Rail", Mesh::Cube(), rail, {0.09f * side, 0.5f, -0.48f}, {0.03f, 1.06f, 0.03f},
+        AddPart(root, "Tower Ladder Rail", Mesh::Cube(), rail, {0.09f * side, 0.48f, -0.48f}, {0.03f, 1.1f, 0.03f},
                 {5, 0, 0});
     for (int i = 0; i < 5; ++i)
     {
@@ -82,7 +82,7 @@ void BuildingSystem::CreateGuardTower(SceneObject& root)
 void BuildingSystem::CreateSpikeTrap(SceneObject& root)
 {
     constexpr Paint pit{"SpikeTrapPit", Hex("5A4635")};
-    AddPart(root, "Trap Pit", ResourceMeshes::AngularStone(), pit, {0, 0.01f, 0}, {1.0f, 0.06f, 1.12f});
+    AddPart(root, "Trap Pit", ResourceMeshes::AngularStone(), pit, {0, -0.01f, 0}, {1.06f, 0.14f, 1.2f});
     for (const float column : {-1.0f, 0.0f, 1.0f})
         for (const float row : {-1.0f, 0.0f, 1.0f})
             AddPart(root, "Sharpened Stake", ModelMeshes::Stake(), Timber, {0.25f * column, 0.19f, 0.25f * row},

@@ -92,7 +92,7 @@ void BuildingSystem::CreateClanTownHall(SceneObject& root)
     constexpr Paint roof{"ClanHallRoof", Hex("4C7A70"), Cover::Shingles};
     constexpr Paint ridge{"ClanHallRoofEdge", Hex("3B5F57")};
     constexpr Paint cloth{"ClanHallBanner", Hex("D6AE43")};
-    constexpr Paint paper{"ClanHallNotice", Hex("DED3B4")};
+    constexpr Paint paper{"ClanHallNotice", Hex("C9BE9F")};
 
     AddPart(root, "Raised Stone Foundation", ModelMeshes::StonePlinth(), stone, {0, 0.05f, 0.03f}, {1.2f, 0.2f, 0.96f});
     AddPart(root, "Meeting Hall Walls", ModelMeshes::Wall(), walls, {0, 0.56f, 0.04f}, {1.08f, 0.84f, 0.82f});

@@ -3,6 +3,8 @@
 #include "engine/math/Rotation.h"
 #include "game/buildings/models/BuildingPatterns.h"
 
+#include <algorithm>
+
 namespace Vantreth
 {
 namespace
@@ -18,6 +20,16 @@ const Engine::Texture* PictureOf(Cover cover)
     }
     return nullptr;
 }
+
+// By how much a part must grow downwards to reach the bottom of every hollow.
+float DepthBelow(const SceneObject& parent, const Engine::Mesh& mesh, const Vector3& position, const Vector3& scale,
+                 const Vector3& degrees)
+{
+    constexpr float deepestHollow = -0.05f, highestHill = 0.045f;
+    if (parent.LocalPosition().y != 0 || degrees.x != 0 || degrees.z != 0) return 0;
+    const float bottom = position.y + mesh.Bounds().Least.y * scale.y;
+    return bottom < highestHill ? std::max(bottom - deepestHollow, 0.0f) : 0;
+}
 }
 
 Engine::Material& MaterialOf(const Paint& paint)
@@ -32,7 +44,10 @@ MeshRenderer& AddPart(SceneObject& parent, std::string_view name, Engine::Mesh& 
                       const Vector3& position, const Vector3& scale, const Vector3& degrees)
 {
     MeshRenderer& part = MeshRenderer::Create(name, &parent, mesh, MaterialOf(paint));
-    part.Object().SetLocal(position, FromEuler(degrees), scale);
+    const float deeper = DepthBelow(parent, mesh, position, scale, degrees);
+    const float height = mesh.Bounds().Greatest.y - mesh.Bounds().Least.y;
+    part.Object().SetLocal(position - Vector3(0, deeper * mesh.Bounds().Greatest.y / height, 0), FromEuler(degrees),
+                           scale + Vector3(0, deeper / height, 0));
     return part;
 }
 

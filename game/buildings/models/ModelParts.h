@@ -34,7 +34,8 @@ struct Paint
 
 Engine::Material& MaterialOf(const Paint& paint);
 
-// Without a collider: a building is touched as a whole. Degrees turn about z first, then x, then y.
+// Without a collider: a building is touched as a whole. Degrees turn about z first, then x, then y. What stands upright
+// on the ground is lengthened down into it, since the land rises and falls a little under every building.
 MeshRenderer& AddPart(SceneObject& parent, std::string_view name, Engine::Mesh& mesh, const Paint& paint,
                       const Vector3& position, const Vector3& scale, const Vector3& degrees = Vector3(0));
 

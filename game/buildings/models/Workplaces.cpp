@@ -10,7 +10,7 @@ void BuildingSystem::CreateLumberCamp(SceneObject& root)
 {
     constexpr Paint deck{"LumberCampTimber", Hex("977657"), Cover::Boards};
     constexpr Paint posts{"LumberCampPost", Hex("6B4A32")};
-    constexpr Paint canvas{"LumberCampCanvas", Hex("B39A72"), Cover::Canvas};
+    constexpr Paint canvas{"LumberCampCanvas", Hex("A58F6C"), Cover::Canvas};
     constexpr Paint logs{"LumberCampLog", Hex("CFA06C")};
     constexpr Paint iron{"LumberCampIron", Hex("8B9695")};
 
@@ -45,8 +45,8 @@ void BuildingSystem::CreateQuarry(SceneObject& root)
     constexpr Paint rope{"QuarryRope", Hex("C0A577")};
     constexpr Paint rubble{"QuarryRubble", Hex("858B87")};
 
-    AddPart(root, "Cut Stone Pit", ResourceMeshes::AngularStone(), rubble, {0, 0.008f, 0}, {1.02f, 0.05f, 1.12f});
-    AddPart(root, "Cut Stone Pit Floor", ResourceMeshes::AngularStone(), pit, {0, 0.02f, 0}, {0.78f, 0.05f, 0.86f},
+    AddPart(root, "Cut Stone Pit", ResourceMeshes::AngularStone(), rubble, {0, -0.01f, 0}, {1.1f, 0.13f, 1.24f});
+    AddPart(root, "Cut Stone Pit Floor", ResourceMeshes::AngularStone(), pit, {0, 0.005f, 0}, {0.84f, 0.13f, 0.94f},
             {0, 40, 0});
     const Vector3 blocks[] = {{0.29f, 0.1f, 0.27f}, {0.31f, 0.1f, -0.2f}, {-0.27f, 0.1f, -0.26f}, {-0.3f, 0.1f, 0.24f}};
     for (int i = 0; i < 4; ++i)
@@ -64,7 +64,7 @@ void BuildingSystem::CreateQuarry(SceneObject& root)
 
     for (const float side : {-1.0f, 1.0f})
     {
-        AddPart(root, "Hoist Post", Mesh::Cylinder(), timber, {0.4f * side, 0.53f, 0}, {0.065f, 0.55f, 0.065f},
+        AddPart(root, "Hoist Post", Mesh::Cylinder(), timber, {0.4f * side, 0.51f, 0}, {0.065f, 0.58f, 0.065f},
                 {0, 0, 3 * side});
         AddPart(root, "Hoist Brace", Mesh::Cube(), timber, {0.3f * side, 0.94f, 0}, {0.22f, 0.04f, 0.04f},
                 {0, 0, -45 * side});
@@ -111,7 +111,7 @@ void BuildingSystem::CreateResearchTable(SceneObject& root)
 {
     constexpr Paint top{"ResearchTableTimber", Hex("80583D"), Cover::Boards};
     constexpr Paint dark{"ResearchTableDarkTimber", Hex("4A342B")};
-    constexpr Paint parchment{"ResearchParchment", Hex("D8C79C")};
+    constexpr Paint parchment{"ResearchParchment", Hex("B8A880")};
     constexpr Paint ink{"ResearchInk", Hex("26313A")};
     constexpr Paint brass{"ResearchBrass", Hex("B9823C")};
     constexpr Paint glow{"ResearchStudyGlow", Hex("F2B34F")};
@@ -183,7 +183,7 @@ void BuildingSystem::CreateClinic(SceneObject& root)
     constexpr Paint canvas{"ClinicCanvas", Hex("D2CCB8"), Cover::Canvas};
     constexpr Paint roof{"ClinicRoof", Hex("86A096"), Cover::Shingles};
     constexpr Paint cross{"ClinicCross", Hex("B7564E")};
-    constexpr Paint linen{"ClinicLinen", Hex("C3BEAE")};
+    constexpr Paint linen{"ClinicLinen", Hex("B4AF9F")};
 
     AddPart(root, "Clinic Deck", ModelMeshes::Slab(), deck, {0, 0.045f, 0}, {0.95f, 0.13f, 0.92f});
     AddPart(root, "Clinic Canvas Walls", ModelMeshes::Wall(), canvas, {0, 0.43f, 0.08f}, {0.82f, 0.65f, 0.68f});

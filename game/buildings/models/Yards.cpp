@@ -41,19 +41,19 @@ void BuildingSystem::CreateFarm(SceneObject& root)
     constexpr Paint crop{"Crop", VantrethPalette::Fertile};
     constexpr Paint fence{"FarmBorder", Hex("8C6A48")};
 
-    AddPart(root, "Soil", Mesh::Cube(), soil, {0, 0.005f, 0}, {0.92f, 0.07f, 0.92f});
+    AddPart(root, "Soil", Mesh::Cube(), soil, {0, 0, 0}, {0.92f, 0.12f, 0.92f});
     for (const float side : {-1.0f, 1.0f})
     {
-        AddPart(root, "Border Log", ModelMeshes::Log(), fence, {0.46f * side, 0.035f, 0}, {0.07f, 0.48f, 0.07f},
+        AddPart(root, "Border Log", ModelMeshes::Log(), fence, {0.46f * side, 0.025f, 0}, {0.08f, 0.48f, 0.15f},
                 {90, 0, 0});
-        AddPart(root, "Border Log", ModelMeshes::Log(), fence, {0, 0.03f, 0.46f * side}, {0.07f, 0.43f, 0.07f},
+        AddPart(root, "Border Log", ModelMeshes::Log(), fence, {0, 0.02f, 0.46f * side}, {0.15f, 0.43f, 0.08f},
                 {0, 0, 90});
     }
     for (const float z : {-0.27f, 0.0f, 0.27f})
     {
-        AddPart(root, "Raised Row", Mesh::Cylinder(), row, {0, 0.035f, z}, {0.11f, 0.4f, 0.17f}, {0, 0, 90});
+        AddPart(root, "Raised Row", Mesh::Cylinder(), row, {0, 0.035f, z}, {0.18f, 0.4f, 0.17f}, {0, 0, 90});
         for (int i = -2; i <= 2; ++i)
-            AddPart(root, "Crop", ModelMeshes::Crop(), crop, {0.17f * static_cast<float>(i), 0.075f, z},
+            AddPart(root, "Crop", ModelMeshes::Crop(), crop, {0.17f * static_cast<float>(i), 0.11f, z},
                     {0.17f, 0.22f, 0.17f}, {0, 37 * static_cast<float>(i) + 200 * z, 0});
     }
 }
@@ -91,30 +91,30 @@ void BuildingSystem::CreateHearth(SceneObject& root)
     constexpr Paint wood{"HearthLog", Hex("B98855")};
     constexpr Paint ember{"HearthEmber", Hex("E56C32")};
 
-    AddPart(root, "Ash Bed", ResourceMeshes::AngularStone(), ash, {0, 0.02f, 0}, {0.74f, 0.06f, 0.84f});
+    AddPart(root, "Ash Bed", ResourceMeshes::AngularStone(), ash, {0, -0.01f, 0}, {0.8f, 0.14f, 0.92f});
     for (int i = 0; i < 8; ++i)
     {
         const auto number = static_cast<float>(i);
-        AddPart(root, "Hearth Ring Stone", ResourceMeshes::AngularStone(), stone, OnCircle(45 * number, 0.37f, 0.06f),
+        AddPart(root, "Hearth Ring Stone", ResourceMeshes::AngularStone(), stone, OnCircle(45 * number, 0.37f, 0.07f),
                 {0.22f + 0.02f * static_cast<float>(i % 3), 0.16f + 0.03f * static_cast<float>(i % 2), 0.2f},
                 {0, 45 * number + 7 * static_cast<float>(i % 3), 0});
     }
     for (int i = 0; i < 3; ++i)
-        AddPart(root, "Split Firewood", ModelMeshes::Log(), wood, {0, 0.085f + 0.03f * static_cast<float>(i), 0},
+        AddPart(root, "Split Firewood", ModelMeshes::Log(), wood, {0, 0.1f + 0.03f * static_cast<float>(i), 0},
                 {0.075f, 0.25f, 0.075f}, {90, 60 * static_cast<float>(i) + 12, 0});
     for (int i = 0; i < 5; ++i)
-        AddPart(root, "Glowing Ember", Mesh::Sphere(), ember, OnCircle(72 * static_cast<float>(i) + 20, 0.14f, 0.05f),
+        AddPart(root, "Glowing Ember", Mesh::Sphere(), ember, OnCircle(72 * static_cast<float>(i) + 20, 0.14f, 0.06f),
                 {0.06f, 0.035f, 0.06f});
 }
 
 void BuildingSystem::CreateBedroll(SceneObject& root)
 {
     constexpr Paint frame{"BedrollFrame", Hex("755440")};
-    constexpr Paint mattress{"BedrollMattress", Hex("B59B74")};
+    constexpr Paint mattress{"BedrollMattress", Hex("A38B67")};
     constexpr Paint blanket{"BedrollBlanket", Hex("4F7B80"), Cover::Canvas};
     constexpr Paint roll{"BedrollSpareBlanket", Hex("466E73")};
-    constexpr Paint hem{"BedrollBlanketHem", Hex("C9A45B")};
-    constexpr Paint pillow{"BedrollPillow", Hex("D2C5A6")};
+    constexpr Paint hem{"BedrollBlanketHem", Hex("B08F4E")};
+    constexpr Paint pillow{"BedrollPillow", Hex("B9AC8E")};
 
     AddPart(root, "Low Timber Frame", Mesh::Cube(), frame, {0, 0.03f, 0}, {0.66f, 0.1f, 0.92f});
     for (const float x : {-0.31f, 0.31f})
@@ -135,7 +135,7 @@ void BuildingSystem::CreateDiningTable(SceneObject& root)
     constexpr Paint timber{"DiningTimber", Hex("926747"), Cover::Boards};
     constexpr Paint bench{"DiningBenchTimber", Hex("6F4E36")};
     constexpr Paint dark{"DiningDarkTimber", Hex("5A3F30")};
-    constexpr Paint ceramic{"DiningCeramic", Hex("C7B98F")};
+    constexpr Paint ceramic{"DiningCeramic", Hex("B5A880")};
     constexpr Paint meal{"DiningMeal", Hex("A87345")};
     constexpr Paint candle{"DiningCandle", Hex("E9C06B")};
     constexpr Paint bread{"DiningBread", Hex("C08A4E")};

@@ -58,7 +58,7 @@ void ExpectToStand(std::vector<MeshRenderer*> loose, const char* when)
 {
     std::vector<MeshRenderer*> standing;
     std::erase_if(loose, [&](MeshRenderer* part) {
-        if (part->Bounds().Least.y > 0.005f) return false;
+        if (part->Bounds().Least.y > 0) return false;
         standing.push_back(part);
         return true;
     });
@@ -144,6 +144,19 @@ TEST_P(ModelTest, HasNoTwoFacesInOnePlane)
                 glm::dot(face.Normal, other.Normal) > 0.9999f && CoversPointOf(face, other))
                 blinking.insert(face.Part->Object().Name() + " and " + other.Part->Object().Name());
     for (const std::string& pair : blinking) ADD_FAILURE() << pair << " share a plane";
+}
+
+// The land rises and falls a little within each tile.
+TEST_P(ModelTest, MeetsHillsAndHollows)
+{
+    constexpr float relief = 0.042f;
+    for (const MeshRenderer* part : Parts())
+    {
+        const Bounds box = part->Bounds();
+        EXPECT_TRUE(box.Least.y > relief / 2 || box.Least.y < -relief)
+            << part->Object().Name() << " hovers over a hollow";
+        EXPECT_GT(box.Greatest.y, relief) << part->Object().Name() << " vanishes in a hill";
+    }
 }
 
 TEST_P(ModelTest, StaysNearItsTileAndIsTouchedAsAWhole)
