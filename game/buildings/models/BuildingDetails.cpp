@@ -62,9 +62,11 @@ void BuildingAmbientVisual::CreateWorkshopRoofHardware()
     for (const float side : {-1.0f, 1.0f})
         AddPart(Object(), "Workshop Crafted Roof Edge", Mesh::Cube(), iron, {0.475f * side, 0.787f, 0},
                 {0.05f, 0.06f, 0.93f}, {0, 0, -24 * side});
+    // From the forge up through the roof.
+    AddPart(Object(), "Workshop Vent Pipe", Mesh::Cylinder(), iron, {-0.22f, 0.62f, 0.12f}, {0.05f, 0.52f, 0.05f});
     AddPart(Object(), "Workshop Capped Roof Vent", Mesh::Cylinder(), copper, {-0.22f, 1.02f, 0.12f},
             {0.085f, 0.12f, 0.085f});
-    AddPart(Object(), "Workshop Roof Vent Cap", Mesh::Cylinder(), iron, {-0.22f, 1.15f, 0.12f}, {0.13f, 0.018f, 0.13f});
+    AddPart(Object(), "Workshop Vent Cap", Mesh::Cylinder(), iron, {-0.22f, 1.15f, 0.12f}, {0.13f, 0.018f, 0.13f});
 }
 
 void BuildingAmbientVisual::CreateKitchenServingDetails()

@@ -70,9 +70,17 @@ void BuildingSystem::CreateShelter(SceneObject& root)
 
     const Vector3 window(0.235f, 0.45f, -0.4f);
     AddPart(root, "Wall Opening Trim", Mesh::Cube(), timber, window, {0.25f, 0.26f, 0.03f});
-    AddPart(root, "Window", Mesh::Cube(), DayWindow, window + Vector3(0, 0, -0.01f), {0.19f, 0.2f, 0.025f});
-    AddPart(root, "Wall Opening Mullion", Mesh::Cube(), timber, window + Vector3(0, 0, -0.014f),
-            {0.018f, 0.19f, 0.026f});
+    // The frame has the colour of the pane, by day and at night, and stands on its sill also while the house is open.
+    AddPart(root, "Window", Mesh::Cube(), DayWindow, window + Vector3(0, 0, -0.008f), {0.16f, 0.17f, 0.02f});
+    for (const float side : {-1.0f, 1.0f})
+    {
+        AddPart(root, "Window Frame Side", Mesh::Cube(), DayWindow, window + Vector3(0.09f * side, 0, -0.01f),
+                {0.02f, 0.2f, 0.035f});
+        AddPart(root, "Window Frame Rail", Mesh::Cube(), DayWindow, window + Vector3(0, 0.0925f * side, -0.01f),
+                {0.16f, 0.018f, 0.03f});
+    }
+    AddPart(root, "Window Mullion", Mesh::Cube(), DayWindow, window + Vector3(0, 0, -0.01f), {0.016f, 0.168f, 0.03f});
+    AddPart(root, "Window Sill", Mesh::Cube(), DayWindow, window + Vector3(0, -0.117f, -0.03f), {0.27f, 0.04f, 0.07f});
     for (const float side : {-1.0f, 1.0f})
         AddWallWindow(root, "Wall Window", {0.41f * side, 0.47f, 0.04f}, {0.2f, 0.2f}, side < 0 ? 90 : 270, timber);
     AddWallWindow(root, "Wall Window", {-0.14f, 0.47f, 0.39f}, {0.2f, 0.2f}, 180, timber);
@@ -95,7 +103,7 @@ void BuildingSystem::CreateClanTownHall(SceneObject& root)
     constexpr Paint paper{"ClanHallNotice", Hex("C9BE9F")};
 
     AddPart(root, "Raised Stone Foundation", ModelMeshes::StonePlinth(), stone, {0, 0.05f, 0.03f}, {1.2f, 0.2f, 0.96f});
-    AddPart(root, "Meeting Hall Walls", ModelMeshes::Wall(), walls, {0, 0.56f, 0.04f}, {1.08f, 0.84f, 0.82f});
+    AddBody(root, "Meeting Hall", "Meeting Hall Walls", walls, {0, 0.56f, 0.04f}, {1.08f, 0.84f, 0.82f});
     AddPart(root, "Clan Hall Gable Wall", ModelMeshes::Gable(), walls, {0, 0.975f, 0.04f}, {1.08f, 0.24f, 0.82f});
     CreateGabledRoof(root, "Clan Hall", 1.15f, 1.18f, 1.02f, roof, 0.04f);
     AddPart(root, "Clan Hall Roof Ridge", Mesh::Cube(), ridge, {0, 1.31f, 0.04f}, {0.1f, 0.075f, 1.06f});
@@ -132,8 +140,9 @@ void BuildingSystem::CreateClanTownHall(SceneObject& root)
     for (const float side : {-1.0f, 1.0f})
         AddPart(root, "Roof Beacon Top", ModelMeshes::SmallSlab(), roof, beacon + Vector3(0.085f * side, 0.33f, 0),
                 {0.23f, 0.035f, 0.36f}, {0, side < 0 ? 0.0f : 180.0f, 32});
-    AddPart(root, "Beacon Mast Above Roof", Mesh::Cylinder(), timber, {0, 1.96f, 0.04f}, {0.03f, 0.2f, 0.03f});
-    AddPart(root, "Clan Banner Above Roof", Mesh::Cube(), cloth, {0.135f, 2.06f, 0.04f}, {0.25f, 0.17f, 0.02f});
+    // It carries the roof, from the floor up.
+    AddPart(root, "Beacon Mast", Mesh::Cylinder(), timber, {0, 1.15f, 0.04f}, {0.035f, 1.01f, 0.035f});
+    AddPart(root, "Clan Banner", Mesh::Cube(), cloth, {0.135f, 2.06f, 0.04f}, {0.25f, 0.17f, 0.02f});
 
     SceneObject& board = SceneObject::Create("Clan Notice Board", &root);
     board.SetLocal({0.56f, 0, -0.55f}, FromEuler(0, -20, 0), {0.85f, 0.95f, 1});

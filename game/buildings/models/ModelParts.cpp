@@ -51,6 +51,12 @@ MeshRenderer& AddPart(SceneObject& parent, std::string_view name, Engine::Mesh& 
     return part;
 }
 
+void AddBody(SceneObject& parent, std::string_view name, std::string_view wallName, const Paint& paint,
+             const Vector3& position, const Vector3& scale)
+{
+    AddPart(SceneObject::Create(name, &parent), wallName, ModelMeshes::Wall(), paint, position, scale);
+}
+
 MeshRenderer& AddSlope(SceneObject& parent, std::string_view name, const Paint& paint, const Vector3& position,
                        const Vector3& size, float pitch, float turn)
 {

@@ -39,6 +39,10 @@ Engine::Material& MaterialOf(const Paint& paint);
 MeshRenderer& AddPart(SceneObject& parent, std::string_view name, Engine::Mesh& mesh, const Paint& paint,
                       const Vector3& position, const Vector3& scale, const Vector3& degrees = Vector3(0));
 
+// The body of a house: an object that only holds its walls, which make way by that word.
+void AddBody(SceneObject& parent, std::string_view name, std::string_view wallName, const Paint& paint,
+             const Vector3& position, const Vector3& scale);
+
 // A slope of a roof: so long from the eaves up to the ridge, so thick, so long along the ridge. It rises towards +x by
 // the pitch, and then all is turned about the vertical.
 MeshRenderer& AddSlope(SceneObject& parent, std::string_view name, const Paint& paint, const Vector3& position,

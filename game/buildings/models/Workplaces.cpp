@@ -84,7 +84,7 @@ void BuildingSystem::CreateWorkshop(SceneObject& root)
     constexpr Paint iron{"WorkshopAnvilIron", Hex("4A5252")};
 
     AddPart(root, "Workshop Footing", ModelMeshes::StonePlinth(), stone, {0, 0.03f, 0}, {0.9f, 0.18f, 0.82f});
-    AddPart(root, "Workshop Body Walls", ModelMeshes::Wall(), walls, {0, 0.44f, 0}, {0.86f, 0.68f, 0.78f});
+    AddBody(root, "Workshop Body", "Workshop Walls", walls, {0, 0.44f, 0}, {0.86f, 0.68f, 0.78f});
     AddPart(root, "Workshop Gable Wall", ModelMeshes::Gable(), walls, {0, 0.775f, 0}, {0.86f, 0.19f, 0.78f});
     CreateGabledRoof(root, "Workshop", 0.9f, 0.98f, 0.9f, roof, 0);
 
