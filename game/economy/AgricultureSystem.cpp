@@ -287,7 +287,7 @@ bool AgricultureSystem::TryClaimWork(SettlerAgent* farmer, PlacedBuilding*& plot
         const WorkSite found = WorkSites::FindNearest(*game, *farmer, [&](const PlacedBuilding& building) {
             const BuildingSaveData& record = *building.Data;
             return building.Kind() == BuildingKind::Farm && record.FarmStage == stage &&
-                   (IsBlank(record.AssignedFarmerId) || record.AssignedFarmerId == farmer->SettlerId());
+                   WorkSites::IsFreeFor(record.AssignedFarmerId, *farmer);
         });
         if (!found.Building) continue;
 
@@ -362,9 +362,7 @@ int AgricultureSystem::Harvest(BuildingSaveData& plot, const SettlerAgent& farme
 
 void AgricultureSystem::ReleaseWork(PlacedBuilding* plot, const SettlerAgent* farmer)
 {
-    if (!plot || !plot->Data || !farmer || plot->Data->AssignedFarmerId != farmer->SettlerId()) return;
-    plot->Data->AssignedFarmerId.clear();
-    game->RequestSave();
+    if (game && plot && plot->Data) WorkSites::Release(*game, plot->Data->AssignedFarmerId, farmer);
 }
 
 // ---- For the panels

@@ -12,7 +12,6 @@
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/society/ChronicleCategory.h"
-#include "game/society/ColonyChronicleSystem.h"
 #include "game/society/story/QuestSystem.h"
 #include "game/sound/VantrethAudio.h"
 
@@ -33,9 +32,16 @@ bool IsWell(const PlacedBuilding* building)
 
 std::int64_t SecondsToRecover(const BuildingSaveData& well)
 {
-    return std::max<std::int64_t>(0, CappedTimeDifference(well.WellCooldownEndsUnix, Time::Utc()));
+    return WorkSites::SecondsUntil(well.WellCooldownEndsUnix);
 }
 bool CanBeWorked(const BuildingSaveData& well) { return !well.WellPaused && SecondsToRecover(well) == 0; }
+
+constexpr WorkMilestones Draws{ChronicleCategory::Community,
+                               "The First Bucket",
+                               " completed the colony's first resident-drawn water shift.",
+                               10,
+                               "A Well-Worn Path",
+                               "Ten buckets of clean water have been raised by named colony residents."};
 }
 
 void ColonyHydrationSystem::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
@@ -136,9 +142,8 @@ bool ColonyHydrationSystem::TryClaimWork(SettlerAgent* worker, PlacedBuilding*& 
     approach = nullptr;
     if (!worker || !game || !game->Buildings) return Refuse(message, "No Water Well work is available.");
     const WorkSite found = WorkSites::FindNearest(*game, *worker, [&](const PlacedBuilding& building) {
-        const std::string& holder = building.Data->AssignedWaterWorkerId;
         return building.Kind() == BuildingKind::Well && CanBeWorked(*building.Data) &&
-               (IsBlank(holder) || holder == worker->SettlerId());
+               WorkSites::IsFreeFor(building.Data->AssignedWaterWorkerId, *worker);
     });
     if (!found.Building && WellCount() == 0) return Refuse(message, "Build a completed Water Well first.");
     if (!found.Building) return Refuse(message, "No ready Water Well is available.");
@@ -184,14 +189,7 @@ bool ColonyHydrationSystem::ContributeWork(PlacedBuilding* well, SettlerAgent* w
     result = Fill("{0} drew {1} clean water and lifted the bucket for delivery.", name, outputAmount);
     worker->RecordMemory("Water from the Deep",
                          Fill("{0} worked the well and carried clean water back to colony storage.", name), 5);
-    if (game->Chronicle && laborActionsCompleted == 1)
-        game->Chronicle->Record("The First Bucket",
-                                Fill("{0} completed the colony's first resident-drawn water shift.", name),
-                                ChronicleCategory::Community, true);
-    if (game->Chronicle && laborActionsCompleted == 10)
-        game->Chronicle->Record("A Well-Worn Path",
-                                "Ten buckets of clean water have been raised by named colony residents.",
-                                ChronicleCategory::Community, true);
+    WorkSites::RecordMilestone(*game, Draws, laborActionsCompleted, *worker);
     if (game->Research) game->Research->RecordActivity(3);
     if (game->Quests) game->Quests->NotifyWaterLabor();
     if (game->Audio) game->Audio->PlayResource(ResourceKind::Water);
@@ -201,8 +199,6 @@ bool ColonyHydrationSystem::ContributeWork(PlacedBuilding* well, SettlerAgent* w
 
 void ColonyHydrationSystem::ReleaseWork(PlacedBuilding* well, const SettlerAgent* worker)
 {
-    if (!well || !well->Data || !worker || well->Data->AssignedWaterWorkerId != worker->SettlerId()) return;
-    well->Data->AssignedWaterWorkerId.clear();
-    game->RequestSave();
+    if (game && well && well->Data) WorkSites::Release(*game, well->Data->AssignedWaterWorkerId, worker);
 }
 }

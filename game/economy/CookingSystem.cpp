@@ -13,7 +13,6 @@
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/society/ChronicleCategory.h"
-#include "game/society/ColonyChronicleSystem.h"
 #include "game/society/story/QuestSystem.h"
 #include "game/sound/VantrethAudio.h"
 
@@ -29,6 +28,13 @@ namespace
 constexpr float WorkSecondsPerBatch = 8;
 constexpr int MostServingsOfAMenu = 999;
 constexpr int TargetOptions[] = {8, 12, 20, 32};
+
+constexpr WorkMilestones Batches{ChronicleCategory::Community,
+                                 "The First Cooked Meal",
+                                 " prepared the first resident-cooked meal batch.",
+                                 10,
+                                 "A Kitchen with a Rhythm",
+                                 "Ten meal batches now carry the skill and time of the colony's cooks."};
 
 int ClosestTarget(int requested)
 {
@@ -212,7 +218,7 @@ bool CookingSystem::TryClaimWork(SettlerAgent* worker, PlacedBuilding*& kitchen,
     if (!HasKitchen() ||
         !game->Buildings->TryFindClosestBuilding(BuildingKind::Kitchen, worker->Object().Position(), closest))
         return Refuse(message, "Build a completed Community Kitchen first.");
-    if (!IsBlank(activeCookId) && activeCookId != worker->SettlerId())
+    if (!WorkSites::IsFreeFor(activeCookId, *worker))
         return Refuse(message, "{0} is already preparing {1}.", ActiveCookName(), ActiveMenuName());
     // Its food stays reserved even if nobody can reach the kitchen.
     if (!HasActiveBatch() && !TryReserveBatch(message)) return false;
@@ -260,13 +266,7 @@ void CookingSystem::FinishBatch(SettlerAgent& cook, std::string& result)
     result = Fill("{0} prepared {1} servings of {2}.", name, BatchSize, menu);
     cook.RecordMemory("Cooked " + menu, name + " turned reserved supplies into a prepared meal batch for the colony.",
                       6);
-    if (game->Chronicle && laborActionsCompleted == 1)
-        game->Chronicle->Record("The First Cooked Meal", name + " prepared the first resident-cooked meal batch.",
-                                ChronicleCategory::Community, true);
-    if (game->Chronicle && laborActionsCompleted == 10)
-        game->Chronicle->Record("A Kitchen with a Rhythm",
-                                "Ten meal batches now carry the skill and time of the colony's cooks.",
-                                ChronicleCategory::Community, true);
+    WorkSites::RecordMilestone(*game, Batches, laborActionsCompleted, cook);
     if (game->Research) game->Research->RecordActivity(3);
     if (game->Quests) game->Quests->NotifyCookingLabor();
     if (game->Audio) game->Audio->PlaySocial();
@@ -275,8 +275,6 @@ void CookingSystem::FinishBatch(SettlerAgent& cook, std::string& result)
 
 void CookingSystem::ReleaseWork(const SettlerAgent* worker)
 {
-    if (!worker || activeCookId.empty() || activeCookId != worker->SettlerId()) return;
-    activeCookId.clear();
-    game->RequestSave();
+    if (game) WorkSites::Release(*game, activeCookId, worker);
 }
 }

@@ -12,7 +12,6 @@
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/society/ChronicleCategory.h"
-#include "game/society/ColonyChronicleSystem.h"
 #include "game/society/story/QuestSystem.h"
 #include "game/sound/VantrethAudio.h"
 
@@ -48,9 +47,16 @@ const SiteKind& KindOf(const PlacedBuilding& site)
 
 std::int64_t SecondsToRecover(const BuildingSaveData& site)
 {
-    return std::max<std::int64_t>(0, CappedTimeDifference(site.ResourceSiteCooldownEndsUnix, Time::Utc()));
+    return WorkSites::SecondsUntil(site.ResourceSiteCooldownEndsUnix);
 }
 bool CanBeWorked(const BuildingSaveData& site) { return !site.ResourceSitePaused && SecondsToRecover(site) == 0; }
+
+constexpr WorkMilestones Shifts{ChronicleCategory::Building,
+                                "Work at the Frontier",
+                                " completed the colony's first resident-worked extraction shift.",
+                                10,
+                                "The Working Frontier",
+                                "Ten timber and stone shifts have been completed by named colony residents."};
 }
 
 void ExtractionSystem::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
@@ -118,7 +124,8 @@ std::string ExtractionSystem::SiteStatus(const PlacedBuilding* site) const
     const int percent = WorkSites::Percent(record.ResourceSiteWork);
 
     std::string state;
-    if (record.ResourceSitePaused && percent > 0) state = Fill("PAUSED at {0}% - saved until resumed", percent);
+    if (record.ResourceSitePaused && record.ResourceSiteWork > 0)
+        state = Fill("PAUSED at {0}% - saved until resumed", percent);
     else if (record.ResourceSitePaused) state = "PAUSED - no resident will claim this site";
     else if (SecondsToRecover(record) > 0)
         state = "Resource face recovering - ready in " + WorkSites::Countdown(SecondsToRecover(record));
@@ -163,9 +170,8 @@ bool ExtractionSystem::TryClaimWork(SettlerAgent* worker, ResourceKind kind, Pla
         return Refuse(message, "No extraction work is available.");
     const SiteKind& wanted = kind == ResourceKind::Wood ? LumberCamp : Quarry;
     const WorkSite found = WorkSites::FindNearest(*game, *worker, [&](const PlacedBuilding& building) {
-        const std::string& holder = building.Data->AssignedResourceWorkerId;
         return building.Kind() == wanted.Building && CanBeWorked(*building.Data) &&
-               (IsBlank(holder) || holder == worker->SettlerId());
+               WorkSites::IsFreeFor(building.Data->AssignedResourceWorkerId, *worker);
     });
     if (!found.Building) return Refuse(message, "No ready {0} is available.", wanted.Name);
 
@@ -216,14 +222,7 @@ bool ExtractionSystem::ContributeWork(PlacedBuilding* site, SettlerAgent* worker
     worker->RecordMemory(
         kind.Memory, Fill("{0} worked a full extraction shift and carried the result back to colony storage.", name),
         4);
-    if (game->Chronicle && laborActionsCompleted == 1)
-        game->Chronicle->Record("Work at the Frontier",
-                                Fill("{0} completed the colony's first resident-worked extraction shift.", name),
-                                ChronicleCategory::Building, true);
-    if (game->Chronicle && laborActionsCompleted == 10)
-        game->Chronicle->Record("The Working Frontier",
-                                "Ten timber and stone shifts have been completed by named colony residents.",
-                                ChronicleCategory::Building, true);
+    WorkSites::RecordMilestone(*game, Shifts, laborActionsCompleted, *worker);
     if (game->Research) game->Research->RecordActivity(3);
     if (game->Quests) game->Quests->NotifyResourceSiteLabor();
     if (game->Audio) game->Audio->PlayResource(kind.Output);
@@ -233,8 +232,6 @@ bool ExtractionSystem::ContributeWork(PlacedBuilding* site, SettlerAgent* worker
 
 void ExtractionSystem::ReleaseWork(PlacedBuilding* site, const SettlerAgent* worker)
 {
-    if (!site || !site->Data || !worker || site->Data->AssignedResourceWorkerId != worker->SettlerId()) return;
-    site->Data->AssignedResourceWorkerId.clear();
-    game->RequestSave();
+    if (game && site && site->Data) WorkSites::Release(*game, site->Data->AssignedResourceWorkerId, worker);
 }
 }

@@ -13,7 +13,6 @@
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/society/ChronicleCategory.h"
-#include "game/society/ColonyChronicleSystem.h"
 #include "game/society/story/QuestSystem.h"
 #include "game/sound/VantrethAudio.h"
 
@@ -93,6 +92,13 @@ constexpr CraftRecipeDefinition Table[] = {
     {IronSword, "Iron Sword", "Forge a balanced frontier blade for close defense.",
      "Equip to one resident - powerful melee attacks", 4, 0, 0, 5, 0, 24, ResearchId::BloomeryMethods},
 };
+
+constexpr WorkMilestones Projects{ChronicleCategory::Building,
+                                  "Hands at the Workbench",
+                                  " completed the colony's first resident-worked Workshop project.",
+                                  8,
+                                  "A Skilled Workshop",
+                                  "Eight Workshop projects now carry the names and labor of colony residents."};
 
 bool IsItem(CraftRecipeId id) { return ProductionSystem::IsValidRecipe(static_cast<int>(id)); }
 }
@@ -322,7 +328,7 @@ bool ProductionSystem::TryClaimWork(SettlerAgent* worker, PlacedBuilding*& works
     if (!game->Buildings ||
         !game->Buildings->TryFindClosestBuilding(BuildingKind::Workshop, worker->Object().Position(), closest))
         return Refuse(message, "Build a completed Workshop first.");
-    if (!IsBlank(activeWorkerId) && activeWorkerId != worker->SettlerId())
+    if (!WorkSites::IsFreeFor(activeWorkerId, *worker))
         return Refuse(message, "{0} is already working on {1}.", ActiveWorkerName(), Active()->Name);
     WorldTile* place = WorkSites::FindApproachFromFront(*game, *closest, *worker);
     if (!place) return Refuse(message, "No clear working space is reachable beside the Workshop.");
@@ -376,14 +382,7 @@ void ProductionSystem::Finish(SettlerAgent& worker, std::string& result)
     result = Fill("{0} completed {1}.", name, recipe.Name);
     worker.RecordMemory(Fill("Made {0}", recipe.Name),
                         Fill("{0} completed a full Workshop project for the colony.", name), 5);
-    if (game->Chronicle && laborActionsCompleted == 1)
-        game->Chronicle->Record("Hands at the Workbench",
-                                Fill("{0} completed the colony's first resident-worked Workshop project.", name),
-                                ChronicleCategory::Building, true);
-    if (game->Chronicle && laborActionsCompleted == 8)
-        game->Chronicle->Record("A Skilled Workshop",
-                                "Eight Workshop projects now carry the names and labor of colony residents.",
-                                ChronicleCategory::Building, true);
+    WorkSites::RecordMilestone(*game, Projects, laborActionsCompleted, worker);
     if (game->Research) game->Research->RecordActivity(4);
     if (game->Quests) game->Quests->NotifyWorkshopLabor();
     if (game->Audio) game->Audio->PlayBuild();
@@ -392,8 +391,6 @@ void ProductionSystem::Finish(SettlerAgent& worker, std::string& result)
 
 void ProductionSystem::ReleaseWork(const SettlerAgent* worker)
 {
-    if (!worker || activeWorkerId.empty() || activeWorkerId != worker->SettlerId()) return;
-    activeWorkerId.clear();
-    game->RequestSave();
+    if (game) WorkSites::Release(*game, activeWorkerId, worker);
 }
 }

@@ -177,7 +177,7 @@ bool ResearchSystem::HasAvailableWork() const { return HasActiveProject() && Has
 
 bool ResearchSystem::IsHeldAgainst(const SettlerAgent& worker) const
 {
-    if (IsBlank(activeWorkerId) || activeWorkerId == worker.SettlerId()) return false;
+    if (WorkSites::IsFreeFor(activeWorkerId, worker)) return false;
     if (Time::Scaled() - claimedAt < ClaimProtectionSeconds) return true;
     const auto& residents = game->Settlers();
     return std::any_of(residents.begin(), residents.end(), [&](const SettlerAgent* resident) {
@@ -236,7 +236,6 @@ void ResearchSystem::Discover(SettlerAgent& worker, std::string& result)
     activeProject = -1;
     activeWork = 0;
     activeWorkerId.clear();
-    claimedAt = 0;
 
     result = Fill("{0} discovered {1}. Permanent bonus: {2}.", worker.DisplayName(), project.Name, project.Bonus);
     worker.RecordMemory(Fill("Discovered {0}", project.Name),
@@ -253,9 +252,6 @@ void ResearchSystem::Discover(SettlerAgent& worker, std::string& result)
 
 void ResearchSystem::ReleaseWork(const SettlerAgent* worker)
 {
-    if (!worker || activeWorkerId.empty() || activeWorkerId != worker->SettlerId()) return;
-    activeWorkerId.clear();
-    claimedAt = 0;
-    game->RequestSave();
+    if (game) WorkSites::Release(*game, activeWorkerId, worker);
 }
 }

@@ -1,6 +1,7 @@
 #include "game/economy/WorkSites.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
@@ -8,6 +9,7 @@
 #include "game/buildings/PlacedBuilding.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
+#include "game/society/ColonyChronicleSystem.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 
@@ -67,6 +69,34 @@ WorkSite WorkSites::FindNearest(const VantrethGame& game, const SettlerAgent& wo
         }
     }
     return nearest;
+}
+
+bool WorkSites::IsFreeFor(const std::string& claim, const SettlerAgent& worker)
+{
+    return IsBlank(claim) || claim == worker.SettlerId();
+}
+
+void WorkSites::Release(VantrethGame& game, std::string& claim, const SettlerAgent* worker)
+{
+    if (!worker || claim.empty() || claim != worker->SettlerId()) return;
+    claim.clear();
+    game.RequestSave();
+}
+
+void WorkSites::RecordMilestone(const VantrethGame& game, const WorkMilestones& milestones, int unit,
+                                const SettlerAgent& worker)
+{
+    if (!game.Chronicle) return;
+    if (unit == 1)
+        game.Chronicle->Record(milestones.FirstTitle, worker.DisplayName() + milestones.FirstDetail,
+                               milestones.Category, true);
+    if (unit == milestones.LaterUnit)
+        game.Chronicle->Record(milestones.LaterTitle, milestones.LaterDetail, milestones.Category, true);
+}
+
+std::int64_t WorkSites::SecondsUntil(std::int64_t unixTime)
+{
+    return std::max<std::int64_t>(0, CappedTimeDifference(unixTime, Time::Utc()));
 }
 
 int WorkSites::Percent(float progress) { return RoundToInt(Clamp01(progress) * 100); }

@@ -15,11 +15,24 @@ class PlacedBuilding;
 class SettlerAgent;
 class VantrethGame;
 class WorldTile;
+enum class ChronicleCategory : int;
 
 struct WorkSite
 {
     PlacedBuilding* Building = nullptr;
     WorldTile* Approach = nullptr;
+};
+
+// What the colony's chronicle tells of finished units: of the first one, and of a later one that makes a round number.
+struct WorkMilestones
+{
+    ChronicleCategory Category;
+    const char* FirstTitle;
+    // Follows the worker's name.
+    const char* FirstDetail;
+    int LaterUnit;
+    const char* LaterTitle;
+    const char* LaterDetail;
 };
 
 namespace WorkSites
@@ -33,6 +46,15 @@ WorldTile* FindApproachFromFront(const VantrethGame& game, const PlacedBuilding&
 WorkSite FindNearest(const VantrethGame& game, const SettlerAgent& worker,
                      const std::function<bool(const PlacedBuilding&)>& isSuitable);
 
+// A claim is free, or this worker's already.
+bool IsFreeFor(const std::string& claim, const SettlerAgent& worker);
+// Nobody can give back what somebody else holds.
+void Release(VantrethGame& game, std::string& claim, const SettlerAgent* worker);
+
+void RecordMilestone(const VantrethGame& game, const WorkMilestones& milestones, int unit, const SettlerAgent& worker);
+
+// By the real clock, which also runs while the game is closed.
+std::int64_t SecondsUntil(std::int64_t unixTime);
 int Percent(float progress);
 // "0:07", "1:05".
 std::string Countdown(std::int64_t seconds);
