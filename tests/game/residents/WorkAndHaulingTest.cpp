@@ -132,3 +132,25 @@ TEST_F(WorkAndHauling, WithoutAnyStockpileACarrierBuildsTheFirst)
     EXPECT_TRUE(Until([&] { return Ada.CarriedResourceAmount() == 0; }, 10)) << Ada.CurrentActivity();
     EXPECT_FALSE(shelter.IsComplete());
 }
+
+TEST_F(WorkAndHauling, WithoutAnyStockpileNobodyPicksAnythingUp)
+{
+    PlacedBuilding& stockpile = Build(BuildingKind::Stockpile, {33, 30});
+    ResourceNode& tree = Grow(ResourceKind::Wood, {28, 30}, 50);
+    ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message));
+    ASSERT_TRUE(Says("Chopping wood", 12));
+    ASSERT_TRUE(Game.Buildings->Demolish(&stockpile, Message)) << Message;
+    EXPECT_TRUE(Says("Build a Stockpile before gathering supplies", 1)) << Ada.CurrentActivity();
+
+    // Her tree is still marked when the house is finished.
+    PlacedBuilding& shelter = Plan(BuildingKind::Shelter, {26, 33});
+    ASSERT_TRUE(Ada.TryAssignConstruction(&shelter, Message)) << Message;
+    ASSERT_TRUE(Until([&] { return shelter.IsComplete(); }, 60)) << Ada.CurrentActivity();
+    Play(20);
+    EXPECT_TRUE(tree.IsQueued());
+    EXPECT_EQ(tree.Remaining(), 50);
+    EXPECT_EQ(Ada.CarriedResourceAmount(), 0);
+
+    Build(BuildingKind::Stockpile, {33, 30});
+    EXPECT_TRUE(Until([&] { return tree.Remaining() < 50; }, 30)) << Ada.CurrentActivity();
+}
