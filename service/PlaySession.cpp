@@ -10,6 +10,8 @@ namespace
 
 constexpr int LeaseSeconds = 90, HeartbeatSeconds = 30;
 constexpr size_t LongestPayload = 16 << 20;
+constexpr const char* PlaysElsewhere =
+    "Your colony is open on another device. Sign out there or try again in two minutes.";
 
 void RequireDevice(const Call& call)
 {
@@ -27,8 +29,7 @@ Answer Service::AcquirePlaySession(Call& call)
     const int taken = database.Run("UPDATE accounts SET leaseDevice = ?1, leaseUntilUnix = ?2 WHERE id = ?3 AND "
                                    "(leaseDevice = ?1 OR leaseUntilUnix <= ?4)",
                                    call.DeviceId, LeaseEnd(), call.Account, Now());
-    if (taken == 0)
-        throw Refusal{409, "Your colony is open on another device. Sign out there or try again in two minutes."};
+    if (taken == 0) throw Refusal{409, PlaysElsewhere};
     return Json{{"active", true}, {"leaseUntilUnix", LeaseEnd()}, {"heartbeatSeconds", HeartbeatSeconds}};
 }
 
@@ -66,12 +67,22 @@ Answer Service::StoreCloudSave(Call& call)
 
     return InTransaction(
         [&]() -> Answer {
+            // Whoever plays never loses anything to a device that slept meanwhile. While nobody does, it goes on.
+            if (IsPlayedElsewhere(call)) throw Refusal{409, PlaysElsewhere};
             if (Cloud(call.Account)["revision"] != expectedRevision)
                 throw Refusal{409, "The cloud colony has changed on another device."};
             ReplaceCloud(call.Account, payload, sequence, Sha256(payload));
             return Cloud(call.Account);
         },
         true);
+}
+
+bool Service::IsPlayedElsewhere(const Call& call)
+{
+    return database
+        .Query("SELECT 1 FROM accounts WHERE id = ? AND leaseDevice <> ? AND leaseUntilUnix > ?", call.Account,
+               call.DeviceId, Now())
+        .Next();
 }
 
 Json Service::Cloud(const std::string& account)

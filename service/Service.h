@@ -114,6 +114,8 @@ private:
     // Pages.cpp
     Answer LinkPage(Call& call);
     Answer FinishLink(Call& call);
+    // Another device holds a lease that has not run out.
+    bool IsPlayedElsewhere(const Call& call);
     Answer VerifyPage(Call& call);
     Answer ResetPage(Call& call);
     Answer FinishReset(Call& call);

@@ -1,5 +1,6 @@
 #include "tests/support/ServiceDevice.h"
 
+#include <ctime>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -45,6 +46,30 @@ TEST(CloudSave, ComesBackToTheCharacter)
     Json damaged = {{"payload", "newer"}, {"sequence", 6}, {"expectedRevision", 1}, {"checksum", Checksum("other")}};
     EXPECT_EQ(phone.Put("/v1/cloud-save", damaged).Status, 400);
     EXPECT_EQ(phone.Get("/v1/cloud-save").Record["payload"], payload);
+}
+
+TEST(CloudSave, TakesNothingFromADeviceThatSleptWhileAnotherOnePlays)
+{
+    RunningService service;
+    Device laptop(service, "laptop"), tablet(service, "tablet");
+    laptop.Register("Mara");
+    laptop.Post("/v1/play-session/acquire");
+    EXPECT_EQ(laptop.Upload("before the sleep", 0).Status, 200);
+
+    // Nobody has played meanwhile: it goes on as if nothing had been.
+    laptop.Post("/test/config", {{"utc", std::time(nullptr) + 100}});
+    EXPECT_EQ(laptop.Upload("after a nap", 1).Status, 200);
+
+    tablet.SignIn("Mara");
+    EXPECT_EQ(tablet.Post("/v1/play-session/acquire").Status, 200);
+    const Reply refused = laptop.Upload("after a long sleep", 2);
+    EXPECT_EQ(refused.Status, 409);
+    EXPECT_EQ(refused.Message(), "Your colony is open on another device. Sign out there or try again in two minutes.");
+    EXPECT_EQ(tablet.Upload("from the tablet", 2).Status, 200);
+
+    // The tablet's lease runs out as well.
+    laptop.Post("/test/config", {{"utc", std::time(nullptr) + 200}});
+    EXPECT_EQ(laptop.Upload("much later", 3).Status, 200);
 }
 
 TEST(CloudSave, TakesOneOfTwoUploadsOfTheSameMoment)
