@@ -62,10 +62,10 @@ CREATE TABLE IF NOT EXISTS announcements (
     createdBy TEXT, createdUnix INTEGER);
 )";
 
-std::string PrepareFolder(const std::filesystem::path& folder)
+const std::filesystem::path& PrepareFolder(const std::filesystem::path& folder)
 {
     std::filesystem::create_directories(folder / "outbox");
-    return (folder / "service.sqlite").string();
+    return folder;
 }
 
 }
@@ -133,7 +133,8 @@ const Service::Route Service::Routes[] = {
 };
 
 Service::Service(const Options& options, const std::string& address)
-    : options(options), address(address), database(PrepareFolder(options.Data))
+    : options(options), folderLock(PrepareFolder(options.Data)), address(address),
+      database(options.Data / "service.sqlite")
 {
     database.RunScript(std::string("BEGIN IMMEDIATE;") + Schema + "COMMIT;");
     SetEmailVerification(options.VerifyEmail);

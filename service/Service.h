@@ -2,6 +2,7 @@
 
 #include "service/Call.h"
 #include "service/Database.h"
+#include "service/FolderLock.h"
 #include "service/Hooks.h"
 
 #include <filesystem>
@@ -171,6 +172,7 @@ private:
     Database database;
     Settings settings;
     // Has its own lock, since it is asked before a request reaches its route.
+    const FolderLock folderLock;
     Hooks hooks;
 };
 
