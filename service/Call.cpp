@@ -58,7 +58,25 @@ void RequireKind(const std::string& name, const Json& value, char kind)
     if (!fault.empty()) throw Refusal{400, "The field \"" + name + "\" must be " + fault + "."};
 }
 
-Fields::Fields(const std::string& text, const std::string& declaration) : record(Json::parse(text, nullptr, false))
+Json ParseRecord(const std::string& text)
+{
+    struct TooDeep
+    {};
+    const auto watch = [](int depth, Json::parse_event_t, const Json&) {
+        if (depth >= DeepestRecord) throw TooDeep();
+        return true;
+    };
+    try
+    {
+        return Json::parse(text, watch, false);
+    }
+    catch (const TooDeep&)
+    {
+        return Json::value_t::discarded;
+    }
+}
+
+Fields::Fields(const std::string& text, const std::string& declaration) : record(ParseRecord(text))
 {
     if (!record.is_object()) throw Refusal{400, "The request could not be read."};
 

@@ -19,6 +19,11 @@ struct Refusal
 // record. null is of every kind.
 void RequireKind(const std::string& name, const Json& value, char kind);
 
+// No record of the game comes near so many levels, and a deeper text could use up the memory or the stack.
+constexpr int DeepestRecord = 32;
+// Discarded when the text cannot be read or is deeper.
+Json ParseRecord(const std::string& text);
+
 // The record that came as a request's body. A missing field means 0, false or no text; a misspelt one, or one of
 // another kind, is refused, so that a mistake in the game's records shows at the first request.
 class Fields

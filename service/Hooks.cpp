@@ -36,7 +36,7 @@ std::string BlankBody(const std::string& text)
 {
     if (text.find("password") == text.npos && text.find("requestId") == text.npos && text.find("token") == text.npos)
         return text;
-    Json record = Json::parse(text, nullptr, false);
+    Json record = ParseRecord(text);
     if (!record.is_object()) return BlankForm(text);
     bool isSecret = false;
     for (const char* const name : {"password", "requestId", "token"})

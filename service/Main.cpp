@@ -78,9 +78,8 @@ void Shut(int remotePort)
     }
 }
 
-void Serve(Service& service, const httplib::Request& request, httplib::Response& response, std::string body)
+Call Read(const httplib::Request& request)
 {
-    const auto start = std::chrono::steady_clock::now();
     Call call;
     call.Method = request.method;
     call.Target = request.target;
@@ -89,8 +88,12 @@ void Serve(Service& service, const httplib::Request& request, httplib::Response&
     call.DeviceId = request.get_header_value("X-Vantreth-Device-Id");
     const std::string authorization = request.get_header_value("Authorization");
     if (authorization.starts_with("Bearer ")) call.Token = authorization.substr(7);
-    call.RawBody = std::move(body);
+    return call;
+}
 
+void Serve(Service& service, const httplib::Request& request, httplib::Response& response, Call call)
+{
+    const auto start = std::chrono::steady_clock::now();
     const Answer answer = service.Serve(call);
     response.status = answer.Status;
     response.set_content(answer.Body, answer.Type);
@@ -113,20 +116,28 @@ void Connect(httplib::Server& server, Service& service)
     // Requests without a body never reach the handlers below, where the library would wait for one.
     server.set_pre_routing_handler([&](const httplib::Request& request, httplib::Response& response) {
         if (request.method != "GET" && HasBody(request)) return httplib::Server::HandlerResponse::Unhandled;
-        Serve(service, request, response, "");
+        Serve(service, request, response, Read(request));
         return httplib::Server::HandlerResponse::Handled;
     });
 
     const auto serveBody = [&](const httplib::Request& request, httplib::Response& response,
                                const httplib::ContentReader& read) {
-        std::string body;
+        Call call = Read(request);
+        std::string& body = call.RawBody;
+        size_t longest = Service::LongestBody;
+        // What is too long is read to its end all the same: else the answer would not arrive.
         const auto keep = [&](const char* bytes, size_t count) {
-            if (body.size() <= LongestRequest) body.append(bytes, count);
+            if (body.size() > longest) return true;
+            const bool isTooLong = body.size() + count > longest;
+            if (isTooLong && longest < LongestRequest && service.MayBeLong(call)) longest = LongestRequest;
+            body.append(bytes, count);
             return true;
         };
-        if (request.is_multipart_form_data()) read([](const httplib::MultipartFormData&) { return true; }, keep);
-        else read(keep);
-        Serve(service, request, response, std::move(body));
+        const bool isWhole = request.is_multipart_form_data()
+                                 ? read([](const httplib::MultipartFormData&) { return true; }, keep)
+                                 : read(keep);
+        // What came of it may look like a whole request. The library has set the status.
+        if (isWhole) Serve(service, request, response, std::move(call));
     };
     const char* const anything = "[^]*";
     server.Post(anything, serveBody);

@@ -15,7 +15,6 @@ namespace Online
 namespace
 {
 
-constexpr size_t LongestBody = 64 << 10;
 constexpr long long TokenSeconds = 30 * 86400;
 
 constexpr const char* Schema = R"(
@@ -140,6 +139,15 @@ Service::Service(const Options& options, const std::string& address)
     SetEmailVerification(options.VerifyEmail);
 }
 
+bool Service::MayBeLong(const Call& call)
+{
+    const std::string path = call.Target.substr(0, call.Target.find('?'));
+    if (options.Test && path.starts_with("/test/")) return true;
+    if (call.Method != "PUT" || path != "/v1/cloud-save") return false;
+    const std::lock_guard lock(mutex);
+    return !AccountOfToken(call.Token).empty();
+}
+
 Answer Service::Serve(Call& call)
 {
     call.Path = call.Target.substr(0, call.Target.find('?'));
@@ -233,15 +241,17 @@ void Service::CheckVersion(const Call& call, const Route* route)
 void Service::Authorize(Call& call)
 {
     const std::lock_guard lock(mutex);
-    const std::string hash = Sha256(call.Token);
-    {
-        Database::Rows rows =
-            database.Query("SELECT account FROM tokens WHERE hash = ? AND usedUnix > ?", hash, Now() - TokenSeconds);
-        if (!rows.Next()) throw Refusal{401, "Your sign-in has expired. Sign in again."};
-        call.Account = rows.Text(0);
-    }
-    database.Run("UPDATE tokens SET usedUnix = ?1 WHERE hash = ?2 AND usedUnix <> ?1", Now(), hash);
+    call.Account = AccountOfToken(call.Token);
+    if (call.Account.empty()) throw Refusal{401, "Your sign-in has expired. Sign in again."};
+    database.Run("UPDATE tokens SET usedUnix = ?1 WHERE hash = ?2 AND usedUnix <> ?1", Now(), Sha256(call.Token));
     database.Run("UPDATE accounts SET lastSeenUnix = ?1 WHERE id = ?2 AND lastSeenUnix <> ?1", Now(), call.Account);
+}
+
+std::string Service::AccountOfToken(const std::string& token)
+{
+    Database::Rows rows = database.Query("SELECT account FROM tokens WHERE hash = ? AND usedUnix > ?", Sha256(token),
+                                         Now() - TokenSeconds);
+    return rows.Next() ? rows.Text(0) : "";
 }
 
 std::string Service::UserNameOfToken(const std::string& token)

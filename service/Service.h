@@ -29,6 +29,11 @@ public:
     // Every address that is handed out begins with the service's own.
     Service(const Options& options, const std::string& address);
 
+    // Of a longer body only as much is kept as it takes to refuse it.
+    static constexpr size_t LongestBody = 64 << 10;
+    // Asked before such a body is kept: only a known player sends a whole colony.
+    bool MayBeLong(const Call& call);
+
     Answer Serve(Call& call);
 
     // Waits for the running transaction and keeps the lock for good: the program is about to end.
@@ -73,6 +78,7 @@ private:
     Answer InTransaction(const std::function<Answer()>& work, bool isFlushed = false);
     void CheckVersion(const Call& call, const Route* route);
     void Authorize(Call& call);
+    std::string AccountOfToken(const std::string& token);
     std::string UserNameOfToken(const std::string& token);
     std::string NewToken(const std::string& account);
     long long TokenExpiry() const;
@@ -108,6 +114,8 @@ private:
     long long LeaseEnd() const;
     // Who was last seen alive after this moment is online.
     long long OnlineSince() const;
+    // Another device holds a lease that has not run out.
+    bool IsPlayedElsewhere(const Call& call);
     Json Cloud(const std::string& account);
     void ReplaceCloud(const std::string& account, const std::string& payload, long long sequence,
                       const std::string& checksum);
@@ -115,8 +123,6 @@ private:
     // Pages.cpp
     Answer LinkPage(Call& call);
     Answer FinishLink(Call& call);
-    // Another device holds a lease that has not run out.
-    bool IsPlayedElsewhere(const Call& call);
     Answer VerifyPage(Call& call);
     Answer ResetPage(Call& call);
     Answer FinishReset(Call& call);
@@ -166,13 +172,13 @@ private:
     std::string HookAccount(Call& call);
 
     const Options options;
+    const FolderLock folderLock;
     const std::string address;
     std::mutex mutex;
     // Guarded by the mutex, as is everything that a route touches.
     Database database;
     Settings settings;
     // Has its own lock, since it is asked before a request reaches its route.
-    const FolderLock folderLock;
     Hooks hooks;
 };
 

@@ -5,9 +5,13 @@
 #include <csignal>
 #include <cstdlib>
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sstream>
+#include <sys/socket.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
 
 namespace Online
 {
@@ -19,6 +23,30 @@ int ExitCode(const std::string& options, const std::filesystem::path& output)
 {
     return WEXITSTATUS(
         std::system((ServiceProcess::Program() + " " + options + " >'" + output.string() + "' 2>&1").c_str()));
+}
+
+// Sends what may be no whole request, closes its side or waits for more, and returns the first line that comes back.
+std::string AnswerTo(const RunningService& service, const std::string& bytes, bool closes = false)
+{
+    const int port = std::stoi(service.Address().substr(service.Address().rfind(':') + 1));
+    const sockaddr_in place = {AF_INET, htons(static_cast<uint16_t>(port)), {htonl(INADDR_LOOPBACK)}, {}};
+    const int connection = socket(AF_INET, SOCK_STREAM, 0);
+    connect(connection, reinterpret_cast<const sockaddr*>(&place), sizeof place);
+    send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+    if (closes) shutdown(connection, SHUT_WR);
+    char answer[4096];
+    const ssize_t length = recv(connection, answer, sizeof answer, 0);
+    close(connection);
+    const std::string text(answer, static_cast<size_t>(std::max<ssize_t>(length, 0)));
+    return text.substr(0, text.find('\r'));
+}
+
+long MemoryKb(const RunningService& service)
+{
+    std::istringstream status(ReadFile("/proc/" + std::to_string(service.ProcessId()) + "/status"));
+    for (std::string word; status >> word;)
+        if (word == "VmHWM:" && status >> word) return std::stol(word);
+    return 0;
 }
 
 }
@@ -97,6 +125,61 @@ TEST(Program, RefusesWrongOptionsAndATakenPort)
     const std::string port = service.Address().substr(service.Address().rfind(':') + 1);
     EXPECT_EQ(ExitCode("--data '" + other.string() + "' --port " + port, output), 1);
     EXPECT_NE(ReadFile(output).find("in use"), std::string::npos);
+}
+
+TEST(Program, KeepsASecondOneOutOfItsFolder)
+{
+    RunningService service;
+    const std::filesystem::path output = service.Data().parent_path() / "output";
+    const std::string options = "--port 0 --data '" + service.Data().string() + "'";
+    EXPECT_EQ(ExitCode(options, output), 1);
+    EXPECT_EQ(ReadFile(output), "An online service is already running with this data folder.\n");
+    EXPECT_EQ(Device(service, "phone").Register("Mara").Status, 200);
+}
+
+TEST(Program, DoesNothingForARequestThatBreaksOff)
+{
+    RunningService service;
+    // It arrives as a whole record all the same.
+    const std::string body =
+        R"({"username":"Mara","password":"Winter is 1 long road","email":"a@b.c","displayName":"Mara"})";
+    const std::string head = "POST /v1/auth/register HTTP/1.1\r\nHost: x\r\nContent-Length: ";
+    const std::string broken = head + std::to_string(body.size() + 1) + "\r\n\r\n" + body;
+    AnswerTo(service, broken, true);
+    EXPECT_EQ(AnswerTo(service, broken), "HTTP/1.1 400 Bad Request");
+    EXPECT_EQ(Device(service, "phone").SignIn("Mara").Status, 401);
+    EXPECT_EQ(AnswerTo(service, head + std::to_string(body.size()) + "\r\n\r\n" + body), "HTTP/1.1 200 OK");
+}
+
+TEST(Program, NeedsLittleMemoryForStrangers)
+{
+    RunningService service;
+    const long before = MemoryKb(service);
+    std::thread strangers[8];
+    for (std::thread& stranger : strangers)
+        stranger = std::thread([&] {
+            const std::string body(12 << 20, '[');
+            Device device(service, "stranger");
+            EXPECT_EQ(device.Send("PUT", "/v1/cloud-save", body).Status, 401);
+            EXPECT_EQ(device.Send("POST", "/v1/auth/login", body).Status, 413);
+        });
+    for (std::thread& stranger : strangers) stranger.join();
+    EXPECT_LT(MemoryKb(service) - before, 20000);
+}
+
+TEST(Program, ReadsNoRecordThatIsTooDeep)
+{
+    RunningService service;
+    Device phone(service, "phone");
+    phone.Register("Mara");
+    const auto nested = [](int levels) {
+        return "{\"displayName\":\"Mara\",\"publicColony\":{\"password\":" + std::string(levels - 2, '[') +
+               std::string(levels - 2, ']') + "}}";
+    };
+    EXPECT_EQ(phone.Send("PUT", "/v1/me/profile", nested(32)).Status, 200);
+    for (const int levels : {33, 30000}) EXPECT_EQ(phone.Send("PUT", "/v1/me/profile", nested(levels)).Status, 400);
+    EXPECT_EQ(phone.Send("PUT", "/v1/cloud-save", "{\"token\":" + std::string(5 << 20, '[')).Status, 400);
+    EXPECT_EQ(phone.Get("/v1/me").Status, 200);
 }
 
 TEST(Program, KeepsSecretsOutOfItsLogAndFiles)

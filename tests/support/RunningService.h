@@ -17,6 +17,7 @@ public:
 
     const std::string& Address() const { return process.Address; }
     const std::filesystem::path& Data() const { return data; }
+    int ProcessId() const { return process.Id; }
     std::string Log() const;
 
     // Sends the signal, waits for the end and returns how long it took.
