@@ -5,7 +5,9 @@
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
+#include <sys/file.h>
 #include <sys/stat.h>
+#include <thread>
 #include <unistd.h>
 #include <utility>
 
@@ -15,6 +17,7 @@ namespace
 {
 std::string folder = ".";
 Files::Watcher watcher;
+Files::Reader readWatcher;
 
 void Announce(Files::Change change, const std::string& path, const std::string& to = {})
 {
@@ -23,9 +26,11 @@ void Announce(Files::Change change, const std::string& path, const std::string& 
 
 [[noreturn]] void Fail(const char* act, const std::string& path)
 {
-    const int reason = errno;
+    const int code = errno;
+    const std::string reason = std::string(std::strerror(code)) + '.';
     throw FileError(std::string("Could not ") + act + ' ' + std::filesystem::path(path).filename().string() + ": " +
-                    std::strerror(reason) + '.');
+                        reason,
+                    reason, code == ENOENT || code == ENOTDIR);
 }
 
 // Closes by itself when an error interrupts the work.
@@ -101,6 +106,14 @@ void Files::SetFolder(const std::string& path)
 
 const std::string& Files::Folder() { return folder; }
 
+bool Files::LockFolder()
+{
+    // Stays open to the end of the program, and no longer.
+    const int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    // Some file systems know no locks; nobody is kept out there.
+    return flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
 std::string Files::PathOf(std::string_view name) { return folder + '/' + std::string(name); }
 
 std::string Files::PlatformFolder(std::string_view program)
@@ -115,6 +128,7 @@ bool Files::Exists(const std::string& path) { return access(path.c_str(), F_OK) 
 
 std::string Files::ReadText(const std::string& path)
 {
+    if (readWatcher) readWatcher(path);
     std::string text = OpenFile("read", path, O_RDONLY).ReadAll();
     if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
     return text;
@@ -163,7 +177,15 @@ void Files::CreateFolder(const std::string& path)
     Announce(Change::CreateFolder, path);
     std::error_code error;
     std::filesystem::create_directories(path, error);
-    if (error) throw FileError("Could not create the folder " + path + ": " + error.message() + '.');
+    if (error)
+        throw FileError("Could not create the folder " + path + ": " + error.message() + '.', error.message() + '.');
+}
+
+std::string Files::FreeNameAside(const std::string& path)
+{
+    int number = 1;
+    while (Exists(path + ".aside" + std::to_string(number))) ++number;
+    return path + ".aside" + std::to_string(number);
 }
 
 void Files::Sync(const std::string& path)
@@ -173,4 +195,14 @@ void Files::Sync(const std::string& path)
 }
 
 void Files::SetWatcher(Watcher newWatcher) { watcher = std::move(newWatcher); }
+void Files::SetReadWatcher(Reader newWatcher) { readWatcher = std::move(newWatcher); }
+
+bool StartPatience::AllowsAnotherTry()
+{
+    using Clock = std::chrono::steady_clock;
+    if (!end) end = Clock::now() + std::chrono::milliseconds(500);
+    if (Clock::now() >= *end) return false;
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    return true;
+}
 }

@@ -46,6 +46,24 @@ struct PreferenceFile
 PreferenceFile stored;
 // The file that the values were read from; another data folder has others.
 std::string storedPath;
+// What lies there could not be understood, but perhaps somebody can: the next Flush must not replace it.
+bool isStoredFileUnclear = false;
+
+std::string ReadPatiently(const std::string& path)
+{
+    StartPatience patience;
+    while (true)
+    {
+        try
+        {
+            return Files::ReadText(path);
+        }
+        catch (const FileError& error)
+        {
+            if (error.IsMissing() || !patience.AllowsAnotherTry()) throw;
+        }
+    }
+}
 
 std::vector<Preference>& All()
 {
@@ -54,16 +72,17 @@ std::vector<Preference>& All()
 
     storedPath = path;
     stored = {};
-    if (!Files::Exists(path)) return stored.Preferences;
+    std::string failure;
     try
     {
-        const JsonOutcome outcome = ReadJson(Files::ReadText(path), stored);
-        if (!outcome.IsReadable) LogWarning("The stored preferences could not be read: " + outcome.Error);
+        failure = ReadJson(ReadPatiently(path), stored).Error;
     }
     catch (const FileError& error)
     {
-        LogWarning(std::string("The stored preferences could not be read: ") + error.what());
+        if (!error.IsMissing()) failure = error.what();
     }
+    isStoredFileUnclear = !failure.empty();
+    if (isStoredFileUnclear) LogWarning("The stored preferences could not be read: " + failure);
     return stored.Preferences;
 }
 
@@ -121,6 +140,8 @@ bool Preferences::Flush()
     try
     {
         Files::WriteText(pending, WriteJson(stored, JsonLayout::Indented));
+        if (isStoredFileUnclear && Files::Exists(storedPath)) Files::SetAside(storedPath);
+        isStoredFileUnclear = false;
         Files::Rename(pending, storedPath);
         Files::SyncFolder();
         return true;

@@ -48,14 +48,13 @@ void Verify(SaveFile& file)
     file.SavedUnix = verified->SavedUnix;
 }
 
-std::string FreeNameAside(const std::string& path)
+// Nothing may take the place of what cannot be verified: it may be good again later.
+bool VerifyOrSetAside(const std::string& path)
 {
-    int number = 1;
-    while (Files::Exists(path + ".aside" + std::to_string(number))) ++number;
-    return path + ".aside" + std::to_string(number);
+    const SaveFile file = SaveFiles::Read(path);
+    if (file.Exists && !file.IsValid) Files::SetAside(path);
+    return file.IsValid;
 }
-
-void SetAside(const std::string& path) { Files::Rename(path, FreeNameAside(path)); }
 
 // Written beside its place and read back first, so that the place itself never holds a broken text.
 void PutInPlace(const std::string& text, const std::string& arriving, const std::string& place)
@@ -83,17 +82,19 @@ SaveFile SaveFiles::Read(const std::string& path, std::string label)
     SaveFile file;
     file.Path = path;
     file.Label = std::move(label);
-    file.Exists = Files::Exists(path);
-    if (!file.Exists) return file;
     try
     {
         file.Text = Files::ReadText(path);
-        Verify(file);
+        file.Exists = true;
     }
     catch (const FileError& error)
     {
-        file.Failure = error.what();
+        if (error.IsMissing()) return file;
+        file.Exists = file.IsUnread = true;
+        file.Failure = error.Reason();
+        return file;
     }
+    Verify(file);
     return file;
 }
 
@@ -107,6 +108,14 @@ std::vector<SaveFile> SaveFiles::ReadAll() const
     return files;
 }
 
+void SaveFiles::ReadUnread(std::vector<SaveFile>& files, StartPatience& patience)
+{
+    const auto isUnread = [](const SaveFile& file) { return file.IsUnread; };
+    while (std::any_of(files.begin(), files.end(), isUnread) && patience.AllowsAnotherTry())
+        for (SaveFile& file : files)
+            if (file.IsUnread) file = Read(file.Path, file.Label);
+}
+
 const SaveFile* SaveFiles::Newest(const std::vector<SaveFile>& files)
 {
     const SaveFile* newest = nullptr;
@@ -117,9 +126,9 @@ const SaveFile* SaveFiles::Newest(const std::vector<SaveFile>& files)
 
 void SaveFiles::RotateBackups() const
 {
-    // A damaged file never pushes out a good one, and a missing one leaves both backups where they are.
-    if (!Read(Primary()).IsValid) return;
-    if (Read(Backup()).IsValid) Files::Rename(Backup(), SecondaryBackup());
+    // What cannot be verified never pushes out a good file. A missing one leaves both backups where they are.
+    if (!VerifyOrSetAside(Primary())) return;
+    if (VerifyOrSetAside(Backup())) Files::Rename(Backup(), SecondaryBackup());
     Files::Rename(Primary(), Backup());
 }
 
@@ -130,14 +139,23 @@ void SaveFiles::CommitTemporary() const
     Files::SyncFolder();
 }
 
-void SaveFiles::RepairPrimary(const std::string& text) const
+void SaveFiles::TakeOverTemporary() const
 {
-    PutInPlace(text, PathOf(".repair"), Primary());
+    Files::Sync(Temporary());
+    CommitTemporary();
+}
+
+void SaveFiles::RepairPrimary(const SaveFile& from) const
+{
+    const SaveFile primary = Read(Primary());
+    if (primary.Exists && (!primary.IsValid || primary.IsNewerThan(from))) Files::SetAside(Primary());
+    PutInPlace(from.Text, PathOf(".repair"), Primary());
     Files::SyncFolder();
 }
 
 void SaveFiles::StageCloud(const std::string& text) const
 {
+    const std::string waiting = VerifyOrSetAside(PendingCloud()) ? Files::ReadText(PendingCloud()) : "";
     PutInPlace(text, PathOf(".cloud.tmp"), PendingCloud());
     try
     {
@@ -145,15 +163,30 @@ void SaveFiles::StageCloud(const std::string& text) const
     }
     catch (...)
     {
-        // Reported as not staged, it must not replace what is saved from now on.
-        Files::Delete(PendingCloud());
+        // Reported as not staged, it must not replace what is saved from now on. One that waits here would.
+        if (waiting.empty()) Files::Delete(PendingCloud());
+        else PutBackWaiting(waiting);
         throw;
+    }
+}
+
+void SaveFiles::PutBackWaiting(const std::string& text) const
+{
+    try
+    {
+        PutInPlace(text, PathOf(".cloud.tmp"), PendingCloud());
+    }
+    catch (const FileError&)
+    {
+        // The newer copy lies there instead, and serves as well.
     }
 }
 
 void SaveFiles::InstallCloud(const SaveFile& cloud) const
 {
-    if (Read(Primary()).Text != cloud.Text)
+    // Whoever put it there may have ended before it was on the device.
+    if (Read(Primary()).Text == cloud.Text) Files::Sync(Primary());
+    else
     {
         SetAsideUnreadable();
         RotateBackups();
@@ -162,8 +195,10 @@ void SaveFiles::InstallCloud(const SaveFile& cloud) const
     }
     for (const SaveFile& file : ReadAll())
     {
-        const bool couldWin = file.IsValid && file.Text != cloud.Text && file.Sequence >= cloud.Sequence;
-        if (couldWin) SetAside(file.Path);
+        // What cannot be verified now may outrank it as soon as it can.
+        const bool couldWin =
+            file.Exists && file.Text != cloud.Text && (!file.IsValid || file.Sequence >= cloud.Sequence);
+        if (couldWin) Files::SetAside(file.Path);
     }
     Files::SyncFolder();
 
@@ -175,17 +210,21 @@ void SaveFiles::InstallCloud(const SaveFile& cloud) const
 
 void SaveFiles::SetAsideUnreadable() const
 {
+    if (!Newest(ReadAll())) SetAllAside();
+}
+
+void SaveFiles::SetAllAside() const
+{
     const std::vector<SaveFile> files = ReadAll();
-    if (Newest(files)) return;
     for (const SaveFile& file : files)
         if (file.IsFromNewerBuild) throw FileError("A newer save exists; this build will not overwrite it.");
     for (const SaveFile& file : files)
-        if (file.Exists) SetAside(file.Path);
+        if (file.Exists) Files::SetAside(file.Path);
 }
 
 void SaveFiles::KeepAside(const std::string& text) const
 {
-    PutInPlace(text, PathOf(".aside.tmp"), FreeNameAside(Primary()));
+    PutInPlace(text, PathOf(".aside.tmp"), Files::FreeNameAside(Primary()));
     Files::SyncFolder();
 }
 }

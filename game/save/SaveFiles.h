@@ -1,6 +1,7 @@
 #pragma once
 
-#include <array>
+#include "engine/data/Files.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -16,6 +17,8 @@ struct SaveFile
     std::string Label;
     bool Exists = false;
     bool IsValid = false;
+    // The device gave no answer. It may all be well a moment later.
+    bool IsUnread = false;
     bool IsFromNewerBuild = false;
     std::string Text;
     std::string Failure;
@@ -44,26 +47,33 @@ public:
     static SaveFile Read(const std::string& path, std::string label = {});
     // The primary, the temporary file and the backups, the most trusted first.
     std::vector<SaveFile> ReadAll() const;
+    // Again, what the device did not give.
+    static void ReadUnread(std::vector<SaveFile>& files, Engine::StartPatience& patience);
     // None when no file is valid; of equally new ones the first.
     static const SaveFile* Newest(const std::vector<SaveFile>& files);
 
     // The temporary file becomes the primary, the primary the backup, and the backup the older one.
     void CommitTemporary() const;
-    // Puts a text in the place of a missing, damaged or older primary.
-    void RepairPrimary(const std::string& text) const;
-    // Replaces a staged copy as a whole; after an error the new one is not there.
+    // The same for one that was found here: whoever wrote it may have ended before it was on the device.
+    void TakeOverTemporary() const;
+    // Puts a file's text in the place of a missing, damaged or older primary.
+    void RepairPrimary(const SaveFile& from) const;
+    // Replaces a staged copy as a whole; after an error the one before is there, or none.
     void StageCloud(const std::string& text) const;
     // Makes the staged copy the colony: no other file can outrank it afterwards, and nothing is lost.
     void InstallCloud(const SaveFile& cloud) const;
 
     // When there are files and none is readable, they are renamed before anything is written over them.
     void SetAsideUnreadable() const;
+    // Whatever can be read in them by now: another colony has been opened in their place.
+    void SetAllAside() const;
     // A copy for later builds that nobody here touches again.
     void KeepAside(const std::string& text) const;
 
 private:
     std::string PathOf(const char* suffix) const;
     void RotateBackups() const;
+    void PutBackWaiting(const std::string& text) const;
 
     std::string name;
 };

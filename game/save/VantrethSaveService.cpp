@@ -39,6 +39,14 @@ struct ScopeState
     std::string LoadSource = "none";
     std::string FailureReason;
 
+    // Until the colony is open, a device that gives no answer is asked again.
+    StartPatience Patience;
+    bool IsOpen = false;
+    // There were files, and none was of use. Whatever they turn out to be, what is saved from now on is another colony.
+    bool HasOpenedAnother = false;
+    // Likewise a staged copy: valid again, it would replace what is saved from now on.
+    bool HasPassedByStagedCopy = false;
+
     // A staged copy was loaded, but not all of its installation could be done.
     bool IsInstallationUnfinished = false;
     // What lay here before the first write may still be wanted; what this process wrote is not.
@@ -53,6 +61,22 @@ ScopeState scope;
 std::string AccountFileName(const std::string& accountId)
 {
     return "vantreth-colony-" + Sha256::HexOf(accountId).substr(0, 20) + ".json";
+}
+
+// For the player, who does not know the files.
+std::string ReasonOf(const std::exception& error)
+{
+    const auto* const ofDevice = dynamic_cast<const FileError*>(&error);
+    return ofDevice ? ofDevice->Reason() : error.what();
+}
+
+// All files of the account, the server's copy last.
+std::vector<SaveFile> ReadFiles()
+{
+    std::vector<SaveFile> files = scope.Files.ReadAll();
+    files.push_back(SaveFiles::Read(scope.Files.PendingCloud(), "downloaded cloud save"));
+    if (!scope.IsOpen) SaveFiles::ReadUnread(files, scope.Patience);
+    return files;
 }
 
 bool Refuse(std::string reason)
@@ -72,7 +96,7 @@ void InstallStagedCopy(const SaveFile& cloud)
     }
     catch (const std::exception& error)
     {
-        throw FileError(std::string("The downloaded cloud save could not be installed: ") + error.what());
+        throw FileError("The downloaded cloud save could not be installed: " + ReasonOf(error));
     }
 }
 
@@ -89,7 +113,10 @@ void PrepareFirstWrite()
     scope.KeepsLoadedText = false;
     scope.LoadedText.clear();
     if (scope.HasWritten) return;
-    scope.Files.SetAsideUnreadable();
+    if (scope.HasPassedByStagedCopy && Files::Exists(scope.Files.PendingCloud()))
+        Files::SetAside(scope.Files.PendingCloud());
+    if (scope.HasOpenedAnother) scope.Files.SetAllAside();
+    else scope.Files.SetAsideUnreadable();
     scope.HasWritten = true;
 }
 
@@ -99,7 +126,7 @@ void FinishInterruptedSave()
     if (!Files::Exists(scope.Files.Temporary())) return;
     const std::vector<SaveFile> files = scope.Files.ReadAll();
     const SaveFile* const newest = SaveFiles::Newest(files);
-    if (newest && newest->Path == scope.Files.Temporary()) scope.Files.CommitTemporary();
+    if (newest && newest->Path == scope.Files.Temporary()) scope.Files.TakeOverTemporary();
 }
 
 std::int64_t NextSequence(std::int64_t ofRecord)
@@ -137,8 +164,8 @@ void RepairFrom(const SaveFile& winner)
 {
     try
     {
-        if (winner.Path == scope.Files.Temporary()) scope.Files.CommitTemporary();
-        else scope.Files.RepairPrimary(winner.Text);
+        if (winner.Path == scope.Files.Temporary()) scope.Files.TakeOverTemporary();
+        else scope.Files.RepairPrimary(winner);
     }
     catch (const std::exception& error)
     {
@@ -207,8 +234,8 @@ bool VantrethSaveService::Save(VantrethSaveData& data)
     }
     catch (const std::exception& error)
     {
-        scope.FailureReason = error.what();
-        LogWarning("Could not save Vantreth colony: " + scope.FailureReason);
+        scope.FailureReason = ReasonOf(error);
+        LogWarning(std::string("Could not save Vantreth colony: ") + error.what());
         return false;
     }
 }
@@ -221,12 +248,15 @@ std::shared_ptr<VantrethSaveData> VantrethSaveService::Load()
     fresh.Files = scope.Files;
     scope = fresh;
 
-    const SaveFile cloud = SaveFiles::Read(scope.Files.PendingCloud(), "downloaded cloud save");
+    std::vector<SaveFile> files = ReadFiles();
+    scope.IsOpen = true;
+    const SaveFile cloud = files.back();
+    files.pop_back();
     NoteDamage(cloud);
+    scope.HasPassedByStagedCopy = cloud.Exists && !cloud.IsValid;
     if (cloud.Exists && !cloud.IsValid)
         scope.FailureReason = "The downloaded cloud save was not applied: " + cloud.Failure;
 
-    const std::vector<SaveFile> files = scope.Files.ReadAll();
     for (const SaveFile& file : files) NoteDamage(file);
     if (scope.BlockedByNewerSave)
     {
@@ -238,7 +268,9 @@ std::shared_ptr<VantrethSaveData> VantrethSaveService::Load()
     const SaveFile* const winner = SaveFiles::Newest(files);
     if (!winner)
     {
-        if (std::any_of(files.begin(), files.end(), [](const SaveFile& file) { return file.Exists; }))
+        scope.HasOpenedAnother =
+            std::any_of(files.begin(), files.end(), [](const SaveFile& file) { return file.Exists; });
+        if (scope.HasOpenedAnother)
         {
             LogWarning("No valid Vantreth save snapshot could be recovered. Damaged files were left in place for "
                        "support recovery.");
@@ -265,8 +297,7 @@ bool VantrethSaveService::TryReadLatestAccountSnapshot(std::string& json, std::i
         return false;
     }
 
-    std::vector<SaveFile> files = scope.Files.ReadAll();
-    files.push_back(SaveFiles::Read(scope.Files.PendingCloud()));
+    const std::vector<SaveFile> files = ReadFiles();
     const SaveFile* const newest = files.back().IsValid ? &files.back() : SaveFiles::Newest(files);
     if (newest)
     {
@@ -277,6 +308,15 @@ bool VantrethSaveService::TryReadLatestAccountSnapshot(std::string& json, std::i
     for (const SaveFile& file : files)
         if (file.Exists) failure = file.Failure;
     return false;
+}
+
+std::string VantrethSaveService::ReadNewestLocalSave()
+{
+    const std::lock_guard lock(saveLock);
+    std::vector<SaveFile> files = ReadFiles();
+    files.pop_back();
+    const SaveFile* const newest = SaveFiles::Newest(files);
+    return newest ? newest->Text : std::string();
 }
 
 bool VantrethSaveService::HasVerifiedAccountSnapshot()
@@ -303,7 +343,7 @@ bool VantrethSaveService::StageCloudSnapshot(const std::string& json, std::strin
     }
     catch (const std::exception& error)
     {
-        failure = error.what();
+        failure = ReasonOf(error);
         return false;
     }
     scope.BlockedByPendingCloud = true;

@@ -41,6 +41,8 @@ public:
     // The newest snapshot of the account: the exact text of its file, and its sequence.
     static bool TryReadLatestAccountSnapshot(std::string& json, std::int64_t& sequence, std::string& failure);
     static bool HasVerifiedAccountSnapshot();
+    // What was played here last, whatever the server's copy is that may wait beside it. Empty without a colony.
+    static std::string ReadNewestLocalSave();
     // Keeps the copy for the next load and refuses every save until then. A blank checksum is not compared.
     static bool StageCloudSnapshot(const std::string& json, std::string_view expectedTransportChecksum,
                                    std::string& failure);

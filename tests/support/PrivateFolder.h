@@ -22,6 +22,7 @@ struct PrivateFolder
     ~PrivateFolder()
     {
         Files::SetWatcher({});
+        Files::SetReadWatcher({});
         Files::SetFolder(std::filesystem::temp_directory_path().string());
         std::filesystem::remove_all(Path);
     }

@@ -108,4 +108,40 @@ TEST_F(PreferencesTest, SurviveAFullDiskAndABrokenFile)
     EXPECT_EQ(Preferences::GetInteger("a", 7), 7);
     EXPECT_TRUE(log.Contains("could not be read"));
 }
+
+TEST_F(PreferencesTest, LoseNothingToADeviceThatGivesNoAnswer)
+{
+    const auto store = [](int tree) {
+        Preferences::SetInteger("tree", tree);
+        EXPECT_TRUE(Preferences::Flush());
+    };
+    const auto startAnew = [&](int failures) {
+        const std::string path = Files::PathOf("preferences.json");
+        Files::SetFolder(folder + "/elsewhere");
+        Preferences::Has("tree");
+        Files::SetReadWatcher([failures](const std::string&) mutable {
+            if (failures-- > 0) throw FileError("Input/output error.");
+        });
+        Files::SetFolder(folder);
+        const int tree = Preferences::GetInteger("tree", -1);
+        Files::SetReadWatcher({});
+        return tree;
+    };
+    LogCapture log;
+    store(1);
+    EXPECT_EQ(startAnew(3), 1);
+    EXPECT_EQ(startAnew(1 << 20), -1);
+    store(2);
+    EXPECT_EQ(startAnew(0), 2);
+    const std::string aside = Files::ReadText(Files::PathOf("preferences.json.aside1"));
+    EXPECT_NE(aside.find("\"Value\":1"), std::string::npos) << aside;
+}
+
+TEST_F(FilesTest, KeepAFolderForOneProgram)
+{
+    EXPECT_TRUE(Files::LockFolder());
+    // Another opening counts as another program, and a started one keeps nothing.
+    EXPECT_FALSE(Files::LockFolder());
+    EXPECT_TRUE(std::filesystem::is_empty(folder));
+}
 }

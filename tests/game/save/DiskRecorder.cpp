@@ -14,12 +14,13 @@ namespace
 std::string NameOf(const std::string& path) { return std::filesystem::path(path).filename().string(); }
 }
 
-DiskRecorder::DiskRecorder()
+DiskRecorder::DiskRecorder(const std::string& unsynced)
 {
     for (const auto& entry : std::filesystem::directory_iterator(Files::Folder()))
     {
         const std::string text = Files::ReadText(entry.path().string());
-        current[NameOf(entry.path().string())] = std::make_shared<Content>(Content{text, text});
+        current[NameOf(entry.path().string())] =
+            std::make_shared<Content>(Content{text, entry.path() == unsynced ? "" : text});
     }
     synced = current;
     Files::SetWatcher([this](Files::Change next, const std::string& nextPath, const std::string& nextTo) {

@@ -16,7 +16,8 @@ class DiskRecorder
 public:
     using State = std::map<std::string, std::string>;
 
-    DiskRecorder();
+    // The named file was written by a program that ended before it was on the device.
+    explicit DiskRecorder(const std::string& unsynced = {});
     ~DiskRecorder();
 
     // Ends the recording. The states at the end are those that can be found after the work.

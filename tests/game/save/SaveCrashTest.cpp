@@ -10,9 +10,10 @@ class SaveCrashTest : public SaveFixture
 protected:
     // Ends program or power at every moment of the work, starts again each time, and looks which colony opens. The last
     // one expected is the only one that may open once the work is done.
-    void EndAtEveryMoment(const std::function<void()>& work, const std::set<int>& expected)
+    void EndAtEveryMoment(const std::function<void()>& work, const std::set<int>& expected,
+                          const std::string& unsynced = {})
     {
-        DiskRecorder recorder;
+        DiskRecorder recorder(unsynced);
         work();
         std::set<DiskRecorder::State> atEnd;
         const std::set<DiskRecorder::State> states = recorder.TakeStates(&atEnd);
@@ -75,6 +76,23 @@ TEST_F(SaveCrashTest, ARecoveryLosesNothingEither)
 
     Files::WriteText(Service::SavePath(), "damaged");
     EndAtEveryMoment([] { EXPECT_EQ(LoadWood(), 3); }, {3});
+}
+
+TEST_F(SaveCrashTest, WhatAKilledProgramLeftIsSyncedBeforeItIsReliedOn)
+{
+    for (const int wood : {1, 2, 3}) EXPECT_TRUE(Save(wood));
+    VantrethSaveData next = Colony(4);
+    next.SaveSequence = 9;
+    Files::WriteText(Service::TemporaryPath(), WriteSaveText(next));
+    EndAtEveryMoment([] { EXPECT_EQ(LoadWood(), 4); }, {3, 4}, Service::TemporaryPath());
+
+    // It ended while it installed the server's copy.
+    const std::string copy = TextOfVersion(Colony(77), 185);
+    std::string failure;
+    EXPECT_TRUE(Service::StageCloudSnapshot(copy, "", failure));
+    Files::WriteText(Service::SavePath(), copy);
+    Enter("ada");
+    EndAtEveryMoment([] { EXPECT_EQ(LoadWood(), 77); }, {77}, Service::SavePath());
 }
 
 TEST_F(SaveCrashTest, TheServersCopyArrivesWholeOrNotAtAll)
@@ -181,5 +199,24 @@ TEST_F(SaveCrashTest, AServersCopyThatCouldNotBeStagedReplacesNothing)
     }
     EXPECT_GT(wood, 3);
     EXPECT_EQ(LoadWood(), 77);
+}
+
+TEST_F(SaveCrashTest, ACopyThatWaitsStaysWhenTheNextOneCannotBeStaged)
+{
+    EXPECT_TRUE(Save(1));
+    std::string failure;
+    EXPECT_TRUE(Service::StageCloudSnapshot(TextOfVersion(Colony(77), 185), "", failure));
+    // Each step fails, and nothing else does: also the one that comes after the new copy is in place.
+    bool isStaged = false;
+    for (int step = 0; !isStaged; ++step)
+    {
+        int left = step;
+        Files::SetWatcher([&](Files::Change, const std::string&, const std::string&) {
+            if (left-- == 0) throw FileError("The disk is full.");
+        });
+        isStaged = Service::StageCloudSnapshot(TextOfVersion(Colony(88), 185), "", failure);
+        Files::SetWatcher({});
+        EXPECT_EQ(WoodIn(Service::PendingCloudPath()), isStaged ? 88 : 77) << "at step " << step;
+    }
 }
 }

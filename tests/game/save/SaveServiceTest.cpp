@@ -15,6 +15,15 @@ void BreakRenames()
 }
 }
 
+// The device gives none of the files whose path ends so, for this many tries.
+void BreakReading(const std::string& end, int tries = 1 << 20)
+{
+    Files::SetReadWatcher([end, tries](const std::string& path) mutable {
+        if (path.ends_with(end) && tries-- > 0)
+            throw FileError("Could not read it: Input/output error.", "Input/output error.");
+    });
+}
+
 using SaveServiceTest = SaveFixture;
 
 TEST_F(SaveServiceTest, KeepsTheNewestAndTwoBackups)
@@ -102,6 +111,49 @@ TEST_F(SaveServiceTest, RecoversFromDamagedAndInterruptedFiles)
     EXPECT_EQ(LoadWood(), 6);
 }
 
+TEST_F(SaveServiceTest, LosesNothingToADeviceThatGivesNoAnswer)
+{
+    for (const int wood : {1, 2, 3}) EXPECT_TRUE(Save(wood));
+    Enter("ada");
+    BreakReading(".json", 3);
+    EXPECT_EQ(LoadWood(), 3) << "it only took a moment";
+    EXPECT_FALSE(Service::LastLoadUsedRecovery());
+
+    // The newest save stays away for longer, and is well again right afterwards.
+    Enter("ada");
+    const std::string primary = Service::SavePath();
+    BreakReading(".json");
+    EXPECT_EQ(LoadWood(), 2);
+    Files::SetReadWatcher({});
+    EXPECT_TRUE(Save(4));
+    EXPECT_EQ(WoodIn(primary + ".aside1"), 3);
+
+    // All of them: the colony that opens is a new one, and the first save takes no second look.
+    Enter("ada");
+    BreakReading("");
+    EXPECT_EQ(LoadWood(), -1);
+    Files::SetReadWatcher({});
+    for (const int wood : {50, 51, 52, 53}) EXPECT_TRUE(Save(wood));
+    EXPECT_EQ(WoodIn(primary + ".aside2"), 4);
+    EXPECT_EQ(WoodIn(Service::BackupPath() + ".aside1"), 2);
+    EXPECT_EQ(LoadWood(), 53);
+}
+
+TEST_F(SaveServiceTest, NeverLoadsAServersCopyThatItOncePassedBy)
+{
+    EXPECT_TRUE(Save(1));
+    std::string failure;
+    EXPECT_TRUE(Service::StageCloudSnapshot(TextOfVersion(Colony(77), 185), "", failure));
+    Enter("ada");
+    BreakReading(".cloud");
+    EXPECT_EQ(LoadWood(), 1);
+    Files::SetReadWatcher({});
+    EXPECT_TRUE(Save(2));
+    Enter("ada");
+    EXPECT_EQ(LoadWood(), 2);
+    EXPECT_EQ(WoodIn(Service::PendingCloudPath() + ".aside1"), 77);
+}
+
 TEST_F(SaveServiceTest, NeverTouchesTheColonyOfANewerBuild)
 {
     EXPECT_TRUE(Save(1));
@@ -181,6 +233,11 @@ TEST_F(SaveServiceTest, RefusesAFaultyColonyAndLeavesNoTrail)
                   "The pending save failed verification: The save contained a negative resource total.");
     }
     EXPECT_EQ(WoodIn(Service::SavePath()), 1);
+    std::filesystem::remove(Service::TemporaryPath());
+    std::filesystem::create_directory(Service::TemporaryPath());
+    EXPECT_FALSE(Save(2));
+    EXPECT_EQ(Service::LastFailureReason(), "Is a directory.") << "a player knows nothing of the files";
+    std::filesystem::remove(Service::TemporaryPath());
     EXPECT_TRUE(Save(2));
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 2);
 }
