@@ -84,7 +84,11 @@ public:
 
     // ---- The town and the gather area; the latter is never switched on
     bool HasBaseCenter() const { return hasBaseCenter; }
-    GridPosition BaseCenter() const { return baseCenter; }
+    // The nearest tile of the map, wherever an old save has put it.
+    GridPosition BaseCenter() const
+    {
+        return {std::clamp(baseCenter.X, 0, DefaultSize - 1), std::clamp(baseCenter.Z, 0, DefaultSize - 1)};
+    }
     int BaseRadius() const { return baseRadius; }
     bool HasGatherArea() const { return false; }
     GridPosition GatherCenter() const { return {DefaultSize / 2, DefaultSize / 2}; }

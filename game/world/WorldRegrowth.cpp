@@ -58,7 +58,7 @@ bool WorldGrid::TryRespawnResource(ResourceKind kind)
     const BuildingSystem* buildings = game->Buildings;
     const int protectedRadius =
         buildings ? std::max(baseRadius,
-                             buildings->AutomaticRegrowthProtectionRadius(baseCenter, baseRadius, MaxUnlockRadius))
+                             buildings->AutomaticRegrowthProtectionRadius(BaseCenter(), baseRadius, MaxUnlockRadius))
                   : baseRadius;
 
     std::vector<WorldTile*> candidates;
@@ -67,7 +67,7 @@ bool WorldGrid::TryRespawnResource(ResourceKind kind)
         {
             const GridPosition grid{x, z};
             if (map.Has(grid, TileMap::Locked | TileMap::ClosedToWorkers)) continue;
-            if (Distance(grid, baseCenter) <= protectedRadius) continue;
+            if (Distance(grid, BaseCenter()) <= protectedRadius) continue;
             if (HasBuiltRoof(ToTileId(grid)) || roofPlans.Contains(ToTileId(grid))) continue;
             WorldTile* tile = tiles[ToTileId(grid)];
             if (!Suits(kind, tile->Terrain())) continue;

@@ -39,6 +39,19 @@ struct WorldGridTest : testing::Test, PlayedGame
 constexpr GridPosition FirstTree{33, 30}, FirstStone{27, 30};
 }
 
+TEST_F(WorldGridTest, ATownCentreOffTheMapCountsAsTheNearestTile)
+{
+    record.HasBaseCenter = true;
+    record.BaseX = std::numeric_limits<int>::max();
+    record.BaseZ = -3;
+    WorldGrid& world = Generate();
+    EXPECT_EQ(world.BaseCenter(), (GridPosition{59, 0}));
+    VantrethSaveData saved;
+    world.Capture(saved);
+    EXPECT_EQ(saved.BaseX, record.BaseX);
+    EXPECT_EQ(saved.BaseZ, record.BaseZ);
+}
+
 TEST_F(WorldGridTest, PointsAndTilesFindEachOther)
 {
     WorldGrid& world = Generate();
