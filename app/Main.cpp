@@ -1,3 +1,4 @@
+#include "app/DataFolder.h"
 #include "app/Options.h"
 #include "app/StartHooks.h"
 #include "engine/core/Application.h"
@@ -134,6 +135,7 @@ int main(int count, char** texts)
 {
     const Choice choice = Read(count, texts);
     const bool leavesPicture = !choice.Picture.empty();
+    OpenDataFolder(choice.Data);
     if (!Display::Open(choice.Mode, choice.Width, choice.Height, "Vantreth"))
     {
         if (choice.Mode == DisplayMode::Window) std::fputs(NoDisplay, stderr);
@@ -145,7 +147,6 @@ int main(int count, char** texts)
     Screen::SetSize(Display::Width(), Display::Height());
     if (!choice.IsSilent && choice.Mode == DisplayMode::Window) Sound::Open();
 
-    Files::SetFolder(choice.Data);
     if (!choice.Service.empty()) Vantreth::VantrethOnlineSystem::UseService(choice.Service);
     AddStartHooks();
     Run(choice);

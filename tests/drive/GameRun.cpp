@@ -1,5 +1,6 @@
 #include "tests/drive/GameRun.h"
 
+#include "app/DataFolder.h"
 #include "app/StartHooks.h"
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
@@ -52,7 +53,7 @@ GameRun::GameRun(Settings& settings)
         if (level == LogLevel::Error) errors.push_back(text);
     });
     Random::Seed(settings.Random);
-    Files::SetFolder(settings.Data);
+    OpenDataFolder(settings.Data);
     // A script has no browser; the game is told that the page is open.
     SetWebPageOpener([](const std::string&) { return true; });
 
