@@ -91,6 +91,11 @@ void VantrethOnlineSystem::SignOut()
     StartRoutine(SignOutConnectedSession());
 }
 
+void VantrethOnlineSystem::UseAnotherAccount()
+{
+    if (RequiresEmailVerification() && !IsBusy() && !IsBootComplete()) ClearLocalSession(OnlineSentences::SignInFirst);
+}
+
 void VantrethOnlineSystem::OpenRequiredUpdatePage() { OpenWebPage(UpdateDownloadUrl(), UsesServiceOption()); }
 
 // ---- Connecting
@@ -370,11 +375,11 @@ Routine VantrethOnlineSystem::SignOutConnectedSession()
         OnlineHttpResult result;
         co_await Send("POST", "/v1/auth/logout", "{}", true, result);
     }
-    ClearLocalSession();
+    ClearLocalSession("Signed out safely. Returning to secure login...");
     if (game) game->ReturnToAccountLogin();
 }
 
-void VantrethOnlineSystem::ClearLocalSession()
+void VantrethOnlineSystem::ClearLocalSession(const char* sentence)
 {
     playSessionActive = false;
     sessionToken.clear();
@@ -386,6 +391,6 @@ void VantrethOnlineSystem::ClearLocalSession()
     Preferences::Delete(OnlineKeys::OldUsername);
     Preferences::Delete(OnlineKeys::OldGuestSecret);
     Preferences::Flush();
-    SetState(OnlineConnectionState::Offline, "Signed out safely. Returning to secure login...", Gates::CloseBoth);
+    SetState(OnlineConnectionState::Offline, sentence, Gates::CloseBoth);
 }
 }

@@ -137,6 +137,8 @@ public:
     void DonateClanGold(int amount, OnlineCompletion completed = {});
     void PurchaseOnlineSettler(std::string offerId, OnlineCompletion completed = {});
     void ListSettler(std::string settlerId, int askingGold, OnlineCompletion completed = {});
+    // From an account whose address is not verified back to the form. Nothing is saved or uploaded.
+    void UseAnotherAccount();
     void BuyMarketListing(std::string listingId, OnlineCompletion completed = {});
     void CreateSupportTicket(std::string subject, std::string message, OnlineCompletion completed = {});
 
@@ -193,7 +195,7 @@ private:
     std::optional<std::string> ApplyAuth(const OnlineAuthResponse& answer, bool rememberLogin,
                                          const std::string& rememberedUsername);
     bool TryApplyMe(const OnlineHttpResult& result);
-    void ClearLocalSession();
+    void ClearLocalSession(const char* sentence);
     std::string VerifyFirstSentence() const;
 
     // ---- Play session

@@ -206,7 +206,14 @@ void VantrethStartupAccountScreen::DrawVerificationPage(Column column)
         localStatus = "Sending a fresh verification link...";
         online->ResendAccountVerification(Answer(&VantrethStartupAccountScreen::SetResult));
     }
-    column.Down(58);
+    column.Down(54);
+    if (look->Button(column.Line(44), "USE ANOTHER ACCOUNT", look->Secondary, QuietColors, isIdle))
+    {
+        localStatus.clear();
+        online->UseAnotherAccount();
+        return;
+    }
+    column.Down(54);
     Gui::Label(column.Line(54),
                IsBlank(localStatus)
                    ? "The email prevents duplicate Google or Apple accounts and protects account recovery."

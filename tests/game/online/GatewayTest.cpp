@@ -129,6 +129,22 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
     }
 }
 
+TEST_F(GatewayTest, AMistypedAddressIsNoTrap)
+{
+    tester.Post("/test/config", {{"verifyEmail", true}});
+    StartOn("phone");
+    VantrethStartupAccountScreen::Create(client);
+    CreateAccount("rowan");
+    Frames(1);
+    tester.Requests();
+    Tap("USE ANOTHER ACCOUNT");
+    EXPECT_TRUE(Sees("WELCOME BACK"));
+    EXPECT_TRUE(Sees("Create an Vantreth account or sign in before entering the colony."));
+    EXPECT_EQ(tester.Requests(), std::vector<std::string>());
+    StartOn("phone");
+    EXPECT_FALSE(client->HasAccount());
+}
+
 TEST_F(GatewayTest, ThePlayerSeesTheCodeToCompareInTheBrowser)
 {
     std::string opened;
