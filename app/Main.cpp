@@ -151,8 +151,10 @@ int main(int count, char** texts)
     AddStartHooks();
     Run(choice);
     const bool isWell = !leavesPicture || LeavePicture(choice.Picture);
-    Application::End();
+    // The last save may still be on its way.
+    if (SDL_Window* const window = Display::Window()) SDL_HideWindow(window);
     Sound::Close();
+    Application::End(PumpPlatformEvents);
     Display::Close();
     return isWell ? 0 : 1;
 }

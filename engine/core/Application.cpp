@@ -4,7 +4,9 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 
+#include <chrono>
 #include <malloc.h>
+#include <thread>
 
 namespace Engine
 {
@@ -40,6 +42,7 @@ std::array<std::vector<std::function<void()>>, static_cast<std::size_t>(FrameSte
 std::function<void(FrameStep)> Application::watcher;
 bool Application::isPaused = false;
 bool Application::isFocused = true;
+bool Application::isEnding = false;
 bool Application::quitRequested = false;
 
 void Application::AddStep(FrameStep step, std::function<void()> work)
@@ -66,26 +69,43 @@ void Application::RunFrame()
 
 void Application::SetPaused(bool paused)
 {
-    if (isPaused == paused) return;
+    if (isPaused == paused || isEnding) return;
     isPaused = paused;
     Scene::Current().TellApp([paused](Component& component) { component.OnPaused(paused); });
 }
 
 void Application::SetFocused(bool focused)
 {
-    if (isFocused == focused) return;
+    if (isFocused == focused || isEnding) return;
     isFocused = focused;
     Scene::Current().TellApp([focused](Component& component) { component.OnFocused(focused); });
 }
 
 void Application::WarnLowMemory()
 {
+    if (isEnding) return;
     Scene::Current().TellApp([](Component& component) { component.OnLowMemory(); });
 }
 
-void Application::End()
+void Application::FinishLastWork(const std::function<void()>& readEvents)
+{
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point end = Clock::now() + std::chrono::seconds(3);
+    isEnding = isPaused = true;
+    quitRequested = false;
+    while (Scene::Current().HasRoutinesWhilePaused() && !quitRequested && Clock::now() < end)
+    {
+        if (readEvents) readEvents();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Scene::Current().RunRoutinesWhilePaused();
+    }
+    isEnding = false;
+}
+
+void Application::End(const std::function<void()>& readEvents)
 {
     Scene::Current().TellApp([](Component& component) { component.OnQuit(); });
+    FinishLastWork(readEvents);
     Scene::Current().Clear();
     isPaused = false;
     isFocused = true;

@@ -55,7 +55,11 @@ public:
     static bool IsQuitRequested() { return quitRequested; }
 
     // The quit event, then everything is destroyed with its callbacks. Afterwards a new start can follow.
-    static void End();
+    //
+    // In between, routines that go on while paused may come to their end: for three seconds at most, and only until
+    // somebody asks for the end once more. Nothing else happens meanwhile, and no other event is delivered; the given
+    // function reads the platform's.
+    static void End(const std::function<void()>& readEvents = {});
 
     // ---- Memory
     // A cache that can be made anew says here how to trim it. What somebody holds is never touched.
@@ -65,10 +69,13 @@ public:
     static void CollectGarbage();
 
 private:
+    static void FinishLastWork(const std::function<void()>& readEvents);
+
     static std::array<std::vector<std::function<void()>>, static_cast<std::size_t>(FrameStep::Count)> steps;
     static std::function<void(FrameStep)> watcher;
     static bool isPaused;
     static bool isFocused;
+    static bool isEnding;
     static bool quitRequested;
 };
 }

@@ -89,6 +89,12 @@ void RoutineList::Step(bool isPaused)
     RemoveEnded();
 }
 
+bool RoutineList::HasAnyWhilePaused() const
+{
+    return std::any_of(runs.begin(), runs.end(),
+                       [](const auto& run) { return run->GoesOnWhilePaused && !run->IsOver(); });
+}
+
 void RoutineList::StopAllOf(const Component& owner)
 {
     for (const auto& run : runs)

@@ -185,6 +185,8 @@ class RoutineList
 public:
     RoutineHandle Start(Component& owner, Routine routine);
     void Step(bool isPaused = false);
+    // There is one that goes on while the application is paused.
+    bool HasAnyWhilePaused() const;
     void StopAllOf(const Component& owner);
     void Clear();
 

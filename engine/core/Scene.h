@@ -41,6 +41,7 @@ public:
     void RunUpdates();
     void RunRoutines() { routines.Step(); }
     void RunRoutinesWhilePaused() { routines.Step(true); }
+    bool HasRoutinesWhilePaused() const { return routines.HasAnyWhilePaused(); }
     void RunAfterFrame();
     void RunRemoval();
 

@@ -134,7 +134,7 @@ void VantrethGame::OnFocused(bool focused)
     if (!focused) SaveAndFlushToCloud();
 }
 
-void VantrethGame::OnQuit() { SaveNow(); }
+void VantrethGame::OnQuit() { SaveAndFlushToCloud(); }
 
 void VantrethGame::OnDisabled()
 {
