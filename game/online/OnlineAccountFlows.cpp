@@ -359,6 +359,8 @@ Routine VantrethOnlineSystem::RequestPasswordResetRoutine(std::string usernameOr
 
 Routine VantrethOnlineSystem::SignOutConnectedSession()
 {
+    // Whoever closes the program meanwhile has still signed out.
+    co_await GoOnWhilePaused();
     SetState(OnlineConnectionState::Connecting, "Saving your colony before sign-out...");
     if (game && !game->SaveBeforeAccountExit())
         co_return SetState(OnlineConnectionState::Online,
@@ -371,6 +373,13 @@ Routine VantrethOnlineSystem::SignOutConnectedSession()
         const CloudLane lane(cloudLaneTaken);
         Outcome flush;
         co_await FlushLatestSnapshot(flush);
+        NoteBackup(flush);
+        if (flush.IsConflict || flush.IsRefused)
+        {
+            co_await RenewPlaySession();
+            if (!playSessionActive) co_return;
+        }
+        if (flush.IsRefused) flush.Sentence = "The cloud colony changed while saving. Reconnect before signing out.";
         if (!flush.Success) co_return SetState(OnlineConnectionState::Online, flush.Sentence);
         OnlineHttpResult result;
         co_await Send("POST", "/v1/auth/logout", "{}", true, result);

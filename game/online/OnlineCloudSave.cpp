@@ -16,10 +16,10 @@ struct VantrethOnlineSystem::LocalSnapshot
     std::int64_t Sequence = 0;
     std::string Checksum;
 
-    static std::optional<LocalSnapshot> Read()
+    // The failure stays empty when there is no save yet.
+    static std::optional<LocalSnapshot> Read(std::string& failure)
     {
         LocalSnapshot snapshot;
-        std::string failure;
         if (!VantrethSaveService::TryReadLatestAccountSnapshot(snapshot.Json, snapshot.Sequence, failure))
             return std::nullopt;
         snapshot.Checksum = Sha256::HexOf(snapshot.Json);
@@ -37,6 +37,14 @@ namespace
 {
 constexpr const char* MetadataPath = "/v1/cloud-save/metadata";
 constexpr const char* CopyPath = "/v1/cloud-save";
+
+std::optional<OnlineCloudMetadata> ReadCopy(const OnlineHttpResult& result)
+{
+    std::optional<OnlineCloudMetadata> copy;
+    if (result.Success) copy = ReadAnswer<OnlineCloudMetadata>(result);
+    if (copy && copy->revision < 0) copy.reset();
+    return copy;
+}
 }
 
 Routine VantrethOnlineSystem::WaitForCloudLane()
@@ -49,10 +57,11 @@ int VantrethOnlineSystem::SeenCloudRevision() const
     return Preferences::GetInteger(OnlineKeys::CloudRevision + account->id, -1);
 }
 
-void VantrethOnlineSystem::RememberCloudRevision(int revision)
+void VantrethOnlineSystem::RememberCloudCopy(const OnlineCloudMetadata& copy)
 {
     if (!HasAccount()) return;
-    Preferences::SetInteger(OnlineKeys::CloudRevision + account->id, revision);
+    Preferences::SetInteger(OnlineKeys::CloudRevision + account->id, copy.revision);
+    Preferences::SetText(OnlineKeys::CloudArrived + account->id, copy.checksum);
     Preferences::Flush();
 }
 
@@ -64,17 +73,44 @@ void VantrethOnlineSystem::ForgetCloudRevision()
     Preferences::Flush();
 }
 
-// None in the copy when there was no answer, or none that can be read.
+bool VantrethOnlineSystem::WouldReplacePlay(const OnlineCloudMetadata& copy) const
+{
+    if (copy.revision == SeenCloudRevision()) return false;
+    const std::string text = VantrethSaveService::ReadNewestLocalSave();
+    if (text.empty()) return false;
+    const std::string checksum = Sha256::HexOf(text);
+    return !EqualIgnoringCase(checksum, copy.checksum) &&
+           !EqualIgnoringCase(checksum, Preferences::GetText(OnlineKeys::CloudArrived + account->id));
+}
+
+bool VantrethOnlineSystem::TakeNewsOfReplacedPlay()
+{
+    if (!HasAccount() || !Preferences::Has(OnlineKeys::ReplacedPlay + account->id)) return false;
+    Preferences::Delete(OnlineKeys::ReplacedPlay + account->id);
+    Preferences::Flush();
+    return true;
+}
+
+void VantrethOnlineSystem::NoteBackup(const Outcome& outcome)
+{
+    // The next check settles it, or the gate closes.
+    if (outcome.IsConflict) return;
+    failedBackups = outcome.Success ? 0 : failedBackups + 1;
+    backupWarning = outcome.Success ? "" : "Your colony is not backed up. " + outcome.Sentence;
+}
+
+// None in the copy when there was no answer, or none that is complete.
 Routine VantrethOnlineSystem::ReadCloudMetadata(OnlineHttpResult& result, std::optional<OnlineCloudMetadata>& copy)
 {
     co_await Send("GET", MetadataPath, {}, true, result);
-    copy = result.Success ? ReadAnswer<OnlineCloudMetadata>(result) : std::nullopt;
+    copy = ReadCopy(result);
     if (!copy) co_return;
     cloud = copy;
     // An upload may have arrived without its answer: the copy is then this device's own.
     if (!HasAccount() || !copy->hasPayload || copy->revision == SeenCloudRevision()) co_return;
-    if (EqualIgnoringCase(copy->checksum, Preferences::GetText(OnlineKeys::CloudUpload + account->id)))
-        RememberCloudRevision(copy->revision);
+    if (!EqualIgnoringCase(copy->checksum, Preferences::GetText(OnlineKeys::CloudUpload + account->id))) co_return;
+    RememberCloudCopy(*copy);
+    NoteBackup({true, {}});
 }
 
 // ---- Before the colony opens
@@ -86,6 +122,8 @@ Routine VantrethOnlineSystem::PrepareStartupColony()
     SetState(state, statusMessage, Gates::CloseBoth);
     if (!HasAccount()) co_return SetState(OnlineConnectionState::Offline, "Sign in before loading a colony.");
     if (RequiresEmailVerification()) co_return SetState(OnlineConnectionState::Offline, VerifyFirstSentence());
+    // The gate may have been closed for longer than a lease lasts.
+    playSessionActive = false;
     co_await AcquirePlaySession();
     if (!playSessionActive) co_return;
 
@@ -101,7 +139,7 @@ Routine VantrethOnlineSystem::PrepareStartupColony()
     if (!result.Success) co_return SetState(OnlineConnectionState::Offline, result.Message);
     if (!copy) co_return SetState(OnlineConnectionState::Offline, "The cloud response was incomplete.");
 
-    const std::optional<LocalSnapshot> local = LocalSnapshot::Read();
+    const std::optional<LocalSnapshot> local = LocalSnapshot::Read(unused);
     if (!copy->hasPayload)
         co_return MarkStartupColonyReady(local ? "Legacy colony ready for its one-time cloud initialization."
                                                : "Account ready. A new colony will be created.");
@@ -111,7 +149,7 @@ Routine VantrethOnlineSystem::PrepareStartupColony()
     if (local && !local->IsSameAs(*copy) && local->MayReplace(*copy, SeenCloudRevision()))
     {
         readySentence = "Your final mobile save was safely restored to the cloud.";
-        co_await Flush(*local, outcome);
+        co_await BackUp(*local, outcome);
     }
     else
     {
@@ -132,36 +170,45 @@ void VantrethOnlineSystem::MarkStartupColonyReady(const char* sentence)
 
 Routine VantrethOnlineSystem::CheckCloud()
 {
+    // Before the program sleeps or ends, the last save waits for this.
+    co_await GoOnWhilePaused();
     co_await WaitForCloudLane();
     const CloudLane lane(cloudLaneTaken);
     if (!IsOnline() || !HasAccount()) co_return;
 
-    // A large save takes a while to read and a while to send: not both in one frame.
-    const std::optional<LocalSnapshot> local = LocalSnapshot::Read();
-    OnlineHttpResult result;
-    std::optional<OnlineCloudMetadata> copy;
-    co_await ReadCloudMetadata(result, copy);
-    if (!copy) co_return;
-
-    if (!local) co_return SetStatus("Local save is not ready for cloud backup yet.");
-    if (copy->hasPayload && local->IsSameAs(*copy))
+    Outcome backup;
+    if (playSessionActive) co_await BackUpInPlay(backup);
+    if (!playSessionActive || backup.IsConflict || backup.IsRefused)
     {
-        RememberCloudRevision(copy->revision);
-        co_return SetState(OnlineConnectionState::Online, "Cloud save is current.");
+        // This device may have slept while another one played. Who plays by now is the first question: neither may a
+        // colony be taken over under somebody's hands, nor does every refusal mean that there is another one.
+        co_await RenewPlaySession();
+        if (playSessionActive) co_await BackUpInPlay(backup);
+        else backup = {false, statusMessage};
     }
-    if (!local->MayReplace(*copy, SeenCloudRevision())) co_return co_await StageCanonicalCloudForRestart();
+    if (backup.IsConflict) co_return co_await StageCanonicalCloudForRestart();
 
-    Outcome upload;
-    bool isConflict = false;
-    co_await Upload(*local, copy->revision, upload, isConflict);
-    if (upload.Success) SetState(OnlineConnectionState::Online, upload.Sentence);
-    if (isConflict) co_await StageCanonicalCloudForRestart();
+    NoteBackup(backup);
+    if (IsOnline()) SetStatus(backup.Success ? backup.Sentence : backupWarning);
+}
+
+// A colony that was never saved has nothing to lose.
+Routine VantrethOnlineSystem::BackUpInPlay(Outcome& outcome)
+{
+    std::string failure;
+    const std::optional<LocalSnapshot> local = LocalSnapshot::Read(failure);
+    if (local) co_return co_await BackUp(*local, outcome);
+    OnlineHttpResult result;
+    std::optional<OnlineCloudMetadata> unused;
+    co_await ReadCloudMetadata(result, unused);
+    outcome = {failure.empty(), failure.empty() ? "Local save is not ready for cloud backup yet." : failure};
 }
 
 Routine VantrethOnlineSystem::StageCanonicalCloudForRestart()
 {
     Outcome outcome;
     co_await DownloadAndStageCloud(false, outcome);
+    if (!outcome.Success) NoteBackup(outcome);
     SetState(OnlineConnectionState::Offline, outcome.Success ? OnlineSentences::Restart : outcome.Sentence,
              Gates::CloseBoth);
 }
@@ -172,21 +219,29 @@ Routine VantrethOnlineSystem::FlushBeforeSuspend()
 {
     // The program may end without another frame, and the player may go on on another device.
     co_await GoOnWhilePaused();
+    isFlushWaiting = true;
     co_await WaitForCloudLane();
+    isFlushWaiting = false;
     const CloudLane lane(cloudLaneTaken);
-    Outcome unseen;
-    co_await FlushLatestSnapshot(unseen);
+    if (!IsOnline() || !HasAccount()) co_return;
+    Outcome flush;
+    co_await FlushLatestSnapshot(flush);
+    NoteBackup(flush);
 }
 
 Routine VantrethOnlineSystem::FlushLatestSnapshot(Outcome& outcome)
 {
-    const std::optional<LocalSnapshot> local = LocalSnapshot::Read();
-    if (local) co_await Flush(*local, outcome);
+    std::string unused;
+    const std::optional<LocalSnapshot> local = LocalSnapshot::Read(unused);
+    if (local) co_await BackUp(*local, outcome);
     else outcome = {false, "The latest colony snapshot is not ready yet."};
 }
 
-Routine VantrethOnlineSystem::Flush(const LocalSnapshot& local, Outcome& outcome)
+// ---- The two ways
+
+Routine VantrethOnlineSystem::BackUp(const LocalSnapshot& local, Outcome& outcome)
 {
+    // A large save takes a while to read and a while to send: not both in one frame.
     OnlineHttpResult result;
     std::optional<OnlineCloudMetadata> copy;
     co_await ReadCloudMetadata(result, copy);
@@ -195,26 +250,20 @@ Routine VantrethOnlineSystem::Flush(const LocalSnapshot& local, Outcome& outcome
 
     if (copy->hasPayload && local.IsSameAs(*copy))
     {
-        RememberCloudRevision(copy->revision);
-        outcome = {true, "Colony backup is current."};
-        co_return;
+        RememberCloudCopy(*copy);
+        outcome = {true, "Cloud save is current."};
     }
-    if (!local.MayReplace(*copy, SeenCloudRevision()))
+    else if (local.MayReplace(*copy, SeenCloudRevision())) co_await Upload(local, copy->revision, outcome);
+    else
     {
-        outcome.Sentence =
-            "The cloud colony changed on another session. Reconnect before signing out so no progress is "
-            "overwritten.";
-        co_return;
+        outcome = {false,
+                   "The cloud colony changed on another session. Reconnect before signing out so no progress is "
+                   "overwritten.",
+                   true};
     }
-    bool isConflict = false;
-    co_await Upload(local, copy->revision, outcome, isConflict);
-    if (isConflict) outcome.Sentence = "The cloud colony changed while saving. Reconnect before signing out.";
 }
 
-// ---- The two ways
-
-Routine VantrethOnlineSystem::Upload(const LocalSnapshot& local, int expectedRevision, Outcome& outcome,
-                                     bool& isConflict)
+Routine VantrethOnlineSystem::Upload(const LocalSnapshot& local, int expectedRevision, Outcome& outcome)
 {
     std::string body =
         WriteJson(OnlineCloudUploadRequest{local.Json, local.Sequence, expectedRevision, local.Checksum});
@@ -223,14 +272,13 @@ Routine VantrethOnlineSystem::Upload(const LocalSnapshot& local, int expectedRev
     Preferences::SetText(OnlineKeys::CloudUpload + account->id, local.Checksum);
     Preferences::Flush();
     co_await Send("PUT", CopyPath, std::move(body), true, result);
-    isConflict = result.Status == 409;
-    outcome = {false, result.Message};
+    outcome = {false, result.Message, false, result.Status == 409};
     if (!result.Success) co_return;
-    const auto copy = ReadAnswer<OnlineCloudMetadata>(result);
+    const auto copy = ReadCopy(result);
     outcome.Sentence = "The cloud upload confirmation was incomplete.";
     if (!copy) co_return;
     cloud = copy;
-    RememberCloudRevision(copy->revision);
+    RememberCloudCopy(*copy);
     outcome = {true, "Colony backed up to the cloud."};
 }
 
@@ -241,7 +289,7 @@ Routine VantrethOnlineSystem::DownloadAndStageCloud(bool applyingBeforeWorldLoad
     outcome = {false, result.Message};
     if (!result.Success) co_return;
 
-    const auto copy = ReadAnswer<OnlineCloudMetadata>(result);
+    const auto copy = ReadCopy(result);
     std::string failure;
     if (!copy || IsBlank(copy->payload) ||
         !VantrethSaveService::StageCloudSnapshot(copy->payload, copy->checksum, failure))
@@ -255,7 +303,11 @@ Routine VantrethOnlineSystem::DownloadAndStageCloud(bool applyingBeforeWorldLoad
     cloud->payload.shrink_to_fit();
     // A copy staged in play has not been taken over yet. If its revision counted as seen, the next start would upload
     // the colony of this session over it.
-    if (applyingBeforeWorldLoad) RememberCloudRevision(copy->revision);
+    if (applyingBeforeWorldLoad)
+    {
+        if (WouldReplacePlay(*cloud)) Preferences::SetInteger(OnlineKeys::ReplacedPlay + account->id, 1);
+        RememberCloudCopy(*cloud);
+    }
     else ForgetCloudRevision();
     outcome = {true, "Verified cloud colony is ready to load."};
     SetStatus(outcome.Sentence);

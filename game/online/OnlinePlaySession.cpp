@@ -18,14 +18,19 @@ Routine VantrethOnlineSystem::AcquirePlaySession()
 {
     if (playSessionActive) co_return;
     SetState(OnlineConnectionState::Connecting, "Securing this device's colony session...");
+    co_await RenewPlaySession();
+    if (playSessionActive) SetState(OnlineConnectionState::Online, "This device now holds the active colony session.");
+}
+
+Routine VantrethOnlineSystem::RenewPlaySession()
+{
     OnlineHttpResult result;
     co_await Send("POST", "/v1/play-session/acquire", "{}", true, result);
-    if (!result.Success) co_return SetState(OnlineConnectionState::Offline, result.Message, Gates::CloseBoth);
-
-    const auto answer = ReadAnswer<OnlinePlaySessionResponse>(result);
+    const auto answer = result.Success ? ReadAnswer<OnlinePlaySessionResponse>(result) : std::nullopt;
     playSessionActive = answer && answer->active;
-    if (playSessionActive) SetState(OnlineConnectionState::Online, "This device now holds the active colony session.");
-    else SetState(OnlineConnectionState::Offline, "The server did not confirm this device's colony session.");
+    if (!result.Success) SetState(OnlineConnectionState::Offline, result.Message, Gates::CloseBoth);
+    else if (!playSessionActive)
+        SetState(OnlineConnectionState::Offline, "The server did not confirm this device's colony session.");
 }
 
 Routine VantrethOnlineSystem::Heartbeat()
@@ -33,7 +38,7 @@ Routine VantrethOnlineSystem::Heartbeat()
     OnlineHttpResult result;
     co_await Send("POST", "/v1/presence/heartbeat", "{}", true, result);
     const auto answer = ReadAnswer<OnlineHeartbeatResponse>(result);
-    // A lost lease is asked for again with the next full refresh.
+    // A lost lease is asked for again before the next cloud check.
     playSessionActive = result.Success && answer && answer->playSessionLeaseUntilUnix > 0;
     if (!result.Success) SetState(OnlineConnectionState::Offline, result.Message, Gates::CloseBoth);
 }

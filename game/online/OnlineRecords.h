@@ -82,7 +82,8 @@ struct OnlinePublicColony
 struct OnlineCloudMetadata
 {
     bool hasPayload = false;
-    int revision = 0;
+    // Without one the answer is incomplete, and nothing may follow from it.
+    int revision = -1;
     std::int64_t sequence = 0;
     std::string checksum;
     std::int64_t updatedUnix = 0;

@@ -20,9 +20,13 @@ constexpr const char* InstallationId = "Vantreth.Online.InstallationId";
 constexpr const char* CloudRevision = "Vantreth.Online.CloudRevision.";
 // Likewise: the checksum of the copy that was sent last, whether or not it arrived.
 constexpr const char* CloudUpload = "Vantreth.Online.CloudUpload.";
+// Likewise: the checksum of the last save of this device that the service is known to hold or to have held.
+constexpr const char* CloudArrived = "Vantreth.Online.CloudArrived.";
 // From an earlier way to sign in: only ever deleted.
 constexpr const char* OldUsername = "Vantreth.Online.Username";
 constexpr const char* OldGuestSecret = "Vantreth.Online.GuestSecret";
+// Likewise: 1 from the moment in which play on this device gives way to the service's copy until the player knows.
+constexpr const char* ReplacedPlay = "Vantreth.Online.ReplacedPlay.";
 }
 
 namespace OnlineSentences

@@ -83,8 +83,9 @@ Routine VantrethOnlineSystem::RefreshFoundation()
     co_await CheckCloud();
     co_await PublishPublicProfile(true);
     ScheduleTasks();
-    if (IsOnline())
-        SetState(OnlineConnectionState::Online, "Online account and cloud save are synchronized.", Gates::OpenBoth);
+    const std::string sentence =
+        backupWarning.empty() ? "Online account and cloud save are synchronized." : backupWarning;
+    if (IsOnline()) SetState(OnlineConnectionState::Online, sentence, Gates::OpenBoth);
     else Changed.Raise();
 }
 

@@ -200,7 +200,7 @@ void VantrethOnlineSystem::NotifyLocalSave(std::int64_t)
 
 void VantrethOnlineSystem::TryFlushLatestSaveBeforeSuspend()
 {
-    if (IsOnline() && HasAccount() && !IsBusy() && IsBootComplete() && !IsRestartPending())
+    if (IsOnline() && HasAccount() && IsBootComplete() && !IsRestartPending() && !isFlushWaiting)
         StartRoutine(FlushBeforeSuspend());
 }
 }

@@ -111,9 +111,18 @@ public:
     const std::optional<OnlineProviderConfiguration>& ProviderConfiguration() const { return providerConfiguration; }
     const std::optional<OnlineClientConfiguration>& ClientConfiguration() const { return clientConfiguration; }
 
+    // ---- The backup
+    // "Your colony is not backed up. " and the reason, from a backup that failed until one has arrived.
+    const std::string& BackupWarning() const { return backupWarning; }
+    // In a row, without one that arrived in between.
+    int FailedBackups() const { return failedBackups; }
+    // Whether the colony that has opened took the place of play on this device that the service never got. True once.
+    bool TakeNewsOfReplacedPlay();
+
     // ---- For the root
     void RefreshAfterColonyLoaded();
     void NotifyLocalSave(std::int64_t sequence);
+    // As soon as what is under way allows. It goes on while the application is paused or ends.
     void TryFlushLatestSaveBeforeSuspend();
 
     // ---- The account. A refused call has changed nothing.
@@ -128,6 +137,8 @@ public:
     void CheckAccountVerification(OnlineCompletion completed = {});
     void RequestPasswordReset(std::string usernameOrEmail, OnlineCompletion completed = {});
     void SignOut();
+    // From an account whose address is not verified back to the form. Nothing is saved or uploaded.
+    void UseAnotherAccount();
     void OpenRequiredUpdatePage();
 
     // ---- Friends, clan, market, support
@@ -137,8 +148,6 @@ public:
     void DonateClanGold(int amount, OnlineCompletion completed = {});
     void PurchaseOnlineSettler(std::string offerId, OnlineCompletion completed = {});
     void ListSettler(std::string settlerId, int askingGold, OnlineCompletion completed = {});
-    // From an account whose address is not verified back to the form. Nothing is saved or uploaded.
-    void UseAnotherAccount();
     void BuyMarketListing(std::string listingId, OnlineCompletion completed = {});
     void CreateSupportTicket(std::string subject, std::string message, OnlineCompletion completed = {});
 
@@ -161,6 +170,10 @@ private:
     {
         bool Success = false;
         std::string Sentence;
+        // The service holds a colony that this device may not replace.
+        bool IsConflict = false;
+        // It took this one for outdated, or another device plays.
+        bool IsRefused = false;
     };
 
     // ---- State and transport
@@ -200,6 +213,8 @@ private:
 
     // ---- Play session
     Routine AcquirePlaySession();
+    // The same in play: nobody notices, unless another device plays by now.
+    Routine RenewPlaySession();
     Routine Heartbeat();
     Routine PublishPublicProfile(bool force);
     OnlinePublicColony BuildPublicColonyProfile() const;
@@ -208,18 +223,21 @@ private:
     Routine PrepareStartupColony();
     void MarkStartupColonyReady(const char* sentence);
     Routine CheckCloud();
+    Routine BackUpInPlay(Outcome& outcome);
     Routine FlushBeforeSuspend();
     Routine FlushLatestSnapshot(Outcome& outcome);
-    Routine Flush(const LocalSnapshot& snapshot, Outcome& outcome);
-    Routine Upload(const LocalSnapshot& snapshot, int expectedRevision, Outcome& outcome, bool& isConflict);
+    Routine BackUp(const LocalSnapshot& snapshot, Outcome& outcome);
+    Routine Upload(const LocalSnapshot& snapshot, int expectedRevision, Outcome& outcome);
     Routine DownloadAndStageCloud(bool applyingBeforeWorldLoad, Outcome& outcome);
     Routine StageCanonicalCloudForRestart();
     Routine WaitForCloudLane();
     Routine ReadCloudMetadata(OnlineHttpResult& result, std::optional<OnlineCloudMetadata>& copy);
     // -1 when this device has not seen the account's copy yet.
     int SeenCloudRevision() const;
-    void RememberCloudRevision(int revision);
+    void RememberCloudCopy(const OnlineCloudMetadata& copy);
     void ForgetCloudRevision();
+    bool WouldReplacePlay(const OnlineCloudMetadata& copy) const;
+    void NoteBackup(const Outcome& outcome);
 
     // ---- Shared world
     Routine RefreshFoundation();
@@ -244,6 +262,11 @@ private:
     bool playSessionActive = false;
     // Cloud check, upload, staging and flush never overlap: a later one begins when the first has ended.
     bool cloudLaneTaken = false;
+    // It will find the newest save, so a second one would have nothing to do.
+    bool isFlushWaiting = false;
+
+    std::string backupWarning;
+    int failedBackups = 0;
 
     // Unscaled time.
     double nextHeartbeatTime = 0;

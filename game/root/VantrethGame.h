@@ -257,6 +257,7 @@ private:
     void FinishBoot();
 
     void UpdateAutosave();
+    void WarnOfFailingBackups();
     std::shared_ptr<VantrethSaveData> CaptureColony() const;
     void SaveAndFlushToCloud();
     Routine RecoverFromLowMemory();
@@ -311,6 +312,7 @@ private:
     double nextSaveTime = 0;
     double nextPeriodicCheckpointTime = 0;
     double nextSaveWarningTime = 0;
+    double nextBackupWarningTime = 0;
     bool saveRequested = false;
     bool savesAreFailing = false;
     RoutineHandle lowMemoryRecoveryRoutine;

@@ -155,6 +155,8 @@ void VantrethGame::FinishBoot()
     nextPeriodicCheckpointTime = Time::Unscaled() + MaximumCheckpointSeconds;
     if (VantrethSaveService::LastLoadUsedRecovery() && Hud)
         Hud->ShowToast("Your colony was restored from a safe backup.");
+    if (Hud && Online && Online->TakeNewsOfReplacedPlay())
+        Hud->ShowToast("Your colony was played on another device. What was not backed up here has been replaced.");
     RequestSave();
     if (startupAccountScreen) startupAccountScreen->Finish();
 }

@@ -53,6 +53,18 @@ void VantrethGame::UpdateAutosave()
         nextSaveWarningTime = now + SaveWarningSeconds;
         Hud->ShowToast("Your colony is not being saved. " + VantrethSaveService::LastFailureReason());
     }
+    WarnOfFailingBackups();
+}
+
+// One failure may pass by itself.
+void VantrethGame::WarnOfFailingBackups()
+{
+    constexpr int FailuresBeforeWarning = 2;
+    if (!Online || Online->FailedBackups() == 0) nextBackupWarningTime = 0;
+    const double now = Time::Unscaled();
+    if (!Online || !Hud || Online->FailedBackups() < FailuresBeforeWarning || now < nextBackupWarningTime) return;
+    nextBackupWarningTime = now + SaveWarningSeconds;
+    Hud->ShowToast(Online->BackupWarning());
 }
 
 bool VantrethGame::SaveNow()

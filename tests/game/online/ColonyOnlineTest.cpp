@@ -4,11 +4,16 @@
 #include "engine/data/Files.h"
 #include "engine/data/WebPage.h"
 #include "game/economy/store/ColonyStoreSystem.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethStartupAccountScreen.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/save/VantrethSaveService.h"
 #include "tests/game/online/OnlineFixture.h"
+#include "tests/support/ServiceDevice.h"
+
+#include <algorithm>
+#include <chrono>
 
 // The whole game with its online client: what happens while a colony runs.
 namespace Vantreth
@@ -36,16 +41,21 @@ struct ColonyOnlineTest : OnlineFixture
     LogCapture log;
 
     // Another device stores a colony with this much wood, whatever this one has seen.
-    void StoreElsewhere(int wood)
+    void StoreElsewhere(int wood) { Store(TextFromElsewhere(wood)); }
+    void Store(const std::string& text)
+    {
+        tester.Post("/test/cloud", {{"account", "rowan"}, {"payload", text}, {"sequence", 1}});
+    }
+    static std::string TextFromElsewhere(int wood)
     {
         VantrethSaveData colony = *VantrethSaveService::Load();
         const std::string account = VantrethSaveService::ActiveAccountId();
         VantrethSaveService::SetAccountScope("elsewhere");
         colony.Wood = wood;
-        ASSERT_TRUE(VantrethSaveService::Save(colony));
+        EXPECT_TRUE(VantrethSaveService::Save(colony));
         const std::string text = Files::ReadText(VantrethSaveService::SavePath());
         VantrethSaveService::SetAccountScope(account);
-        tester.Post("/test/cloud", {{"account", "rowan"}, {"payload", text}, {"sequence", 1}});
+        return text;
     }
 };
 
@@ -77,6 +87,172 @@ TEST_F(ColonyOnlineTest, TheLastSaveReachesTheServiceWhileTheGameIsPaused)
     Until([this] { return !client->IsBusy(); });
     EXPECT_EQ(tester.Requests(), Lines({"GET /v1/cloud-save/metadata", "PUT /v1/cloud-save"}));
     EXPECT_EQ(client->Cloud()->sequence, VantrethSaveService::Load()->SaveSequence);
+}
+
+TEST_F(ColonyOnlineTest, ClosingTheWindowUploadsTheLastSaveAfterWhatIsUnderWay)
+{
+    Play(11);
+    tester.Post("/test/answer", {{"method", "PUT"}, {"path", "/v1/cloud-save"}, {"delayMs", 300}});
+    ASSERT_TRUE(game->SaveNow());
+    Until([this] { return client->IsBusy(); });
+    Play(0.5);
+    game->Inventory->Add(ResourceKind::Wood, 500, false);
+    const int wood = game->Inventory->Get(ResourceKind::Wood);
+    End();
+    Online::Device eye(service, "eye");
+    eye.SignIn("rowan");
+    const std::string copy = eye.Get("/v1/cloud-save").Record["payload"];
+    EXPECT_EQ(Online::Json::parse(copy)["Wood"], wood);
+    EXPECT_EQ(copy, Files::ReadText(VantrethSaveService::SavePath())) << "nothing was saved after the upload";
+
+    // The player goes on elsewhere once the lease has run out.
+    tester.Post("/test/lease", {{"account", "rowan"}});
+    PlayOn("tablet");
+    SignIn("rowan");
+    EnterColony();
+    EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), wood);
+}
+
+TEST_F(ColonyOnlineTest, TheEndWaitsForNoAnswerThatDoesNotCome)
+{
+    using RealClock = std::chrono::steady_clock;
+    const auto secondsToEnd = [this] {
+        const RealClock::time_point start = RealClock::now();
+        End();
+        return std::chrono::duration<double>(RealClock::now() - start).count();
+    };
+    Play(11);
+    tester.Post("/test/answer", {{"method", "PUT"}, {"path", "/v1/cloud-save"}, {"times", 0}, {"delayMs", 6000}});
+    const double slow = secondsToEnd();
+    EXPECT_TRUE(slow > 2.9 && slow < 5) << slow;
+    tester.AnswerAgain();
+
+    // Offline there is nothing to wait for.
+    PlayOn("phone");
+    tester.Drop("POST", "/v1/presence/heartbeat");
+    Play(31);
+    tester.Requests();
+    secondsToEnd();
+    EXPECT_EQ(tester.Requests(), Lines());
+}
+
+TEST_F(ColonyOnlineTest, APlayerHearsThatNothingIsBackedUp)
+{
+    Play(11);
+    std::vector<std::string> said;
+    game->Hud->Said.Subscribe(*game, [&](const std::string& line) {
+        if (line.starts_with("Your colony is not backed up. ")) said.push_back(line.substr(30));
+    });
+    struct Case
+    {
+        Online::TestRecord Hook;
+        const char* Reason;
+    };
+    const std::string metadata = "/v1/cloud-save/metadata", copy = "/v1/cloud-save";
+    const std::string incomplete = "The cloud backup response was incomplete.";
+    const Case cases[] = {
+        {{{"method", "GET"}, {"path", metadata}, {"times", 0}, {"status", 500}, {"message", "It snows."}}, "It snows."},
+        {{{"method", "GET"}, {"path", metadata}, {"times", 0}, {"body", "{}"}}, incomplete.c_str()},
+        {{{"method", "GET"}, {"path", metadata}, {"times", 0}, {"body", "snow"}}, incomplete.c_str()},
+        {{{"method", "PUT"}, {"path", copy}, {"times", 0}, {"status", 413}, {"message", "Too long."}}, "Too long."},
+        {{{"method", "PUT"}, {"path", copy}, {"times", 0}, {"status", 409}, {"message", "Not now."}}, "Not now."},
+        {{{"method", "PUT"}, {"path", copy}, {"times", 0}, {"body", "{}"}},
+         "The cloud upload confirmation was incomplete."},
+    };
+    for (const Case& one : cases)
+    {
+        SCOPED_TRACE(one.Reason);
+        const std::string warning = std::string("Your colony is not backed up. ") + one.Reason;
+        tester.Post("/test/answer", one.Hook);
+        ASSERT_TRUE(game->SaveNow());
+        Play(9);
+        EXPECT_EQ(client->StatusMessage(), warning);
+        EXPECT_FALSE(client->RequiresAccountGate()) << "the colony runs on";
+        EXPECT_EQ(said, Lines()) << "once may be chance";
+
+        client->RefreshOnlineData();
+        Until([this] { return IsAtRest(); });
+        EXPECT_EQ(client->StatusMessage(), warning);
+        Play(290);
+        EXPECT_EQ(said, Lines({one.Reason}));
+        Play(20);
+        EXPECT_EQ(said, Lines({one.Reason, one.Reason}));
+
+        tester.AnswerAgain();
+        Play(60);
+        EXPECT_EQ(client->BackupWarning(), "");
+        client->RefreshOnlineData();
+        Until([this] { return IsAtRest(); });
+        EXPECT_EQ(client->StatusMessage(), "Online account and cloud save are synchronized.");
+        said.clear();
+    }
+
+    // What arrives without its answer is found again by the next check.
+    tester.Post("/test/answer", {{"method", "PUT"}, {"path", copy}, {"times", 0}, {"carryOut", true}, {"body", "{}"}});
+    Play(400);
+    EXPECT_EQ(said, Lines());
+}
+
+TEST_F(ColonyOnlineTest, ADeviceThatSleptTakesNothingFromTheOneThatPlays)
+{
+    Play(11);
+    // Nobody else has played: the lease comes back without a word.
+    tester.Post("/test/lease", {{"account", "rowan"}});
+    tester.Requests();
+    std::vector<OnlineConnectionState> states;
+    client->Changed.Subscribe(*game, [&] { states.push_back(client->State()); });
+    Play(100);
+    const Lines seen = tester.Requests();
+    EXPECT_EQ(std::ranges::count(seen, "POST /v1/play-session/acquire"), 1);
+    EXPECT_TRUE(client->PlaySessionActive());
+    EXPECT_EQ(std::ranges::count(states, OnlineConnectionState::Online), std::ssize(states));
+
+    // This time the tablet plays, and this device's first act is an upload.
+    const int revision = client->Cloud()->revision;
+    tester.Post("/test/lease", {{"account", "rowan"}, {"deviceId", "tablet"}});
+    ASSERT_TRUE(game->SaveNow());
+    Play(9);
+    EXPECT_EQ(client->StatusMessage(),
+              "Your colony is open on another device. Sign out there or try again in two minutes.");
+    EXPECT_TRUE(client->RequiresAccountGate());
+    EXPECT_FALSE(VantrethSaveService::WritesBlockedByPendingCloudRestore());
+
+    // The tablet stores its colony and ends. Only now it takes this one's place.
+    EXPECT_EQ(client->Cloud()->revision, revision);
+    StoreElsewhere(777);
+    client->RefreshOnlineData();
+    Until([this] { return IsAtRest(); });
+    EXPECT_FALSE(VantrethSaveService::WritesBlockedByPendingCloudRestore());
+    tester.Post("/test/lease", {{"account", "rowan"}});
+    client->RefreshOnlineData();
+    Until([this] { return IsAtRest(); });
+    EXPECT_EQ(client->StatusMessage(), Restart);
+
+    // What was played here last is gone, and the player hears of it, once.
+    const auto opensWithNews = [this] {
+        bool hasNews = false;
+        TakeUp("phone");
+        VantrethGame::CreateRuntime();
+        game = VantrethGame::Instance();
+        client = game->Online;
+        Until([this] { return bool(game->Hud); });
+        game->Hud->Said.Subscribe(*game, [&](const std::string& line) {
+            hasNews |=
+                line == "Your colony was played on another device. What was not backed up here has been replaced.";
+        });
+        EnterColony();
+        Play(11);
+        return hasNews;
+    };
+    EXPECT_TRUE(opensWithNews());
+    EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), 777);
+    EXPECT_FALSE(opensWithNews());
+    // Nor is there any when all had been backed up before.
+    const std::string text = TextFromElsewhere(778);
+    CloseProgram();
+    Store(text);
+    EXPECT_FALSE(opensWithNews());
+    EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), 778);
 }
 
 TEST_F(ColonyOnlineTest, TheRefreshReadsEverythingInItsOrder)
