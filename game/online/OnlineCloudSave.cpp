@@ -37,6 +37,7 @@ namespace
 {
 constexpr const char* MetadataPath = "/v1/cloud-save/metadata";
 constexpr const char* CopyPath = "/v1/cloud-save";
+constexpr const char* BackedUp = "Colony backed up to the cloud.";
 
 std::optional<OnlineCloudMetadata> ReadCopy(const OnlineHttpResult& result)
 {
@@ -95,8 +96,10 @@ void VantrethOnlineSystem::NoteBackup(const Outcome& outcome)
 {
     // The next check settles it, or the gate closes.
     if (outcome.IsConflict) return;
+    const bool endsWarning = outcome.Success && !backupWarning.empty();
     failedBackups = outcome.Success ? 0 : failedBackups + 1;
     backupWarning = outcome.Success ? "" : "Your colony is not backed up. " + outcome.Sentence;
+    if (endsWarning && IsOnline()) SetStatus(outcome.Sentence);
 }
 
 // None in the copy when there was no answer, or none that is complete.
@@ -110,7 +113,7 @@ Routine VantrethOnlineSystem::ReadCloudMetadata(OnlineHttpResult& result, std::o
     if (!HasAccount() || !copy->hasPayload || copy->revision == SeenCloudRevision()) co_return;
     if (!EqualIgnoringCase(copy->checksum, Preferences::GetText(OnlineKeys::CloudUpload + account->id))) co_return;
     RememberCloudCopy(*copy);
-    NoteBackup({true, {}});
+    NoteBackup({true, BackedUp});
 }
 
 // ---- Before the colony opens
@@ -279,7 +282,7 @@ Routine VantrethOnlineSystem::Upload(const LocalSnapshot& local, int expectedRev
     if (!copy) co_return;
     cloud = copy;
     RememberCloudCopy(*copy);
-    outcome = {true, "Colony backed up to the cloud."};
+    outcome = {true, BackedUp};
 }
 
 Routine VantrethOnlineSystem::DownloadAndStageCloud(bool applyingBeforeWorldLoad, Outcome& outcome)
