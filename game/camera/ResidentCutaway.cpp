@@ -279,11 +279,10 @@ void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& po
         const bool hidesAll = CutawayRules::ShouldHideFullInspectionBuilding(distance, entersFrame);
         const bool isShelter = building->Kind() == BuildingKind::Shelter;
         // Nobody sleeps in the air: of its home only what stands higher than its bed makes way.
-        constexpr float OverSleeper = 0;
         const bool isBed =
             resident && resident->IsSleeping() && building->Data->BuildingId == resident->HomeBuildingId();
         const auto makesWay = [&](const Renderer& renderer) {
-            const bool isInTheWay = isBed ? renderer.Bounds().Greatest.y > position.y + OverSleeper : hidesAll;
+            const bool isInTheWay = isBed ? renderer.Bounds().Greatest.y > position.y : hidesAll;
             return isInTheWay ||
                    CutawayRules::ShouldHideInspectionBuildingRenderer(isShelter, renderer.Object().LowerName());
         };

@@ -44,9 +44,8 @@ public:
         PlaceInHands(fields, things, clock);
         PlaceOnGround(fields);
         ShowMarkers();
-        ChooseAnimation(fields,
-                        {travels || words.Walks, words.IsBusy(), words.Talks || words.Argues,
-                         words.Fights && resident.IsAttackPresentationActive(), sleeps, words.Chops, words.Mines});
+        ChooseAnimation(fields, {travels || words.Walks, words.IsBusy(), words.Talks || words.Argues, strikes, sleeps,
+                                 words.Chops, words.Mines});
 
         Breathe(fields, clock.Phase, 0.008f, 2);
         UpdateContactShadow(fields, clock, travels, words.Rests);
@@ -79,9 +78,12 @@ private:
         inPortrait = isCalm && Time::Unscaled() < fields.focusedInspectionUntil;
     }
 
-    // Wood and stone are carried away one frame after the hit; axe and pickaxe still have to come back from it.
+    // Wood and stone are carried away one frame after the hit, and whoever has slain something turns to it at once; but
+    // axe, pickaxe and sword still have to come back.
     void FinishSwing()
     {
+        strikes = resident.IsAttackPresentationActive() && !sleeps;
+        if (strikes) words.Fights = true;
         if (!words.Chops && !words.Mines && fields.wasHarvesting &&
             resident.NaturalHarvestImpactAge() < HarvestRecoilSeconds)
         {
@@ -150,11 +152,11 @@ private:
                         : works       ? Work(things)
                                       : Poses::Idle(clock.Phase);
         // Legs go on, whatever the arms have to do.
-        if (travels && harvests) pose.Arms = Work(things).Arms;
+        if (travels && (harvests || strikes)) pose.Arms = Work(things).Arms;
         else if (travels && talks) pose.Arms = Poses::Talking(clock.Phase, words.Argues).Arms;
         if (things.HasLoad()) pose.Arms = Poses::HoldingLoad();
         if (things.Bowl) pose.Arms = Poses::HoldingBowl(words.Eats ? std::max(0.0f, Wave(3.4 * clock.Phase)) : 0);
-        if (travels && things.HasTool() && !harvests)
+        if (travels && things.HasTool() && !harvests && !strikes)
             pose.Arms.Right = {-12, 0, 12}, pose.Arms.RightElbow = {-76, 0, 0};
         if (things.Bucket) pose.Arms.Right = {pose.Arms.Right.x / 4, 0, 11}, pose.Arms.RightElbow = {-8, 0, 0};
         return pose;
@@ -174,7 +176,6 @@ private:
     float StrikeProgress() const
     {
         constexpr double StrikeSeconds = 0.68;
-        const bool strikes = resident.IsAttackPresentationActive();
         if (strikes && !fields.wasStriking) fields.strikeBegan = Time::Scaled();
         fields.wasStriking = strikes;
         return Clamp01(static_cast<float>((Time::Scaled() - fields.strikeBegan) / StrikeSeconds));
@@ -250,6 +251,7 @@ private:
     bool sleeps = false;
     bool travels = false;
     bool harvests = false;
+    bool strikes = false;
     bool hauls = false;
     bool works = false;
     bool isCalm = false;

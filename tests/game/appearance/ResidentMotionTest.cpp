@@ -183,6 +183,14 @@ TEST_F(ResidentMotionTest, AStrikeEndsBeforeTheLoadIsCarriedAway)
     EXPECT_EQ(person.Things(), "axe");
     Play(0.1);
     EXPECT_EQ(person.Things(), "wood");
+    // The same with the last blow of a hunt.
+    person.Agent.Record.HasIronSword = true;
+    person.Does("Heading to field dress deer").Carries(ResourceKind::Wood, 0);
+    person.State().CombatAttackPresentationUntil = Time::Scaled() + 0.68;
+    Play(0.5);
+    EXPECT_EQ(person.Things(), "sword");
+    Play(0.3);
+    EXPECT_EQ(person.Things(), "");
     // Who comes with wood from elsewhere has no axe.
     Person other;
     other.State().LastNaturalHarvestImpactAt = Time::Scaled();
