@@ -1,13 +1,11 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
-#include "engine/draw/MeshRenderer.h"
 #include "engine/draw/WorldText.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/ContextualOrderPulse.h"
 #include "game/input/WorldInputController.h"
-#include "game/look/VantrethPalette.h"
 #include "game/save/VantrethSaveService.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
@@ -34,6 +32,8 @@ struct OrderPicturesTest : testing::Test, PlayedGame
         Display::DrawOnlyWhenRead(true);
         VantrethSaveData record;
         record.Seed = 12345;
+        // Nobody can be selected before the welcome.
+        record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
         VantrethSaveService::Save(record);
         Game = &SmallColony::CreateRoot();
         SmallColony::Boot(*Game);
@@ -66,20 +66,12 @@ struct OrderPicturesTest : testing::Test, PlayedGame
     }
     static Vector2 OnScreen(const Vector3& point) { return Vector2(Camera::Main()->ToScreen(point)); }
 
-    // Somebody to look at until residents have bodies of their own.
+    // Somebody in red.
     SettlerAgent& AddFigure(const std::string& name, const Vector3& position)
     {
         std::string message;
         Game->RecruitVisitor(1, name, 5, 50, position, message);
-        SettlerAgent& resident = *Game->Settlers().back();
-        const auto add = [&](Mesh& mesh, const char* paint, const Vector3& place, const Vector3& size) {
-            MeshRenderer::Create("Body", &resident.Object(), mesh, VantrethPalette::Material(paint, Hex(paint)))
-                .Object()
-                .SetLocal(place, {1, 0, 0, 0}, size);
-        };
-        add(Mesh::Cylinder(), "B5543F", {0, 0.3f, 0}, {0.24f, 0.24f, 0.24f});
-        add(Mesh::Sphere(), "E6B48F", {0, 0.66f, 0}, Vector3(0.24f));
-        return resident;
+        return *Game->Settlers().back();
     }
 
     VantrethGame* Game = nullptr;
@@ -206,14 +198,14 @@ TEST_F(OrderPicturesTest, ACloseUpShowsItsResidentInTheWoodAndAtTheCoast)
         const auto look = [&](const char* moment) {
             const Picture picture = Look();
             Keep(picture, std::string("close-up-") + name + "-" + moment);
-            const Vector2 body = OnScreen(resident.Object().Position() + Vector3(0, 0.3f, 0));
+            const Vector2 body = OnScreen(resident.Object().Position() + Vector3(0, 0.55f, 0));
             EXPECT_NEAR(body.x, 640, 30) << name;
             const PackedColor color = picture.At(static_cast<int>(body.x), picture.Height - static_cast<int>(body.y));
             EXPECT_GT(color.R, 2 * color.G) << name << ", " << moment;
         };
         Play(2);
         look("near");
-        Game->WorldInput->Tap(OnScreen(resident.Object().Position() + Vector3(0, 0.3f, 0)));
+        Game->WorldInput->Tap(OnScreen(resident.Object().Position() + Vector3(0, 0.55f, 0)));
         Play(1);
         look("tapped");
         Game->CameraController->Zoom(-0.5f);
