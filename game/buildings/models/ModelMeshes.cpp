@@ -249,14 +249,14 @@ std::unique_ptr<Mesh> MakeRound(const char* name, int corners, float shoulder, f
 std::unique_ptr<Mesh> MakeCrop()
 {
     MeshShape shape;
-    constexpr int leaves = 6;
+    constexpr int leaves = 8;
     constexpr Color low = Gray(0.6f);
     for (int i = 0; i < leaves; ++i)
     {
         const bool isInner = i % 2 == 0;
         const float reach = isInner ? 0.26f : 0.5f, height = isInner ? 1 : 0.62f;
         const Vector3 out = OnCircle(i, leaves, reach, 0);
-        const Vector3 side = glm::cross(Normalized(out), Vector3(0, 1, 0)) * 0.13f;
+        const Vector3 side = glm::cross(Normalized(out), Vector3(0, 1, 0)) * 0.1f;
         const Vector3 middle = out * 0.55f + Vector3(0, height * 0.72f, 0), tip = out + Vector3(0, height, 0);
         AddTriangle(shape, {middle - side, {0, 0}, Gray(0.85f)}, {middle + side, {0, 0}, Gray(0.85f)},
                     {{0, 0, 0}, {0, 0}, low});

@@ -54,7 +54,7 @@ void BuildingSystem::CreateFarm(SceneObject& root)
         AddPart(root, "Raised Row", Mesh::Cylinder(), row, {0, 0.035f, z}, {0.18f, 0.4f, 0.17f}, {0, 0, 90});
         for (int i = -2; i <= 2; ++i)
             AddPart(root, "Crop", ModelMeshes::Crop(), crop, {0.17f * static_cast<float>(i), 0.11f, z},
-                    {0.17f, 0.22f, 0.17f}, {0, 37 * static_cast<float>(i) + 200 * z, 0});
+                    {0.27f, 0.3f, 0.27f}, {0, 37 * static_cast<float>(i) + 200 * z, 0});
     }
 }
 
