@@ -7,6 +7,7 @@
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/residents/SettlerState.h"
+#include "game/society/ColonyChronicleSystem.h"
 #include "tests/support/SettledColony.h"
 
 #include <gtest/gtest.h>
@@ -42,6 +43,16 @@ constexpr struct
     {BuildingKind::Stockpile, {30, 26}}, {BuildingKind::LumberCamp, {24, 26}},    {BuildingKind::Quarry, {36, 26}},
     {BuildingKind::Well, {27, 34}},      {BuildingKind::Farm, {33, 34}},          {BuildingKind::Kitchen, {24, 30}},
     {BuildingKind::Workshop, {36, 30}},  {BuildingKind::ResearchTable, {30, 36}}, {BuildingKind::Hearth, {33, 30}},
+};
+
+class Journal final : public ColonyChronicleSystem
+{
+public:
+    void Record(const std::string& title, const std::string&, ChronicleCategory, bool) override
+    {
+        Titles += title + "\n";
+    }
+    std::string Titles;
 };
 
 struct ColonyAtWork : testing::Test, SettledColony
@@ -90,6 +101,44 @@ struct ColonyAtWork : testing::Test, SettledColony
         case Table: return Game->Research->CompletedCount();
         default: return Data(place).ResourceSiteCycles;
         }
+    }
+    // Ada does so much at every place that has something to do. How many units that has finished.
+    int WorkEverywhere(float seconds) const
+    {
+        SettlerAgent& ada = Resident(0);
+        PlacedBuilding* site = nullptr;
+        WorldTile* approach = nullptr;
+        std::string text;
+        int finished = 0, amount = 0;
+        bool completed = false;
+        ResourceKind kind{};
+        CropKind crop{};
+        const auto count = [&](bool hasWorked) { finished += hasWorked && completed; };
+        for (const ResourceKind goods : {Wood, Stone})
+            if (Game->Extraction->TryClaimWork(&ada, goods, site, approach, text))
+            {
+                count(Game->Extraction->ContributeWork(site, &ada, seconds, completed, kind, amount, text));
+                Game->Extraction->ReleaseWork(site, &ada);
+            }
+        if (Game->Hydration->TryClaimWork(&ada, site, approach, text))
+        {
+            count(Game->Hydration->ContributeWork(site, &ada, seconds, completed, amount, text));
+            Game->Hydration->ReleaseWork(site, &ada);
+        }
+        if (Game->Agriculture->TryClaimWork(&ada, site, approach))
+        {
+            count(Game->Agriculture->ContributeWork(site, &ada, seconds, completed, text, amount, crop));
+            Game->Agriculture->ReleaseWork(site, &ada);
+        }
+        const auto workAt = [&](auto& place) {
+            if (!place.TryClaimWork(&ada, site, approach, text)) return;
+            count(place.ContributeWork(&ada, seconds, completed, text));
+            place.ReleaseWork(&ada);
+        };
+        workAt(*Game->Cooking);
+        workAt(*Game->Production);
+        workAt(*Game->Research);
+        return finished;
     }
     std::string Activities() const
     {
@@ -314,26 +363,11 @@ TEST_F(ColonyAtWork, CountersAndTimesStopAtTheirEnds)
     Record.Settlers[0]->AppearanceSeed = std::numeric_limits<int>::min();
     Settle();
 
-    SettlerAgent& ada = Resident(0);
+    EXPECT_EQ(WorkEverywhere(1e30f), 6);
     PlacedBuilding* site = nullptr;
     WorldTile* approach = nullptr;
-    std::string text;
-    bool completed = false;
-    int amount = 0;
-    ResourceKind kind{};
-    CropKind crop{};
-    ASSERT_TRUE(Game->Extraction->TryClaimWork(&ada, Wood, site, approach, text)) << text;
-    EXPECT_TRUE(Game->Extraction->ContributeWork(site, &ada, 1e30f, completed, kind, amount, text) && completed);
-    ASSERT_TRUE(Game->Hydration->TryClaimWork(&ada, site, approach, text)) << text;
-    EXPECT_TRUE(Game->Hydration->ContributeWork(site, &ada, 1e30f, completed, amount, text) && completed);
-    ASSERT_TRUE(Game->Agriculture->TryClaimWork(&ada, site, approach));
-    EXPECT_TRUE(Game->Agriculture->ContributeWork(site, &ada, 1e30f, completed, text, amount, crop) && completed);
-    ASSERT_TRUE(Game->Cooking->TryClaimWork(&ada, site, approach, text)) << text;
-    EXPECT_TRUE(Game->Cooking->ContributeWork(&ada, 1e30f, completed, text) && completed);
-    ASSERT_TRUE(Game->Production->TryClaimWork(&ada, site, approach, text)) << text;
-    EXPECT_TRUE(Game->Production->ContributeWork(&ada, 1e30f, completed, text) && completed);
     DeliveryFailureKind failure{};
-    EXPECT_TRUE(Game->Logistics->TryFindDelivery(&ada, Wood, site, approach, failure));
+    EXPECT_TRUE(Game->Logistics->TryFindDelivery(&Resident(0), Wood, site, approach, failure));
 
     EXPECT_EQ(Game->Extraction->LaborActionsCompleted(), Most);
     EXPECT_EQ(Game->Hydration->LaborActionsCompleted(), Most);
@@ -344,6 +378,109 @@ TEST_F(ColonyAtWork, CountersAndTimesStopAtTheirEnds)
     EXPECT_EQ(Game->Production->CraftedCount(CraftRecipeId::TimberParts), Most);
     for (const int units : {Data(Camp).ResourceSiteCycles, Data(Well).WellDraws, Data(Field).FarmHarvests})
         EXPECT_EQ(units, Most);
+}
+
+TEST_F(ColonyAtWork, FinishedWorkIsRememberedAndTeachesTheColony)
+{
+    Record.Wood = Record.Stone = Record.Food = Record.Water = 500;
+    Settle();
+    Journal& journal = SceneObject::Create("Journal", &Game->Object()).Add<Journal>();
+    Game->Chronicle = &journal;
+    for (const std::size_t number : {0, 1}) Employ(Resident(number), SettlerWorkFocus::None);
+    std::string text;
+    ASSERT_TRUE(Game->Research->TryUnlock(0, text)) << text;
+    ASSERT_TRUE(Game->Agriculture->TrySelectCrop(0, text)) << text;
+    ASSERT_TRUE(Game->Production->TryQueue(0, text)) << text;
+    const int insight = Game->Research->Insight();
+    EXPECT_EQ(WorkEverywhere(1000), 7);
+
+    std::string memories;
+    for (const ResidentMemorySaveData& memory : Resident(0).Record.Memories) memories += memory.Title + "\n";
+    EXPECT_EQ(memories, "Timberline Shift\nStonewright Shift\nWater from the Deep\nCooked root stew\n"
+                        "Made Timber Parts\nDiscovered Hearthkeeping\n");
+    EXPECT_EQ(journal.Titles, "Work at the Frontier\nThe First Bucket\nThe First Cooked Meal\n"
+                              "Hands at the Workbench\nHearthkeeping Discovered\n");
+    EXPECT_EQ(Game->Research->Insight(), insight + 2);
+
+    // Later only round numbers are worth a line.
+    journal.Titles.clear();
+    for (int round = 2; round <= 12; ++round)
+    {
+        Clock.SkipUtc(200);
+        Game->Production->TryQueue(0, text);
+        for (int i = 0; i < 4; ++i) Game->Cooking->TryTakePreparedServing("", text);
+        EXPECT_EQ(WorkEverywhere(1000), 6) << round;
+    }
+    EXPECT_EQ(journal.Titles, "First Tended Harvest\nThe Working Frontier\nA Skilled Workshop\nA Well-Worn Path\n"
+                              "A Kitchen with a Rhythm\n");
+}
+
+TEST_F(ColonyAtWork, EverythingButTheClaimsOutlivesARestart)
+{
+    Settle();
+    for (const std::size_t number : {0, 1}) Employ(Resident(number), SettlerWorkFocus::None);
+    ASSERT_TRUE(Game->SaveNow());
+    const auto live = [this](VantrethGame& game) {
+        Game = &game;
+        for (const ResourceKind kind : {Wood, Stone, Food, Water, Iron}) game.Inventory->Add(kind, 100, true);
+        std::string text;
+        for (int recipe = 0; recipe < std::ssize(ProductionSystem::Recipes()); ++recipe)
+            game.Production->GrantCrafted(static_cast<CraftRecipeId>(recipe), 1 + recipe);
+        for (const int recipe : {0, 1, 2, 3, 1}) EXPECT_TRUE(game.Production->TryQueue(recipe, text)) << text;
+        game.Research->AddInsight(100);
+        game.Research->RecordActivity(3);
+        EXPECT_TRUE(game.Research->TryUnlock(0, text)) << text;
+        EXPECT_TRUE(game.Agriculture->TrySelectCrop(1, text)) << text;
+        EXPECT_TRUE(game.Warmth->TryStoke(text)) << text;
+        game.Logistics->CyclePriority(Data(Storage));
+        game.Logistics->ToggleFilter(Data(Storage), Iron);
+        // The field is planted, reaped and planted again.
+        for (const int finished : {7, 6, 6})
+        {
+            EXPECT_EQ(WorkEverywhere(1000), finished);
+            Clock.SkipUtc(finished == 7 ? 300 : 20);
+        }
+        game.Agriculture->ToggleAutoReplant(text);
+        EXPECT_TRUE(game.Research->TryUnlock(1, text)) << text;
+        EXPECT_EQ(WorkEverywhere(1), 0);
+        EXPECT_TRUE(game.Hydration->ToggleWell(&Building(Well), text)) << text;
+        EXPECT_TRUE(game.Extraction->ToggleSite(&Building(Quarry), text)) << text;
+    };
+    EXPECT_EQ(Loses({"CraftedTimberParts",
+                     "CraftedStoneBricks",
+                     "CraftedToolKits",
+                     "CraftedMedicinePacks",
+                     "CraftedHuntingBows",
+                     "CraftedIronSwords",
+                     "CraftedPaddedArmor",
+                     "ActiveCraftRecipe",
+                     "ActiveCraftWork",
+                     "CraftQueue",
+                     "WorkshopLaborActions",
+                     "WorkshopProjectsCompleted",
+                     "ResearchInsight",
+                     "ResearchActivityProgress",
+                     "ResearchCompletedMask",
+                     "ActiveResearchProject",
+                     "ActiveResearchWork",
+                     "ResearchProjectsCompleted",
+                     "FarmCrop",
+                     "FarmNextHarvestUnix",
+                     "FarmHarvestsCompleted",
+                     "FarmFoodHarvestedLifetime",
+                     "FarmAutoReplant",
+                     "FarmLaborActions",
+                     "ResourceSiteLaborActions",
+                     "LumberCampCycles",
+                     "QuarryCycles",
+                     "WellWaterProduced",
+                     "WellWaterLaborActions",
+                     "WellDrawsCompleted",
+                     "HearthFuelEndsUnix",
+                     "HearthsStoked",
+                     "Buildings"},
+                    live),
+              "");
 }
 }
 }
