@@ -1,7 +1,7 @@
 #include "game/hud/shell/HudBoostBadges.h"
 
-#include "engine/draw/TextureAssets.h"
 #include "engine/draw/Texture.h"
+#include "engine/draw/TextureAssets.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Image.h"
 #include "game/economy/store/ColonyStoreSystem.h"
