@@ -54,10 +54,38 @@ vec4 Line()
 #ifdef TEXT
 uniform sampler2D picture;
 
+// As many pixels as WidestEdge where the letters are gathered.
+const float widestEdge = 8.0;
+
+// The most ink at this distance. Around every letter lies one empty pixel, and beyond it the next letter.
+float InkAround(vec2 point, float distance, vec2 pixel)
+{
+    const vec2 directions[8] = vec2[](vec2(1.0, 0.0), vec2(0.7071, 0.7071), vec2(0.0, 1.0), vec2(-0.7071, 0.7071),
+                                      vec2(-1.0, 0.0), vec2(-0.7071, -0.7071), vec2(0.0, -1.0), vec2(0.7071, -0.7071));
+    float most = 0.0;
+    for (int i = 0; i < 8; ++i)
+    {
+        vec2 there = point + directions[i] * distance * pixel;
+        there = clamp(there, form.xy - 0.5 * pixel, form.xy + form.zw + 0.5 * pixel);
+        most = max(most, texture(picture, there).r);
+    }
+    return most;
+}
+
 void main()
 {
     vec2 share = vec2(corner.x, -corner.y) * 0.5 + 0.5;
-    float alpha = firstColor.a * texture(picture, form.xy + share * form.zw).r;
+    float edge = lastColor.a * widestEdge;
+    float ink;
+    if (edge == 0.0) ink = texture(picture, form.xy + share * form.zw).r;
+    else
+    {
+        vec2 pixel = 1.0 / vec2(textureSize(picture, 0));
+        vec2 margin = (edge + 1.0) * pixel;
+        vec2 point = form.xy - margin + share * (form.zw + 2.0 * margin);
+        ink = max(InkAround(point, edge, pixel), InkAround(point, edge * 0.5, pixel));
+    }
+    float alpha = firstColor.a * ink;
     color = vec4(firstColor.rgb * alpha, alpha);
 }
 #else

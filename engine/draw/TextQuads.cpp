@@ -15,13 +15,10 @@ namespace
 // Smaller letters are mere dust.
 constexpr float SmallestPixels = 3;
 
-// Where the letters lie: a corner of the text and the ways along and up the lines, a pixel of the font long.
-struct Sheet
-{
-    Vector3 Corner;
-    Vector3 Along;
-    Vector3 Upward;
-};
+// How far an edge reaches around a letter. The shader knows the widest one.
+constexpr float EdgeInEms = 0.085f;
+constexpr float SlimmestEdge = 1;
+constexpr float WidestEdge = 8;
 
 // Moves a point that is seen at some pixel to the nearest whole one.
 Vector3 OnWholePixels(const Vector3& point, const View& view)
@@ -77,15 +74,28 @@ void TextQuads::Add(const WorldText& text, const View& view)
     const FontFace& face = Font::Default().Face(text.IsBold);
     static std::vector<TextLine> lines;
     BreakLines(text.Text, face, fontPixels, NoWrap, lines);
-    const float lineHeight = std::round(face.LineHeight() * fontPixels);
     Sheet sheet{world.Position, right * unit, up * unit};
     if (facesViewer) sheet.Corner = OnWholePixels(sheet.Corner, view);
 
+    const auto addLetters = [&](const Color& color, float edge) {
+        AddLetters(text.Text, lines, face, fontPixels, sheet, color, edge);
+    };
+    // All edges first: none may lie on the letter beside it.
+    if (text.EdgeColor.A > 0) addLetters(text.EdgeColor, std::clamp(EdgeInEms * fontPixels, SlimmestEdge, WidestEdge));
+    addLetters(text.Color, 0);
+}
+
+void TextQuads::AddLetters(const std::string& text, const std::vector<TextLine>& lines, const FontFace& face,
+                           float fontPixels, const Sheet& sheet, const Color& color, float edge)
+{
+    // The pixel beyond the edge belongs to its soft end.
+    const float margin = edge > 0 ? edge + 1 : 0;
+    const float lineHeight = std::round(face.LineHeight() * fontPixels);
     float top = std::round(lineHeight * static_cast<float>(lines.size()) / 2);
     for (const TextLine& line : lines)
     {
         const float baseline = top - std::round(face.Ascent() * fontPixels);
-        const std::string_view words = std::string_view(text.Text).substr(line.Begin, line.End - line.Begin);
+        const std::string_view words = std::string_view(text).substr(line.Begin, line.End - line.Begin);
         for (const PlacedGlyph& glyph : PlaceGlyphs(words, face, fontPixels, -line.Width / 2))
         {
             const Glyph& picture = *glyph.Picture;
@@ -93,8 +103,8 @@ void TextQuads::Add(const WorldText& text, const View& view)
             const float y = baseline - glyph.Corner.y - picture.Size.y / 2;
             letters.push_back(
                 {picture.Page->Id(),
-                 {sheet.Corner + sheet.Along * x + sheet.Upward * y, sheet.Along * (picture.Size.x / 2),
-                  sheet.Upward * (picture.Size.y / 2), text.Color, text.Color,
+                 {sheet.Corner + sheet.Along * x + sheet.Upward * y, sheet.Along * (picture.Size.x / 2 + margin),
+                  sheet.Upward * (picture.Size.y / 2 + margin), color, Color(0, 0, 0, edge / WidestEdge),
                   Vector4(picture.Source.X, picture.Source.Y, picture.Source.Width, picture.Source.Height),
                   BlendedLook::Puff}});
         }

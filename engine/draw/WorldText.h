@@ -14,6 +14,8 @@ class WorldText final : public Renderer
 public:
     std::string Text;
     Engine::Color Color = Engine::Color::White();
+    // Around each letter, for words without a plate behind them. Invisible unless it is set.
+    Engine::Color EdgeColor = Engine::Color(0, 0, 0, 0);
     // One em is font size * character size / 10 units.
     float FontSize = 13;
     float CharacterSize = 1;

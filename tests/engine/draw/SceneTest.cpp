@@ -6,6 +6,7 @@
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Quality.h"
+#include "engine/draw/WorldText.h"
 #include "engine/math/Rotation.h"
 #include "tests/engine/draw/PictureFixture.h"
 #include "tests/support/DrawingScene.h"
@@ -236,4 +237,35 @@ TEST_F(SceneTest, SeeThroughThingsGoByOrderThenByDistance)
     ExpectPixel(Show(), 50, 50, Green);
     Box(0, 2, 0, red);
     ExpectPixel(Show(), 50, 50, Red);
+}
+
+TEST_F(SceneTest, WordsHaveAnEdgeThatCoversNoLetter)
+{
+    camera->ClearColor = Color::White();
+    SceneObject& object = SceneObject::Create("Words");
+    object.SetLocalRotation(camera->Object().Rotation());
+    WorldText& words = object.Add<WorldText>();
+    words.Text = "HILL";
+    words.Color = Color::White();
+    words.FontSize = 20;
+    const auto count = [&](auto test) {
+        const Picture picture = Show();
+        int found = 0;
+        for (int y = 0; y < 100; ++y)
+            for (int x = 0; x < 100; ++x) found += test(picture.At(x, y));
+        return found;
+    };
+    const auto isDark = [](PackedColor pixel) { return pixel.R < 60; };
+    EXPECT_EQ(count(isDark), 0);
+    words.EdgeColor = Color::Black();
+    const int around = count(isDark);
+    EXPECT_GT(around, 60);
+
+    // The letters alone, and with their edges: as many pixels are theirs.
+    const auto isRed = [](PackedColor pixel) { return pixel.R > 200 && pixel.G < 60; };
+    words.Color = Color(1, 0, 0);
+    const int letters = count(isRed);
+    EXPECT_GT(letters, 40);
+    words.EdgeColor = Color(0, 0, 0, 0);
+    EXPECT_NEAR(count(isRed), letters, 2);
 }
