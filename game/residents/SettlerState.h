@@ -18,6 +18,7 @@ namespace Vantreth
 {
 class PlacedBuilding;
 class RaiderAgent;
+class ResidentStatusLabel;
 class SettlerAgent;
 class VantrethGame;
 class WildlifeAgent;
@@ -169,5 +170,12 @@ struct SettlerState
     std::string PresentedActivity = "Waiting";
     std::string PendingPresentedActivity;
     double PendingPresentedActivitySince = -100;
+
+    // ---- How it is seen. Times are readings of the real clock
+    Handle<ResidentStatusLabel> StatusLabel;
+    Handle<SceneObject> StowedBow, StowedSword, Armor;
+    bool IsSelected = false;
+    double FocusedInspectionUntil = 0;
+    double NextSelectedActivityRefresh = 0;
 };
 }

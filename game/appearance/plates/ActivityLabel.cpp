@@ -1,0 +1,87 @@
+#include "game/appearance/plates/ActivityLabel.h"
+
+#include "engine/text/Text.h"
+#include "game/Engine.h"
+
+#include <algorithm>
+#include <span>
+
+namespace Vantreth
+{
+namespace
+{
+constexpr const char* Ready = "READY";
+constexpr int LongestText = 18;
+constexpr int ShortestCut = 8;
+
+struct Row
+{
+    // Any of these, anywhere in the sentence. A blank before one makes it the beginning of a word.
+    const char* Words[4];
+    const char* Text;
+};
+
+constexpr Row Doings[] = {
+    {{"critical", "needs care"}, "NEEDS CARE"},
+    {{"chopping"}, "CHOPPING WOOD"},
+    {{"mining"}, "MINING STONE"},
+    {{"wood duty"}, "WOOD DUTY"},
+    {{"stone duty"}, "STONE DUTY"},
+    {{"needs a home or bed", "cannot sleep"}, "NEEDS A BED"},
+    {{"rested after scheduled sleep"}, "RESTED"},
+    {{"sleep"}, "SLEEPING"},
+    {{"recover"}, "RECOVERING"},
+    // Nobody eats a threat, or the weather.
+    {{" eat", "meal"}, "EATING"},
+    {{"drink"}, "DRINKING"},
+    {{"break", "recreation"}, "TAKING A BREAK"},
+    {{"fight", "defend"}, "DEFENDING"},
+    {{"hunt"}, "HUNTING"},
+    {{"construct", "building"}, "BUILDING"},
+    {{"haul", "deliver", "carrying"}, "HAULING"},
+    {{"farm", "harvest", "plant"}, "FARMING"},
+    {{"workshop", "craft", "industry"}, "CRAFTING"},
+    {{"cook", "kitchen"}, "COOKING"},
+    {{"well", "fetching water"}, "FETCHING WATER"},
+    {{"talk", "social", "mend"}, "SOCIALIZING"},
+    {{"waiting for storage"}, "NEEDS STORAGE"},
+};
+// These say little; whoever waits tells for what.
+constexpr Row Readiness[] = {
+    {{"ready for", "first order"}, "READY FOR AN ORDER"},
+    {{"walk", "moving", "heading", "finding"}, "MOVING"},
+};
+
+const char* Find(std::span<const Row> rows, std::string_view sentence)
+{
+    const auto says = [&](const char* word) { return word && sentence.find(word) != std::string_view::npos; };
+    for (const Row& row : rows)
+        if (std::ranges::any_of(row.Words, says)) return row.Text;
+    return nullptr;
+}
+}
+
+std::string SelectedActivityText(std::string_view activity)
+{
+    const std::string lower = ToLower(Trim(activity));
+    if (lower.empty() || lower == "waiting" || lower == "no priority work available") return Ready;
+
+    const std::string sentence = " " + lower;
+    if (const char* doing = Find(Doings, sentence)) return doing;
+    if (lower.find("waiting") != std::string::npos)
+        return lower.find("first world order") != std::string::npos ? "AWAITING ORDER"
+                                                                    : CompactSelectedActivity(activity);
+    if (const char* readiness = Find(Readiness, sentence)) return readiness;
+    return CompactSelectedActivity(activity);
+}
+
+std::string CompactSelectedActivity(std::string_view activity)
+{
+    const std::string text = ToUpper(Trim(activity));
+    if (text.empty()) return Ready;
+    if (LengthOf(text) <= LongestText) return text;
+    const std::string start = CutToLength(text, LongestText);
+    const std::string words = start.substr(0, start.rfind(' '));
+    return Trim(LengthOf(words) >= ShortestCut ? words : start);
+}
+}

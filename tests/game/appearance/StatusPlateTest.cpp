@@ -1,0 +1,182 @@
+#include "game/appearance/plates/StatusPlate.h"
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/WorldText.h"
+#include "game/appearance/SettlerVisualRig.h"
+#include "game/appearance/plates/ActivityLabel.h"
+#include "game/appearance/plates/ResidentStatusLabel.h"
+#include "game/camera/VantrethCameraController.h"
+#include "game/look/VantrethPalette.h"
+#include "tests/game/residents/ResidentFixture.h"
+
+#include <cmath>
+
+using namespace Vantreth;
+
+TEST(ActivityLabelTest, TellsInTwoOrThreeWordsWhatSomebodyDoes)
+{
+    const std::pair<const char*, const char*> Texts[] = {
+        {"  ", "READY"},
+        {"Waiting", "READY"},
+        {"Chopping wood 40%", "CHOPPING WOOD"},
+        {"Waiting for assigned sleeping place", "SLEEPING"},
+        {"Waiting for storage", "NEEDS STORAGE"},
+        {"Awaiting a builder", "AWAITING A BUILDER"},
+        {"Waiting for your first world order", "AWAITING ORDER"},
+        {"Ready for Water Duty or Water job priority", "READY FOR AN ORDER"},
+        {"Checking the colony's defenses", "CHECKING THE"},
+        {"Incomprehensibilities", "INCOMPREHENSIBILIT"},
+        // Only the beginning of a word is a reason to eat.
+        {"Eating favorite root stew", "EATING"},
+        {"Chasing threat", "CHASING THREAT"},
+        {"Talking about weather and seasons", "SOCIALIZING"},
+    };
+    for (const auto& [activity, text] : Texts) EXPECT_EQ(SelectedActivityText(activity), text) << activity;
+}
+
+namespace
+{
+struct StatusPlateTest : ResidentTest
+{
+    static ResidentStatusLabel& LabelOf(const SettlerAgent& resident) { return *StateOf(resident).StatusLabel; }
+    static SceneObject* Piece(const SettlerAgent& resident, const char* name) { return resident.Object().Find(name); }
+    static bool Shows(const SettlerAgent& resident, const char* name) { return Piece(resident, name)->IsActive(); }
+
+    SettlerAgent& SettleAt(const std::string& name, int seed, const Vector3& aside)
+    {
+        SettlerAgent& resident = Settle(name, [&](SettlerSaveData& record) { record.AppearanceSeed = seed; });
+        resident.SetUpdating(false);
+        resident.Object().SetPosition(Game.World->GetStandingPosition({30, 30}) + aside);
+        return resident;
+    }
+
+    // Left, bottom, right, top in pixels.
+    Vector4 OnScreen(const SettlerAgent& resident) const
+    {
+        const StatusPlate::Extent& size = LabelOf(resident).Plate.Size();
+        const SceneObject& label = LabelOf(resident).Object();
+        const Vector3 low = View->ToScreen(label.PointToWorld({-size.HalfWidth, size.Bottom, 0}));
+        const Vector3 high = View->ToScreen(label.PointToWorld({size.HalfWidth, size.Top, 0}));
+        return {low.x, low.y, high.x, high.y};
+    }
+};
+}
+
+TEST_F(StatusPlateTest, SaysWhoIsHurtIllOrSelected)
+{
+    SettlerAgent& ada = Settle("Ada");
+    ada.SetUpdating(false);
+    StateOf(ada).CurrentActivity = "Chopping wood 40%";
+    EXPECT_TRUE(Shows(ada, "Name"));
+    EXPECT_FALSE(Shows(ada, "Resident Health Bar") || Shows(ada, "Health Warning") ||
+                 Shows(ada, "Selected Name Backdrop") || Shows(ada, "Selected Activity"));
+
+    const struct
+    {
+        float Health;
+        const char* Color;
+        float Width;
+    } Wounds[] = {{60.5f, "67B77A", 0.30855f}, {60, "E5B451", 0.306f}, {30, "D96058", 0.153f}, {0, "D96058", 0.012f}};
+    const auto* const fill = Piece(ada, "Health Bar Fill")->Get<MeshRenderer>();
+    for (const auto& wound : Wounds)
+    {
+        ada.Record.Health = wound.Health;
+        ada.SetSelected(false);
+        EXPECT_TRUE(Shows(ada, "Resident Health Bar"));
+        EXPECT_EQ(fill->Material()->GetColor("_EmissionColor"), Hex(wound.Color)) << wound.Health;
+        EXPECT_NEAR(fill->Object().LocalScale().x, wound.Width, 0.0005f) << wound.Health;
+    }
+
+    ada.StartIllness(IllnessKind::Fever, 40, false);
+    EXPECT_TRUE(Shows(ada, "Health Warning"));
+
+    ada.SetSelected(true);
+    EXPECT_FALSE(Shows(ada, "Health Warning")) << "its plate has the bar";
+    EXPECT_TRUE(Shows(ada, "Selected Name Backdrop"));
+    EXPECT_EQ(Piece(ada, "Name")->Get<WorldText>()->Color, VantrethPalette::Gold);
+    EXPECT_EQ(Piece(ada, "Selected Activity")->Get<WorldText>()->Text, "CHOPPING WOOD");
+
+    ASSERT_TRUE(ada.TryRename("Wilhelmina", message)) << message;
+    EXPECT_EQ(Piece(ada, "Name")->Get<WorldText>()->Text, "Wilhelmina");
+    EXPECT_FLOAT_EQ(Piece(ada, "Selected Name Backdrop")->LocalScale().x, 1.13f);
+}
+
+TEST_F(StatusPlateTest, NeverLiesOnAnotherOne)
+{
+    constexpr const char* Names[] = {"Ada", "Rowan", "Wilhelmina", "Ivo", "Old Tom", "Maren"};
+    std::vector<SettlerAgent*> crowd;
+    for (int i = 0; i < 6; ++i)
+        crowd.push_back(&SettleAt(Names[i], 10 * i, {0.17f * static_cast<float>(i % 3), 0, 0.21f * (i / 3)}));
+    crowd[2]->SetSelected(true);
+
+    // In a pause, too.
+    Time::SetScale(0);
+    Play(1.5);
+    for (const SettlerAgent* one : crowd)
+    {
+        const Vector4 a = OnScreen(*one);
+        const Vector3 head = View->ToScreen(one->Object().Position() + Vector3(0, one->VisualRig()->WorldHeight(), 0));
+        EXPECT_GT(a.y, head.y) << one->DisplayName() << " has it in the face";
+        for (const SettlerAgent* other : crowd)
+        {
+            if (one == other) continue;
+            const Vector4 b = OnScreen(*other);
+            EXPECT_FALSE(a.x < b.z && b.x < a.z && a.y < b.w && b.y < a.w)
+                << one->DisplayName() << " and " << other->DisplayName();
+        }
+    }
+    const auto lift = [&](const SettlerAgent& resident) {
+        return OnScreen(resident).y - View->ToScreen(resident.Object().Position()).y;
+    };
+    EXPECT_GT(lift(*crowd[1]), lift(*crowd[0]) + 5) << "the higher seed makes room";
+    Time::SetScale(1);
+}
+
+TEST_F(StatusPlateTest, LeavesSleepersPortraitsAndTheNearView)
+{
+    SettlerAgent& ada = SettleAt("Ada", 1, {0, 0, 0});
+    SettlerAgent& rowan = SettleAt("Rowan", 2, {1, 0, 0});
+    rowan.SetUpdating(true);
+    const auto isSeen = [](const SettlerAgent& resident) { return Shows(resident, "Name"); };
+
+    StateOf(ada).SleepingUntil = 1e9;
+    StateOf(ada).SleepSheltered = true;
+    Frame();
+    EXPECT_FALSE(isSeen(ada));
+    ada.SetSelected(true);
+    Frame();
+    EXPECT_TRUE(isSeen(ada));
+    ada.BeginVisualInspection(9);
+    EXPECT_FALSE(isSeen(ada));
+    ada.EndVisualInspection();
+    EXPECT_TRUE(isSeen(ada));
+
+    View->Size = 4.3f;
+    Frame();
+    EXPECT_TRUE(isSeen(rowan));
+    Game.CameraController->SetUpdating(false);
+    View->Size = 4.2f;
+    Frame();
+    EXPECT_FALSE(isSeen(rowan));
+    rowan.StartIllness(IllnessKind::Fever, 40, false);
+    Frame();
+    EXPECT_TRUE(isSeen(rowan)) << "somebody in need is always seen";
+}
+
+TEST_F(StatusPlateTest, EquipmentHangsOnTheBodyUntilItIsUsed)
+{
+    SettlerAgent& ada = Settle("Ada", [](SettlerSaveData& record) {
+        record.HasHuntingBow = true;
+        record.HasPaddedArmor = true;
+    });
+    EXPECT_TRUE(Shows(ada, "Hunting Bow") && Shows(ada, "Padded Armor"));
+    EXPECT_FALSE(Shows(ada, "Iron Sword"));
+    ada.SetWeaponReadiedPresentation(true);
+    EXPECT_FALSE(Shows(ada, "Hunting Bow"));
+    EXPECT_TRUE(Shows(ada, "Padded Armor"));
+
+    // Whoever lies down takes them along.
+    const SceneObject* const model = ada.VisualRig()->ModelRoot();
+    for (const char* name : {"Hunting Bow", "Iron Sword", "Padded Armor"}) EXPECT_TRUE(model->Find(name)) << name;
+}
