@@ -19,6 +19,7 @@
 #include "game/input/WorldInputController.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/root/VantrethGame.h"
+#include "game/society/ColonyChronicleSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/society/story/QuestSystem.h"
 #include "game/sound/VantrethAudio.h"
@@ -152,7 +153,7 @@ constexpr SystemPlace Table[] = {
     Act(Residents, Settle, CaptureSettlers),
     // Here the colony events are configured: their stage counts the residents.
     Open(Residents, "Resident Relationships", Needed),
-    Open(Residents, "Colony Chronicle", Needed),
+    System<&VantrethGame::Chronicle>(Residents, "Colony Chronicle", Needed),
     Open(Residents, "Scout Expeditions", Needed),
 
     Open(Frontier, "Trail Watch", Needed),

@@ -31,6 +31,10 @@ public:
     virtual void RecordConversation(SettlerAgent&, SettlerAgent&, float) {}
     virtual void RecordSharedMeal(SettlerAgent&, SettlerAgent&, float) {}
     virtual void RecordCareGift(SettlerAgent&, SettlerAgent&, float) {}
+    // One brought down what had struck the other. The threat is named in lower case.
+    virtual void RecordRescue(SettlerAgent* /*rescuer*/, SettlerAgent* /*protectedResident*/,
+                              const std::string& /*threatName*/)
+    {}
     // Either may be missing.
     virtual void EstablishFamilyBond(SettlerAgent*, SettlerAgent*, float) {}
 

@@ -45,16 +45,6 @@ constexpr struct
     {BuildingKind::Workshop, {36, 30}},  {BuildingKind::ResearchTable, {30, 36}}, {BuildingKind::Hearth, {33, 30}},
 };
 
-class Journal final : public ColonyChronicleSystem
-{
-public:
-    void Record(const std::string& title, const std::string&, ChronicleCategory, bool) override
-    {
-        Titles += title + "\n";
-    }
-    std::string Titles;
-};
-
 struct ColonyAtWork : testing::Test, SettledColony
 {
     ColonyAtWork()
@@ -71,6 +61,17 @@ struct ColonyAtWork : testing::Test, SettledColony
         resident.SetWorkFocus(duty);
         SettlerState::Of(resident).NextRequiredBreak = 1e9;
     }
+
+    // What the chronicle tells since the last call.
+    std::string News()
+    {
+        std::string titles;
+        const auto& entries = Game->Chronicle->Entries();
+        for (std::size_t i = toldEntries; i < entries.size(); ++i) titles += entries[i].Title + "\n";
+        toldEntries = entries.size();
+        return titles;
+    }
+    std::size_t toldEntries = 0;
 
     static bool HasFreeHands(const SettlerAgent& resident)
     {
@@ -384,8 +385,7 @@ TEST_F(ColonyAtWork, FinishedWorkIsRememberedAndTeachesTheColony)
 {
     Record.Wood = Record.Stone = Record.Food = Record.Water = 500;
     Settle();
-    Journal& journal = SceneObject::Create("Journal", &Game->Object()).Add<Journal>();
-    Game->Chronicle = &journal;
+    News();
     for (const std::size_t number : {0, 1}) Employ(Resident(number), SettlerWorkFocus::None);
     std::string text;
     ASSERT_TRUE(Game->Research->TryUnlock(0, text)) << text;
@@ -398,12 +398,11 @@ TEST_F(ColonyAtWork, FinishedWorkIsRememberedAndTeachesTheColony)
     for (const ResidentMemorySaveData& memory : Resident(0).Record.Memories) memories += memory.Title + "\n";
     EXPECT_EQ(memories, "Timberline Shift\nStonewright Shift\nWater from the Deep\nCooked root stew\n"
                         "Made Timber Parts\nDiscovered Hearthkeeping\n");
-    EXPECT_EQ(journal.Titles, "Work at the Frontier\nThe First Bucket\nThe First Cooked Meal\n"
-                              "Hands at the Workbench\nHearthkeeping Discovered\n");
+    EXPECT_EQ(News(), "Work at the Frontier\nThe First Bucket\nThe First Cooked Meal\n"
+                      "Hands at the Workbench\nHearthkeeping Discovered\n");
     EXPECT_EQ(Game->Research->Insight(), insight + 2);
 
     // Later only round numbers are worth a line.
-    journal.Titles.clear();
     for (int round = 2; round <= 12; ++round)
     {
         Clock.SkipUtc(200);
@@ -411,8 +410,8 @@ TEST_F(ColonyAtWork, FinishedWorkIsRememberedAndTeachesTheColony)
         for (int i = 0; i < 4; ++i) Game->Cooking->TryTakePreparedServing("", text);
         EXPECT_EQ(WorkEverywhere(1000), 6) << round;
     }
-    EXPECT_EQ(journal.Titles, "First Tended Harvest\nThe Working Frontier\nA Skilled Workshop\nA Well-Worn Path\n"
-                              "A Kitchen with a Rhythm\n");
+    EXPECT_EQ(News(), "First Tended Harvest\nThe Working Frontier\nA Skilled Workshop\nA Well-Worn Path\n"
+                      "A Kitchen with a Rhythm\n");
 }
 
 TEST_F(ColonyAtWork, EverythingButTheClaimsOutlivesARestart)

@@ -29,7 +29,6 @@ constexpr const char* Waiting[][2] = {
      "CaravanCycle CaravanNextRefreshUnix CaravanPurchasedMask CaravanReputation CaravanTradesCompleted"},
     {"Colony Events", "ActiveColonyEvent ColonyEventSequence NextColonyEventUnix ColonyEventsResolved"},
     {"Resident Relationships", "ResidentRelationships"},
-    {"Colony Chronicle", "ChronicleEntries"},
     {"Scout Expeditions", "ActiveExpeditionDestination ExpeditionSettlerId ExpeditionStartedUnix ExpeditionEndsUnix "
                           "ExpeditionsCompleted"},
     {"Trail Watch", "VisitorSequence HasActiveVisitor VisitorName VisitorAppearanceSeed VisitorSpecialty VisitorTrust "

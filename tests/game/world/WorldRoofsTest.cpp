@@ -1,4 +1,3 @@
-#include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
@@ -13,16 +12,6 @@ using namespace Vantreth;
 
 namespace
 {
-class Journal final : public ColonyChronicleSystem
-{
-public:
-    std::vector<std::string> Entries;
-    void Record(const std::string&, const std::string& detail, ChronicleCategory, bool) override
-    {
-        Entries.push_back(detail);
-    }
-};
-
 constexpr int Id(int x, int z) { return WorldGrid::ToTileId({x, z}); }
 
 struct WorldRoofsTest : testing::Test, SmallColony
@@ -108,15 +97,16 @@ TEST_F(WorldRoofsTest, TheChronicleTellsOfTheFirstRoofAndEveryFourth)
     std::vector<RoofPlanSaveData> plans;
     for (int x = 28; x < 33; ++x) plans.push_back({Id(x, 28), 0.9f, {}});
     WorldGrid& world = Load(plans);
-    Journal& journal = Add<Journal>(Game.Chronicle);
+    const ColonyChronicleSystem& journal = Add<ColonyChronicleSystem>(Game.Chronicle);
     SettlerAgent& ada = AddResident("Ada", world.GetStandingPosition({30, 30}));
     int plan = 0;
     WorldTile* approach = nullptr;
     bool completed = false;
     while (world.TryClaimClosestRoofPlan(&ada, plan, approach)) world.ContributeRoofWork(plan, &ada, 4, completed);
     EXPECT_EQ(world.RoofZoneIds().Count(), 5u);
-    EXPECT_EQ(journal.Entries, (std::vector<std::string>{"Ada completed weather cover for 1 colony tile.",
-                                                         "Ada completed weather cover for 4 colony tiles."}));
+    ASSERT_EQ(journal.Entries().size(), 2u);
+    EXPECT_EQ(journal.Entries()[0].Detail, "Ada completed weather cover for 1 colony tile.");
+    EXPECT_EQ(journal.Entries()[1].Detail, "Ada completed weather cover for 4 colony tiles.");
 }
 
 TEST_F(WorldRoofsTest, AnOccupiedPlanIsWorkedFromBesideItWhateverTheSeed)
