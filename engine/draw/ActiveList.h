@@ -6,7 +6,7 @@
 // The components of one kind that are switched on. They enter and leave by themselves; one that is about to be removed
 // may still be here, so ask it.
 //
-// For the folder engine/draw only.
+// For the folders engine/draw and engine/animate only.
 namespace Engine
 {
 template <class T>

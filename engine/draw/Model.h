@@ -14,6 +14,8 @@
 namespace Engine
 {
 class SceneObject;
+struct AnimationClip;
+struct Avatar;
 
 struct Model
 {
@@ -32,6 +34,9 @@ struct Model
     std::vector<Node> Nodes;
     std::vector<std::unique_ptr<Mesh>> Meshes;
     std::vector<std::unique_ptr<Material>> Materials;
+    // Movements that its nodes know, and who of them are a person's bones.
+    std::vector<std::shared_ptr<const AnimationClip>> Clips;
+    std::shared_ptr<const Engine::Avatar> Avatar;
 
     // The objects of the model below a new one, which lies in its parent without place, turn or scale of its own and
     // keeps the model for as long as it lives.

@@ -20,6 +20,8 @@ class Renderer;
 
 namespace Vantreth
 {
+class ImportedBody;
+
 struct SettlerVisualRig::Fields
 {
     using Pivot = Handle<SceneObject>;
@@ -57,6 +59,10 @@ struct SettlerVisualRig::Fields
     Pivot leftKnee, rightKnee;
     // What the hands hold hangs here.
     Pivot leftHandGrip, rightHandGrip;
+    // Where a hand closes, from its elbow.
+    Vector3 handPlace{0};
+    // Is seen instead of the body that is built here; nearly always none.
+    Handle<ImportedBody> importedBody;
 
     // ---- The face
     Pivot leftEye, rightEye;

@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "game/appearance/body/BodyBuild.h"
+#include "game/appearance/model/ImportedBody.h"
 
 namespace Vantreth
 {
@@ -35,6 +36,7 @@ SceneObject* SettlerVisualRig::Chest() const { return fields->torso; }
 
 Vector3 SettlerVisualRig::InteractionWorldPosition() const
 {
+    if (const ImportedBody* const body = fields->importedBody) return body->Center();
     const SceneObject* root = fields->modelRoot;
     // In bed it is not where its feet would be.
     if (fields->lying > 0.5f && fields->torso) return fields->torso->Position();

@@ -26,7 +26,8 @@ struct Settings
     bool IsDataTemporary = false;
     // The driver's own service, 0 without one.
     int ServiceProcess = 0;
-    std::vector<std::string> AllowedErrors;
+    // People may wear models that come with the program, but need none.
+    std::vector<std::string> AllowedErrors{"Vantreth resident model is missing: "};
 
     static Settings Read(int count, char** texts);
     // Never returns. Nothing of the running program gets a last word.

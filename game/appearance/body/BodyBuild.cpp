@@ -5,6 +5,7 @@
 #include "engine/pick/Collider.h"
 #include "game/appearance/body/BodyMeshes.h"
 #include "game/appearance/body/BodyParts.h"
+#include "game/appearance/model/ImportedBody.h"
 #include "game/appearance/tools/CarriedProps.h"
 #include "game/look/VantrethPalette.h"
 #include "game/look/VantrethVisualUtility.h"
@@ -67,9 +68,9 @@ void BuildArms(SettlerVisualRig::Fields& fields, SceneObject& model, const Settl
     };
     arm("LeftArm", true, fields.leftArm, fields.leftElbow);
     arm("RightArm", false, fields.rightArm, fields.rightElbow);
-    const Vector3 grip(0, -0.48f * look.ArmLength, 0);
-    fields.rightHandGrip = &CreatePivot("Right Hand Tool Grip", *fields.rightElbow, grip);
-    fields.leftHandGrip = &CreatePivot("Left Hand Equipment Grip", *fields.leftElbow, grip);
+    fields.handPlace = {0, -0.48f * look.ArmLength, 0};
+    fields.rightHandGrip = &CreatePivot("Right Hand Tool Grip", *fields.rightElbow, fields.handPlace);
+    fields.leftHandGrip = &CreatePivot("Left Hand Equipment Grip", *fields.leftElbow, fields.handPlace);
 }
 
 void BuildTorso(SettlerVisualRig::Fields& fields, SceneObject& model, const SettlerLook& look, const BodyFrame& frame,
@@ -155,6 +156,7 @@ void BuildModel(SceneObject& figure, SettlerVisualRig::Fields& fields, const Set
     BuildAccessory(model, look, frame, materials.Accent, materials.Boots);
 
     if (fields.agent) BuildConstructionProps(figure, fields, look, frame);
+    ImportedBody::Wear(fields, look);
 
     SceneObject& brackets = CreateSelectionIndicator(figure, footprint.Brackets, fields.worldHeight, !fields.agent);
     brackets.SetActive(false);

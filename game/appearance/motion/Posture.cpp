@@ -103,17 +103,18 @@ struct Arm
 {
     Arm(const Fields& fields, bool isLeft)
         : Shoulder(isLeft ? fields.leftArm : fields.rightArm), Elbow(isLeft ? fields.leftElbow : fields.rightElbow),
-          Grip(isLeft ? fields.leftHandGrip : fields.rightHandGrip)
+          Hand(fields.handPlace)
     {}
 
     // What the hand holds, in the space of the model.
     Vector3 Place(const Vector3& held) const
     {
-        const Vector3 forearm = Elbow->LocalRotation() * (Grip->LocalPosition() + held);
+        const Vector3 forearm = Elbow->LocalRotation() * (Hand + held);
         return Shoulder->LocalPosition() + Shoulder->LocalRotation() * (Elbow->LocalPosition() + forearm);
     }
 
-    SceneObject *Shoulder, *Elbow, *Grip;
+    SceneObject *Shoulder, *Elbow;
+    Vector3 Hand;
 };
 }
 
@@ -126,14 +127,14 @@ void HoldWithBothHands(Fields& fields, const SceneObject* tool, const Vector3& p
 
     const Vector3 target = Arm(fields, false).Place(tool->LocalPosition() + tool->LocalRotation() * place);
     const Arm arm(fields, true);
-    const float upper = glm::length(arm.Elbow->LocalPosition()), lower = glm::length(arm.Grip->LocalPosition());
+    const float upper = glm::length(arm.Elbow->LocalPosition()), lower = glm::length(arm.Hand);
     const Vector3 way = target - arm.Shoulder->LocalPosition();
     const float distance = std::clamp(glm::length(way), std::abs(upper - lower) + 0.01f, upper + lower - 0.002f);
     const float cosine = (upper * upper + lower * lower - distance * distance) / (2 * upper * lower);
     const Quaternion elbow = FromEuler(glm::degrees(std::acos(std::clamp(cosine, -1.0f, 1.0f))) - 180, 0, 0);
 
     // The hand lies in the right direction, and the elbow hangs.
-    const Vector3 hand = arm.Elbow->LocalPosition() + elbow * arm.Grip->LocalPosition();
+    const Vector3 hand = arm.Elbow->LocalPosition() + elbow * arm.Hand;
     const Quaternion shoulder = LookRotation(way, {-0.7f, -1, -0.2f}) *
                                 glm::conjugate(LookRotation(hand, arm.Elbow->LocalPosition() + Vector3(0, 0, -0.001f)));
     const float hold = SmoothStep(fields.secondHandHold);

@@ -82,7 +82,7 @@ TEST_F(CarriedPropsTest, AResidentHasEverythingAtHandAndShowsNothing)
         EXPECT_FALSE(held->GetAll<Renderer>(true).empty()) << held->Name();
         EXPECT_FALSE(visitor.Inside().*prop) << held->Name();
     }
-    EXPECT_TRUE(log.Lines().empty());
+    EXPECT_FALSE(log.Contains("work-tool")) << "all of them come with the program";
 
     // A tool stands out from the fist instead of lying along the arm.
     const SceneObject& axe = *resident.Inside().axeTool;
