@@ -3,7 +3,6 @@
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "game/hud/panels/HudOnlinePages.h"
-#include "game/hud/shell/HudWidgets.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
@@ -34,28 +33,22 @@ void HudTimeControl::SetSpeed(int speed)
 {
     simulationSpeed = speed;
     Time::SetScale(static_cast<float>(speed));
-    RefreshButton();
+    Refresh();
 }
 
-void HudTimeControl::RefreshButton()
+void HudTimeControl::Refresh()
 {
+    const bool isLesson = hud.TutorialStage() == TimeLesson;
+    if (!shownButton.Changes(simulationSpeed, accountGateActive, isLesson)) return;
     if (accountGateActive)
     {
         SetTextIfChanged(timeSpeedButton, "TIME\nLOCKED");
-        SetButtonColors(timeSpeedButton, HudColors::ButtonColor, HudColors::MutedText);
+        return SetButtonColors(timeSpeedButton, HudColors::ButtonColor, HudColors::MutedText);
     }
-    else if (simulationSpeed > 0)
-    {
-        SetTextIfChanged(timeSpeedButton, Fill("TIME\n{0}x", simulationSpeed));
-        const bool isLesson = hud.TutorialStage() == TimeLesson;
-        SetButtonColors(timeSpeedButton, isLesson ? VantrethPalette::Gold : HudColors::ButtonColor,
-                        isLesson ? VantrethPalette::Ink : VantrethPalette::Cream);
-    }
-    else
-    {
-        SetTextIfChanged(timeSpeedButton, "TIME\nPAUSED");
-        SetButtonColors(timeSpeedButton, VantrethPalette::Gold, VantrethPalette::Ink);
-    }
+    SetTextIfChanged(timeSpeedButton, simulationSpeed > 0 ? Fill("TIME\n{0}x", simulationSpeed) : "TIME\nPAUSED");
+    const bool isGold = isLesson || simulationSpeed == 0;
+    SetButtonColors(timeSpeedButton, isGold ? VantrethPalette::Gold : HudColors::ButtonColor,
+                    isGold ? VantrethPalette::Ink : VantrethPalette::Cream);
 }
 
 void HudTimeControl::CycleSimulationSpeed()

@@ -1,14 +1,13 @@
 #pragma once
 
 #include "game/hud/shell/HudPanel.h"
+#include "game/hud/shell/HudWidgets.h"
 
 #include <string>
 #include <string_view>
 
 namespace Vantreth
 {
-class StableButton;
-
 // The speed of time with its button in the bottom bar, and the account gate that stops it: the colony runs only while
 // the player is online with an account in order. The gate remembers the speed when it closes and gives it back when it
 // opens.
@@ -18,6 +17,7 @@ public:
     using HudPanel::HudPanel;
 
     void Build(Element& root) override;
+    void Refresh() override;
     // In the place of the bar where it belongs.
     void AddButton(Element& bar);
 
@@ -40,9 +40,8 @@ public:
                                                 int currentSimulationSpeed);
 
 private:
-    void RefreshButton();
-
     StableButton* timeSpeedButton = nullptr;
+    HudShown<int, bool, bool> shownButton;
     int simulationSpeed = 1;
     bool accountGateActive = false;
     int simulationSpeedBeforeAccountGate = 1;
