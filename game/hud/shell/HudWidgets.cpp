@@ -185,15 +185,16 @@ void SetButtonColors(StableButton* button, const Color& background, const Color&
 void SetButtonLocked(StableButton* button)
 {
     if (!button) return;
+    SetEnabledIfChanged(button, false);
     button->SetBackground(HudColors::LockedButtonColor).SetTextColor(HudColors::LockedText);
     button->SetEdgeColor(HudColors::LockedEdgeColor);
 }
 
 void SetTabState(StableButton* tab, bool selected, bool locked)
 {
-    SetEnabledIfChanged(tab, !locked);
-    if (locked) SetButtonLocked(tab);
-    else if (selected) SetButtonColors(tab, VantrethPalette::Gold, VantrethPalette::Ink);
+    if (locked) return SetButtonLocked(tab);
+    SetEnabledIfChanged(tab, true);
+    if (selected) SetButtonColors(tab, VantrethPalette::Gold, VantrethPalette::Ink);
     else SetButtonColors(tab, HudColors::ButtonColor, VantrethPalette::Cream);
 }
 
