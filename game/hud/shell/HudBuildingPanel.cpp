@@ -18,6 +18,7 @@
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/economy/StockpilePriorityNames.h"
 #include "game/economy/WorkSites.h"
+#include "game/hud/shell/HudCoach.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -156,7 +157,8 @@ std::string HudBuildingPanel::Details(const PlacedBuilding& building) const
         return Fill("Clean water stored  {0}\n{1}", game.Inventory->Get(ResourceKind::Water),
                     game.Hydration->SiteStatus(&building));
     case BuildingKind::Kitchen:
-        if (!game.Cooking || !game.Services) return "Kitchen system unavailable";
+        if (!game.Services) break;
+        if (!game.Cooking) return "Kitchen system unavailable";
         return Fill("{0}\nBatches {1}  •  suppers {2}", game.Cooking->Status(), game.Cooking->BatchesCompleted(),
                     game.Services->SuppersHosted());
     case BuildingKind::Clinic:
@@ -276,6 +278,8 @@ void HudBuildingPanel::HandleMove()
     pendingDemolition = nullptr;
     hud.Game()->Buildings->BeginMove(building);
     hud.HideQuestForWorldFocus();
+    // The coach speaks of the lesson's own building.
+    if (hud.Find<HudCoach>()->LessonPlacement()) return;
     hud.ShowToast(
         "Tap anywhere on dry land to move it. The structure can clear a tree or stone at the exact spot, finds "
         "nearby ground for other blockers, never overlaps another build, and faces the settlement "
@@ -284,8 +288,7 @@ void HudBuildingPanel::HandleMove()
 
 void VantrethHud::FinishBuildingMove()
 {
-    SelectBuilding(nullptr);
-    FinishCommand();
+    if (selectedBuilding) selectedBuilding->SetSelected(true);
 }
 
 void HudBuildingPanel::HandleDemolish()
