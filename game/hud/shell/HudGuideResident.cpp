@@ -15,13 +15,14 @@ namespace Vantreth
 SettlerAgent* HudGuideResident::Select(VantrethHud& hud, const std::function<bool(const SettlerAgent&)>& isSuitable)
 {
     const auto isEligible = [&](const SettlerAgent* resident) {
-        return resident && !resident->IsOnExpedition() && resident->Health() > 0 && isSuitable(*resident);
+        return resident && !resident->IsCaptured() && !resident->IsOnExpedition() && resident->Health() > 0 &&
+               isSuitable(*resident);
     };
     SettlerAgent* chosen = isEligible(hud.SelectedSettler()) ? hud.SelectedSettler() : nullptr;
     if (!chosen)
         for (SettlerAgent* resident : hud.Game()->Settlers())
             if (isEligible(resident) && (!chosen || resident->Health() > chosen->Health())) chosen = resident;
-    if (chosen) hud.SelectSettler(chosen, false);
+    if (chosen) hud.SelectSettler(chosen);
     return chosen;
 }
 
