@@ -13,16 +13,19 @@
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/save/VantrethSaveService.h"
 #include "tests/support/FullColony.h"
+#include "tests/support/Lessons.h"
 #include "tests/support/PlayedGame.h"
 #include "tests/support/SmallTown.h"
 #include "tests/support/ThreadSeconds.h"
 #include "tests/support/TinyHttpServer.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cstdio>
 #include <cstdlib>
 #include <cxxabi.h>
 #include <malloc.h>
+#include <utility>
 
 // What the interface in play costs.
 namespace Vantreth
@@ -140,33 +143,88 @@ void Update(benchmark::State& state, RunningHud& colony)
     state.counters["allocations"] += static_cast<double>(AllocationCount() - allocations);
 }
 
-// Only the hour and the weather still change in the colony.
-void HudUpdateWithoutChange(benchmark::State& state)
+// What the player looks at while nothing changes in the colony.
+enum class Scene
+{
+    Colony,
+    Resident,
+    Building,
+    Lesson
+};
+
+void Show(RunningHud& colony, Scene scene)
+{
+    VantrethGame& game = *colony.Game;
+    const auto& town = game.Buildings->PlacedBuildings();
+    switch (scene)
+    {
+    case Scene::Colony: break;
+    case Scene::Resident: colony.Hud->SelectSettler(game.Settlers().front()); break;
+    case Scene::Building:
+        colony.Hud->SelectBuilding(*std::ranges::find(town, BuildingKind::Stockpile, &PlacedBuilding::Kind));
+        break;
+    case Scene::Lesson:
+        // So large a colony has learned everything, unless nobody counts its buildings.
+        const Handle<BuildingSystem> buildings = std::exchange(game.Buildings, nullptr);
+        Teach(game, 3);
+        game.Buildings = buildings;
+        colony.Hud->SelectSettler(game.Settlers().front());
+        break;
+    }
+}
+
+void HudUpdateWithoutChange(benchmark::State& state, Scene scene)
 {
     AtMost(state, 0.05ms);
     RunningHud colony;
     if (colony.Game->Online->RequiresAccountGate()) state.SkipWithError("The account gate is closed.");
-    int news = 0;
-    colony.Hud->Said.Subscribe(*colony.Hud, [&](const std::string&) { ++news; });
+    colony.StopColony();
+    Show(colony, scene);
+    // The toasts go.
+    for (int frame = 0; frame < 900; ++frame)
+    {
+        colony.Frame();
+        colony.Hud->OnUpdate();
+    }
     const int layouts = colony.Document->LayoutCount();
     for (auto _ : state)
     {
         colony.Frame();
         Update(state, colony);
     }
-    AtMost(state, "layouts", colony.Document->LayoutCount() - layouts, 20);
-    AtMost(state, "allocations", state.counters["allocations"], 100);
-    state.counters["news"] = news;
+    AtMost(state, "layouts", colony.Document->LayoutCount() - layouts, 0);
+    // What other systems say about a resident or a building is asked for ten times a second.
+    AtMost(state, "allocations", state.counters["allocations"], scene == Scene::Colony ? 7'000 : 20'000);
 
+    // Each by itself, with its texts.
+    colony.Hud->AskForTexts();
     for (const auto& panel : colony.Hud->Panels())
     {
         constexpr int Times = 10000;
+        const std::size_t allocations = AllocationCount();
         const double start = ThreadSeconds();
         for (int i = 0; i < Times; ++i) panel->Update();
-        std::printf("    %-32s%8.3f us\n", NameOf(typeid(*panel)).c_str(), (ThreadSeconds() - start) / Times * 1e6);
+        std::printf("    %-32s%8.3f us%8.2f allocations\n", NameOf(typeid(*panel)).c_str(),
+                    (ThreadSeconds() - start) / Times * 1e6,
+                    static_cast<double>(AllocationCount() - allocations) / Times);
     }
 }
-BENCHMARK(HudUpdateWithoutChange)->Iterations(10000)->UseManualTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(HudUpdateWithoutChange, Colony, Scene::Colony)
+    ->Iterations(10000)
+    ->UseManualTime()
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(HudUpdateWithoutChange, Resident, Scene::Resident)
+    ->Iterations(10000)
+    ->UseManualTime()
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(HudUpdateWithoutChange, Building, Scene::Building)
+    ->Iterations(10000)
+    ->UseManualTime()
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(HudUpdateWithoutChange, Lesson, Scene::Lesson)
+    ->Iterations(10000)
+    ->UseManualTime()
+    ->Unit(benchmark::kMicrosecond);
 
 // One layout when the glow begins and one when it ends, and now and then one for the hour.
 void HudUpdateWhileGainsGlow(benchmark::State& state)

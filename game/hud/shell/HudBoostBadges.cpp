@@ -71,7 +71,9 @@ void HudBoostBadges::Refresh()
         const bool isActive = store && store->IsBoostActive(Boosts[i].ProductId);
         isAnyActive |= isActive;
         SetDisplay(badges[i].Root, isActive);
-        if (isActive) SetTextIfChanged(badges[i].Time, "ACTIVE  •  " + store->BoostTimeRemaining(Boosts[i].ProductId));
+        if (!isActive) continue;
+        const std::string left = store->BoostTimeRemaining(Boosts[i].ProductId);
+        if (badges[i].ShownTime.Changes(left)) SetTextIfChanged(badges[i].Time, "ACTIVE  •  " + left);
     }
     SetDisplay(dock, isAnyActive);
     // The cards of the selection stand at the right.

@@ -5,6 +5,7 @@
 
 #include <array>
 #include <memory>
+#include <string>
 
 // Which of the store's boosts run, and how long they still do. Nothing of it takes a tap.
 namespace Engine
@@ -27,6 +28,7 @@ private:
     {
         Element* Root = nullptr;
         Label* Time = nullptr;
+        HudShown<std::string> ShownTime = {};
     };
 
     Element* dock = nullptr;

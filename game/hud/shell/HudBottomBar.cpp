@@ -59,7 +59,7 @@ void HudBottomBar::Build(Element& root)
     hud.Find<HudTimeControl>()->AddButton(*bottomToolbar);
 
     helpLabel =
-        &bottomToolbar->Add(CreateLabel("Spring • Day\nClear Skies • 12m 00s", 11, HudColors::MutedText, false));
+        &bottomToolbar->Add(CreateLabel("Spring • Day\nClear Skies • 12m 00s", 12, HudColors::MutedText, false));
     helpLabel->SetShrinksToFit();
     helpLabel->SetSize(135, 54).SetPadding(Side::Left, 8).SetPadding(Side::Right, 6).SetCornerRadius(7);
     helpLabel->SetBackground(HudColors::PanelColor).SetTextAlignment(TextAlignment::MiddleLeft);

@@ -98,18 +98,19 @@ void HudCoach::Refresh()
     const std::optional<BuildingKind> placing = LessonPlacement();
     if (!placing) Light(isShown);
     if (!isShown || !hud.IsTimeForTexts()) return;
+    const Situation now = Look(placing);
+    if (!shown.Changes(now)) return;
 
-    const Advice advice = placing ? Advice{"", "", "CANCEL"} : Compose();
+    const Advice advice = Compose(now);
     SetPixelWidthIfChanged(label, advice.Button.empty() ? WideLabelWidth : LabelWidth);
     SetDisplay(button, !advice.Button.empty());
     if (!advice.Button.empty()) SetTextIfChanged(button, advice.Button);
 
     const BeginnerTutorialSystem& lessons = *hud.Game()->Tutorial;
     const std::string number = Fill("TUTORIAL {0}/{1}  -  ", lessons.CurrentNumber(), lessons.CompleteStage);
-    if (placing) return SetTextIfChanged(label, number + ComposePlacement(*placing));
-    const int lesson = lessons.Stage();
-    const std::string progress =
-        lesson >= Introduction && lesson <= Trust ? Fill("  {0}/{1}", lessons.Progress(), lessons.Target()) : "";
+    if (placing) return SetTextIfChanged(label, number + advice.Instruction);
+    const bool isCounted = now.Lesson >= Introduction && now.Lesson <= Trust;
+    const std::string progress = isCounted ? Fill("  {0}/{1}", now.Progress, lessons.Target()) : "";
     SetTextIfChanged(label, number + ToUpper(advice.Title) + progress + "\n" + advice.Instruction);
 }
 
@@ -137,7 +138,8 @@ bool HudCoach::HasUnfinishedPlan(BuildingKind kind) const
 SettlerAgent* HudCoach::FindWoodcutter() const
 {
     const auto isAtWork = [](const SettlerAgent* resident) {
-        return resident && resident->WorkFocus() == SettlerWorkFocus::Wood && !resident->IsOnExpedition();
+        return resident && resident->WorkFocus() == SettlerWorkFocus::Wood && !resident->IsCaptured() &&
+               !resident->IsOnExpedition();
     };
     if (isAtWork(hud.SelectedSettler())) return hud.SelectedSettler();
     const auto& residents = hud.Game()->Settlers();
@@ -156,45 +158,57 @@ SceneObject* HudCoach::FindMarkedTree() const
     return node && node->Kind() == ResourceKind::Wood ? target : nullptr;
 }
 
-HudCoach::Advice HudCoach::Compose() const
+HudCoach::Situation HudCoach::Look(std::optional<BuildingKind> placing) const
 {
-    const BeginnerTutorialSystem& lessons = *hud.Game()->Tutorial;
-    const int lesson = lessons.Stage();
-    const SettlerAgent* selected = hud.SelectedSettler();
-    if (IsBuildingLesson(lesson) && hud.Game()->Buildings && HasUnfinishedPlan(BuildingOf(lesson)))
-        return {BuildingSystem::DisplayName(BuildingOf(lesson)) + " under construction",
+    const VantrethGame& game = *hud.Game();
+    Situation now;
+    now.Lesson = game.Tutorial->Stage();
+    now.Placing = placing;
+    if (placing)
+    {
+        now.Site = game.Buildings->ActivePlacementPreviewState();
+        now.Obstacles = game.Buildings->ActivePlacementPreviewNaturalCount();
+        now.IsTouching = game.WorldInput && game.WorldInput->IsPlacementContactActive();
+        now.MissingSupplies = hud.Find<HudBuildDock>()->MissingSupplies();
+        return now;
+    }
+    now.Progress = game.Tutorial->Progress();
+    now.IsIntroduced = game.Tutorial->ResidentIntroductionAcknowledged();
+    now.HasPlan = IsBuildingLesson(now.Lesson) && game.Buildings && HasUnfinishedPlan(BuildingOf(now.Lesson));
+    now.Selected = hud.SelectedSettler();
+    if (now.Lesson != Wood) return now;
+    now.Woodcutter = FindWoodcutter();
+    now.IsTreeMarked = FindMarkedTree();
+    return now;
+}
+
+HudCoach::Advice HudCoach::Compose(const Situation& now) const
+{
+    if (now.Placing)
+        return {"", PlacementText(*now.Placing, now.Site, now.Obstacles, now.IsTouching, now.MissingSupplies),
+                "CANCEL"};
+    if (now.HasPlan)
+        return {BuildingSystem::DisplayName(BuildingOf(now.Lesson)) + " under construction",
                 "Residents deliver supplies and build it. Tap Show Plan to follow.", "SHOW\nPLAN"};
-    if (lessons.ResidentIntroductionAcknowledged())
-        return {NameOf(selected, "Resident") + " Selected",
+    if (now.IsIntroduced)
+        return {NameOf(now.Selected, "Resident") + " Selected",
                 "Read the compact health and current-work card, then tap Continue.", "CONTINUE"};
-    if (lesson == Trust && selected)
+    if (now.Lesson == Trust && now.Selected)
         return {"Choose a Trust Action",
-                NameOf(selected, "The resident") + " is selected. Tap Talk or Give Food in the resident card.", ""};
-    if (lesson == Wood) return ComposeWoodLesson();
-    const bool hasLiveControl = lesson == TimeControl || lesson == Tasks;
+                NameOf(now.Selected, "The resident") + " is selected. Tap Talk or Give Food in the resident card.", ""};
+    if (now.Woodcutter || now.IsTreeMarked) return ComposeWoodLesson(now);
+    const BeginnerTutorialSystem& lessons = *hud.Game()->Tutorial;
+    const bool hasLiveControl = now.Lesson == TimeControl || now.Lesson == Tasks;
     return {lessons.Title(), lessons.Instruction(), hasLiveControl ? "" : lessons.ActionLabel()};
 }
 
-HudCoach::Advice HudCoach::ComposeWoodLesson() const
+HudCoach::Advice HudCoach::ComposeWoodLesson(const Situation& now) const
 {
-    const BeginnerTutorialSystem& lessons = *hud.Game()->Tutorial;
-    const SettlerAgent* woodcutter = FindWoodcutter();
-    const bool isTreeMarked = FindMarkedTree();
-    if (!woodcutter && !isTreeMarked) return {lessons.Title(), lessons.Instruction(), lessons.ActionLabel()};
-
-    const std::string name = NameOf(woodcutter ? woodcutter : hud.SelectedSettler(), "The resident");
-    return {woodcutter ? "Wood Duty Active" : "Tree Ready",
-            isTreeMarked ? name + " is selected. Tap the glowing tree in the world to start Wood Duty."
-                         : name + " chops and hauls to storage, then repeats after needs breaks.",
-            woodcutter ? "SHOW\nWORKER" : "TAP TREE\nIN WORLD"};
-}
-
-std::string HudCoach::ComposePlacement(BuildingKind kind) const
-{
-    const BuildingSystem& town = *hud.Game()->Buildings;
-    const WorldInputController* input = hud.Game()->WorldInput;
-    return PlacementText(kind, town.ActivePlacementPreviewState(), town.ActivePlacementPreviewNaturalCount(),
-                         input && input->IsPlacementContactActive(), hud.Find<HudBuildDock>()->MissingSupplies());
+    const std::string name = NameOf(now.Woodcutter ? now.Woodcutter : now.Selected, "The resident");
+    return {now.Woodcutter ? "Wood Duty Active" : "Tree Ready",
+            now.IsTreeMarked ? name + " is selected. Tap the glowing tree in the world to start Wood Duty."
+                             : name + " chops and hauls to storage, then repeats after needs breaks.",
+            now.Woodcutter ? "SHOW\nWORKER" : "TAP TREE\nIN WORLD"};
 }
 
 std::string HudCoach::PlacementText(BuildingKind kind, PlacementPreviewState state, int obstacles, bool isTouching,

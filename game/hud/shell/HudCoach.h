@@ -29,6 +29,25 @@ public:
                                      const std::string& missingSupplies);
 
 private:
+    // All that the card speaks of.
+    struct Situation
+    {
+        int Lesson = 0;
+        int Progress = 0;
+        bool IsIntroduced = false;
+        bool HasPlan = false;
+        bool IsTreeMarked = false;
+        const SettlerAgent* Selected = nullptr;
+        const SettlerAgent* Woodcutter = nullptr;
+
+        std::optional<BuildingKind> Placing = {};
+        PlacementPreviewState Site = {};
+        int Obstacles = 0;
+        bool IsTouching = false;
+        std::string MissingSupplies = {};
+
+        bool operator==(const Situation&) const = default;
+    };
     struct Advice
     {
         std::string Title;
@@ -39,9 +58,9 @@ private:
 
     bool IsWanted() const;
     void Light(bool isShown);
-    std::string ComposePlacement(BuildingKind kind) const;
-    Advice Compose() const;
-    Advice ComposeWoodLesson() const;
+    Situation Look(std::optional<BuildingKind> placing) const;
+    Advice Compose(const Situation& now) const;
+    Advice ComposeWoodLesson(const Situation& now) const;
     bool HasUnfinishedPlan(BuildingKind kind) const;
     // Whoever is on wood duty, the selected one first.
     SettlerAgent* FindWoodcutter() const;
@@ -55,5 +74,6 @@ private:
     Element* panel = nullptr;
     Label* label = nullptr;
     StableButton* button = nullptr;
+    HudShown<Situation> shown;
 };
 }

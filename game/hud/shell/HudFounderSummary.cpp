@@ -98,10 +98,10 @@ Label& HudFounderSummary::AddFounder(std::size_t number, const char* name)
 void HudFounderSummary::Refresh()
 {
     const int stage = hud.StoryStage();
-    const bool compact =
-        HudStages::ShouldCompactResidentSummary(stage, hud.SelectedSettler() || hud.SelectedBuilding());
+    const bool isSelected = hud.SelectedSettler() || hud.SelectedBuilding();
+    const bool compact = HudStages::ShouldCompactResidentSummary(stage, isSelected);
     if (shownArrangement.Changes(compact, stage)) Arrange(compact);
-    if (panel->IsDisplayed() && hud.IsTimeForTexts()) RefreshTexts(compact);
+    if (!isSelected && hud.IsTimeForTexts()) RefreshTexts(compact);
 }
 
 void HudFounderSummary::Arrange(bool compact)
@@ -133,19 +133,30 @@ void HudFounderSummary::RefreshTexts(bool compact)
 {
     const VantrethGame& game = *hud.Game();
     const auto& residents = game.Settlers();
-    SetTextIfChanged(header, HeaderText(hud.StoryStage(), game.FounderBond(), compact));
+    if (shownHeader.Changes(hud.StoryStage(), static_cast<int>(game.FounderBond()), compact))
+    {
+        SetTextIfChanged(header, HeaderText(hud.StoryStage(), game.FounderBond(), compact));
+        SetTextIfChanged(bondStatus, BondText(game.FounderBond()));
+    }
     for (std::size_t i = 0; i < 2 && residents.size() >= 2; ++i)
-        if (const SettlerAgent* founder = residents[i])
-            SetTextIfChanged(founders[i], founder->DisplayName() + "  -  " +
-                                              HudResidentTexts::ActivityCaption(founder->PresentedActivity()));
+    {
+        const SettlerAgent* founder = residents[i];
+        if (!founder) continue;
+        const std::string activity = founder->PresentedActivity();
+        if (shownFounders[i].Changes(founder->DisplayName(), activity))
+            SetTextIfChanged(founders[i],
+                             founder->DisplayName() + "  -  " + HudResidentTexts::ActivityCaption(activity));
+    }
     if (compact) return;
 
-    SetTextIfChanged(bondStatus, BondText(game.FounderBond()));
     if (game.Family) SetTextIfChanged(familyStatus, game.Family->StatusText());
-    SetTextIfChanged(rosterButton, Fill("RESIDENTS  {0}\nOpen roster", residents.size()));
-    if (const ColonyWelfareSystem* welfare = game.Welfare)
-        SetTextIfChanged(welfareButton,
-                         Fill("MORALE\n{0} {1}%", welfare->MoraleName(), RoundToInt(welfare->Approval())));
+    if (shownRoster.Changes(residents.size()))
+        SetTextIfChanged(rosterButton, Fill("RESIDENTS  {0}\nOpen roster", residents.size()));
+    if (!game.Welfare) return;
+    const std::string morale = game.Welfare->MoraleName();
+    const int approval = RoundToInt(game.Welfare->Approval());
+    if (shownMorale.Changes(morale, approval))
+        SetTextIfChanged(welfareButton, Fill("MORALE\n{0} {1}%", morale, approval));
 }
 
 std::string HudFounderSummary::HeaderText(int storyStage, float founderBond, bool compact)

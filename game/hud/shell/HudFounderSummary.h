@@ -38,5 +38,10 @@ private:
     StableButton* rosterButton = nullptr;
     StableButton* welfareButton = nullptr;
     HudShown<bool, int> shownArrangement;
+    HudShown<int, int, bool> shownHeader;
+    // Name and activity.
+    HudShown<std::string, std::string> shownFounders[2];
+    HudShown<std::size_t> shownRoster;
+    HudShown<std::string, int> shownMorale;
 };
 }

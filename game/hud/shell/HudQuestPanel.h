@@ -19,7 +19,6 @@ public:
     void Hide() { HudWidgets::SetDisplay(panel, false); }
     // Shown and captioned by the guide that it starts.
     StableButton* GuideButton() const { return guide; }
-    StableButton* TasksButton() const { return tasks; }
 
 private:
     void Toggle();

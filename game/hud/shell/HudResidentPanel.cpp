@@ -173,7 +173,7 @@ void HudResidentPanel::RefreshReadout(const SettlerAgent& resident)
     const bool isGuided = stage <= HudStages::FirstHourGuideLastStage && !isPortrait;
 
     SetPanelBackground(panel, isPortrait ? HudColors::FocusedResidentPanelColor : HudColors::PanelColor);
-    SetTextIfChanged(name, ToUpper(resident.DisplayName()));
+    if (shownName.Changes(resident.DisplayName())) SetTextIfChanged(name, ToUpper(resident.DisplayName()));
     const ResidentHousingSystem* housing = hud.Game()->Housing;
     SetTextIfChanged(details,
                      HudResidentTexts::Details(stage, resident.PresentedActivity(), resident.Hunger(),
@@ -182,18 +182,25 @@ void HudResidentPanel::RefreshReadout(const SettlerAgent& resident)
     SetPixelHeightIfChanged(details, isGuided ? 20 : 58);
     SetTextIfChanged(hint, Hint(resident));
     SetPixelHeightIfChanged(hint, isGuided ? 36 : 44);
-    const bool isHintUrgent = resident.HasBlockedResourceDelivery() || hud.TutorialStage() == WoodLesson;
+    const bool isHintUrgent = resident.HasBlockedResourceDelivery() || IsAwaitingWoodOrder(resident);
     SetBackgroundColorIfChanged(hint, isHintUrgent ? VantrethPalette::Gold : HintColor);
     hint->SetTextColor(isHintUrgent ? VantrethPalette::Ink : VantrethPalette::Cream);
     SetPaddingTopIfChanged(hint, isGuided ? 3 : 6);
 
     const float points = std::clamp(resident.Health(), 0.0f, 100.0f);
-    SetTextIfChanged(health, Fill("HEALTH {0}%  -  {1}", ToInt(std::ceil(points)), resident.HealthCondition()));
+    const std::string condition = resident.HealthCondition();
+    if (shownHealth.Changes(ToInt(std::ceil(points)), condition))
+        SetTextIfChanged(health, Fill("HEALTH {0}%  -  {1}", ToInt(std::ceil(points)), condition));
     SetPercentWidthIfChanged(healthFill, points);
     SetBackgroundColorIfChanged(healthFill, points > 60 ? WellColor : points > 30 ? HurtColor : CriticalColor);
 
     const bool leadsToPortrait = HudStages::ShouldUseResidentHeaderPortraitAction(hud.IsTutorialComplete(), stage);
     SetTextIfChanged(header, !leadsToPortrait ? "NEXT" : isPortrait ? "BACK" : "VIEW");
+}
+
+bool HudResidentPanel::IsAwaitingWoodOrder(const SettlerAgent& resident) const
+{
+    return hud.TutorialStage() == WoodLesson && resident.WorkFocus() != SettlerWorkFocus::Wood;
 }
 
 std::string HudResidentPanel::Hint(const SettlerAgent& resident) const
@@ -221,17 +228,17 @@ void HudResidentPanel::RefreshActions()
     ArrangeBasicPage(resident);
     if (!resident) return;
 
-    RefreshSocialActions(*resident);
-    RefreshCare(*resident);
-    RefreshHomes(*resident);
-    const SettlerWorkFocus duty = resident->WorkFocus();
-    SetTextIfChanged(jobs, HudResidentTexts::JobEntry(duty));
-    const bool isOnDuty = duty != SettlerWorkFocus::None;
-    SetButtonColors(jobs, isOnDuty ? VantrethPalette::Gold : HudColors::ButtonColor,
-                    isOnDuty ? VantrethPalette::Ink : VantrethPalette::Cream);
     for (StableButton* button : {gear, advancedGear})
         if (!hud.Exists(HudOverlay::ResidentProfile)) SetButtonLocked(button);
-    if (!showsJobs) return;
+    if (!showsJobs)
+    {
+        if (talk->IsDisplayed()) RefreshSocialActions(*resident);
+        if (care->IsDisplayed()) RefreshCare(*resident);
+        if (home->IsDisplayed()) RefreshHome(*resident);
+        if (jobs->IsDisplayed()) RefreshJobEntry(*resident);
+        return;
+    }
+    RefreshAdvancedHome(*resident);
     RefreshDuties(*resident);
     RefreshFamily(*resident);
     if (!hud.Exists(HudOverlay::ResidentPlanner)) SetButtonLocked(planner);
@@ -267,13 +274,15 @@ void HudResidentPanel::RefreshSocialActions(const SettlerAgent& resident)
     const bool canTalk =
         VantrethGame::CanUseTalkAction(hud.TutorialStage(), resident.CanSocialize(), !other || other->CanSocialize());
     const int cooldown = std::max(resident.SocialCooldownSeconds(), other ? other->SocialCooldownSeconds() : 0);
-    SetTextIfChanged(
-        talk, HudResidentTexts::Talk(resident.DisplayName(), other ? other->DisplayName() : "", canTalk, cooldown));
+    const std::string partnerName = other ? other->DisplayName() : "";
+    if (shownTalk.Changes(resident.DisplayName(), partnerName, canTalk, cooldown))
+        SetTextIfChanged(talk, HudResidentTexts::Talk(resident.DisplayName(), partnerName, canTalk, cooldown));
     SetEnabledIfChanged(talk, canTalk);
 
     const bool hasServing = game.Cooking && game.Cooking->HasEnoughServings(1);
     const bool canGiveFood = hasServing || game.Inventory->Get(ResourceKind::Food) > 0;
-    SetTextIfChanged(food, HudResidentTexts::GiveFood(resident.DisplayName(), canGiveFood, hasServing));
+    if (shownFood.Changes(resident.DisplayName(), canGiveFood, hasServing))
+        SetTextIfChanged(food, HudResidentTexts::GiveFood(resident.DisplayName(), canGiveFood, hasServing));
     SetEnabledIfChanged(food, canGiveFood);
     // Either is the lesson of trust.
     const bool isLesson = hud.TutorialStage() == TrustLesson;
@@ -307,20 +316,31 @@ void HudResidentPanel::RefreshCare(const SettlerAgent& resident)
     SetActionState(care, caption, isPossible, isPossible ? CareColor : HudColors::ButtonColor);
 }
 
-void HudResidentPanel::RefreshHomes(const SettlerAgent& resident)
+void HudResidentPanel::RefreshHome(const SettlerAgent& resident)
 {
     const ResidentHousingSystem* housing = hud.Game()->Housing;
-    const bool isCold = hud.Find<HudDisclosure>()->SelectedResidentNeeds().Warmth;
-    if (isCold) SetActionState(home, HudResidentTexts::WarmthRecovery(resident.Warmth()), housing, ColdColor);
+    if (hud.Find<HudDisclosure>()->SelectedResidentNeeds().Warmth)
+        SetActionState(home, HudResidentTexts::WarmthRecovery(resident.Warmth()), housing, ColdColor);
     else SetActionState(home, "NEEDS A HOME\nAssign shelter or bed", housing, HomelessColor);
+}
 
+void HudResidentPanel::RefreshJobEntry(const SettlerAgent& resident)
+{
+    const SettlerWorkFocus duty = resident.WorkFocus();
+    SetTextIfChanged(jobs, HudResidentTexts::JobEntry(duty));
+    // In the lessons nothing is golden but what they need.
+    const bool isGold = duty != SettlerWorkFocus::None && hud.IsTutorialComplete();
+    SetButtonColors(jobs, isGold ? VantrethPalette::Gold : HudColors::ButtonColor,
+                    isGold ? VantrethPalette::Ink : VantrethPalette::Cream);
+}
+
+void HudResidentPanel::RefreshAdvancedHome(const SettlerAgent& resident)
+{
+    const ResidentHousingSystem* housing = hud.Game()->Housing;
     const bool isHoused = housing && housing->IsHoused(resident);
     SetActionState(advancedHome,
                    isHoused ? "HOME / BED\n" + housing->HomeSummary(resident) : "HOME / BED\nAssign sleeping place",
                    housing, isHoused ? HudColors::ButtonColor : HomelessColor);
-    if (hud.Exists(HudOverlay::Housing)) return;
-    SetButtonLocked(advancedHome);
-    if (!isCold) SetButtonLocked(home);
 }
 
 void HudResidentPanel::RefreshDuties(const SettlerAgent& resident)

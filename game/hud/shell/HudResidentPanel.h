@@ -25,11 +25,6 @@ public:
     // The actions' states at once.
     void RefreshActions();
 
-    // What a lesson is about gets a golden edge.
-    StableButton* TalkButton() const { return talk; }
-    StableButton* FoodButton() const { return food; }
-    Element* Card() const { return panel; }
-
     void SetSelectedDuty(SettlerWorkFocus duty);
 
 private:
@@ -40,10 +35,13 @@ private:
 
     void RefreshReadout(const SettlerAgent& resident);
     std::string Hint(const SettlerAgent& resident) const;
+    bool IsAwaitingWoodOrder(const SettlerAgent& resident) const;
     void ArrangeBasicPage(const SettlerAgent* resident);
     void RefreshSocialActions(const SettlerAgent& resident);
     void RefreshCare(const SettlerAgent& resident);
-    void RefreshHomes(const SettlerAgent& resident);
+    void RefreshHome(const SettlerAgent& resident);
+    void RefreshJobEntry(const SettlerAgent& resident);
+    void RefreshAdvancedHome(const SettlerAgent& resident);
     void RefreshDuties(const SettlerAgent& resident);
     void RefreshFamily(const SettlerAgent& resident);
 
@@ -61,6 +59,11 @@ private:
     void OpenHomes();
     void OpenPlanner();
     void BackToBasic();
+
+    HudShown<std::string> shownName;
+    HudShown<int, std::string> shownHealth;
+    HudShown<std::string, std::string, bool, int> shownTalk;
+    HudShown<std::string, bool, bool> shownFood;
 
     Element* panel = nullptr;
     Label* name = nullptr;
