@@ -79,9 +79,14 @@ void BuildingSystem::CountFinished()
 void BuildingSystem::RefreshTileOccupancy(WorldTile* tile)
 {
     if (!tile) return;
-    tile->SetOccupied(std::ranges::any_of(byTile.At(tile->Grid()), [](const PlacedBuilding* building) {
-        return building && building->IsComplete() && building->Kind() != BuildingKind::WoodenGate;
-    }));
+    bool isOccupied = false, isWall = true;
+    for (const PlacedBuilding* building : byTile.At(tile->Grid()))
+    {
+        if (!building || !building->IsComplete() || building->Kind() == BuildingKind::WoodenGate) continue;
+        isOccupied = true;
+        isWall = isWall && building->Kind() == BuildingKind::WoodenWall;
+    }
+    tile->SetOccupied(isOccupied, isWall);
 }
 
 // ---- Finished buildings

@@ -3,7 +3,7 @@
 #include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
-#include "game/frontier/RaiderIncursionSystem.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"

@@ -21,11 +21,15 @@ public:
         Occupied = 2,
         Resource = 4,
         Locked = 8,
-        Outside = 16
+        Outside = 16,
+        // Occupied by more than a wall.
+        Solid = 32
     };
-    // What nobody walks through, what also a worker at a tree goes around, and what is no land, whatever stands on it.
+    // What nobody walks through, what also a worker at a tree goes around, what an attacker cannot break, and what is
+    // no land, whatever stands on it.
     static constexpr std::uint8_t Closed = Water | Occupied | Outside;
     static constexpr std::uint8_t ClosedToWorkers = Closed | Resource;
+    static constexpr std::uint8_t ClosedToAttackers = Water | Solid | Outside;
     static constexpr std::uint8_t NoLand = Water | Outside;
 
     TileMap();

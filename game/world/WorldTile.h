@@ -26,7 +26,11 @@ public:
 
     // Kept by the building system: the anchor of a completed building, gates excepted.
     bool Occupied() const { return Is(TileMap::Occupied); }
-    void SetOccupied(bool value) { map->Set(grid, TileMap::Occupied, value); }
+    void SetOccupied(bool value, bool isWall = false)
+    {
+        map->Set(grid, TileMap::Occupied, value);
+        map->Set(grid, TileMap::Solid, value && !isWall);
+    }
 
     // The tree or stone that stands here, or none.
     ResourceNode* Resource() const;

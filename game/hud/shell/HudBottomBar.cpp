@@ -3,7 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "game/buildings/BuildingSystem.h"
-#include "game/frontier/FrontierThreatSystem.h"
+#include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/hud/shell/HudBuildDock.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudLayoutPass.h"

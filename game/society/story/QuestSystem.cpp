@@ -10,7 +10,7 @@
 #include "game/economy/ExtractionSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/frontier/BeaconNetworkSystem.h"
-#include "game/frontier/RaiderIncursionSystem.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"

@@ -1,6 +1,6 @@
 #include "engine/text/Format.h"
-#include "game/frontier/WildlifeAgent.h"
-#include "game/frontier/WildlifeCarcass.h"
+#include "game/frontier/wildlife/WildlifeAgent.h"
+#include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "tests/game/residents/PeopleAtWork.h"
 
 using namespace Vantreth;

@@ -1,9 +1,9 @@
 #include "engine/core/Time.h"
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/ProductionSystem.h"
-#include "game/frontier/RaiderAgent.h"
-#include "game/frontier/RaiderIncursionSystem.h"
-#include "game/frontier/WildlifeAgent.h"
+#include "game/frontier/raiders/RaiderAgent.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
+#include "game/frontier/wildlife/WildlifeAgent.h"
 #include "tests/game/residents/PeopleAtWork.h"
 
 using namespace Vantreth;

@@ -1,5 +1,5 @@
-#include "game/frontier/WildlifeAgent.h"
-#include "game/frontier/WildlifeSystem.h"
+#include "game/frontier/wildlife/WildlifeAgent.h"
+#include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "tests/game/residents/PeopleAtWork.h"
 

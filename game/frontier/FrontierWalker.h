@@ -1,0 +1,84 @@
+#pragma once
+
+#include "engine/core/Handle.h"
+#include "engine/math/Vector.h"
+#include "game/Engine.h"
+#include "game/world/GridPosition.h"
+
+#include <span>
+#include <vector>
+
+// How animals and raiders get about: along their waypoints, straight at a wall, never through a gate of the colony.
+// Whoever walks owns one, with the numbers of its kind. Heights never count and never change on the way.
+namespace Engine
+{
+class SceneObject;
+}
+
+namespace Vantreth
+{
+class PlacedBuilding;
+class VantrethGame;
+class WorldGrid;
+
+struct WalkerRules
+{
+    // So near a waypoint counts as reached.
+    float WaypointReachSquared;
+    // How much of the turn to where it goes is made in a second.
+    float TurnsPerSecond;
+    // An attacker looks for a new way this often.
+    double SecondsBetweenWays;
+    // From here it strikes a wall or a gate.
+    float BarrierReachSquared;
+};
+
+class FrontierWalker
+{
+public:
+    explicit FrontierWalker(const WalkerRules& rules) : rules(&rules) {}
+
+    // ---- Ways
+    bool IsWalking() const { return next < way.size(); }
+    std::span<const Vector3> Ahead() const { return std::span(way).subspan(next); }
+    void Stop();
+    // Whether there is a way, and some of it to go.
+    bool TakeWay(const WorldGrid& world, const SceneObject& body, GridPosition goal);
+    // One frame along the way.
+    void Follow(SceneObject& body, float speed);
+    // One frame without any way.
+    void GoStraight(SceneObject& body, const Vector3& point, float speed);
+    // Turns to the point at once.
+    static void Face(SceneObject& body, const Vector3& point);
+
+    // ---- Attackers
+    // From time to time a new way to the free tile nearest to the point. If only walls and gates bar it, the nearest of
+    // them becomes the barrier.
+    void Seek(const VantrethGame& game, const SceneObject& body, const Vector3& point);
+    // A gate on the next step becomes the barrier.
+    bool IsStoppedByGate(const VantrethGame& game);
+    // Breaks its way through a wall or a gate, and does nothing else meanwhile.
+    bool HasBarrier() const { return hasBarrier; }
+    // Whether it stands before the barrier now; it walks there otherwise. A barrier that is gone is forgotten.
+    bool ReachBarrier(SceneObject& body, float speed);
+    void StrikeBarrier(const VantrethGame& game, float damage);
+    // Forgets the barrier and looks for a new way at once.
+    void LeaveBarrier();
+
+private:
+    void StepTo(SceneObject& body, const Vector3& point, float speed) const;
+
+    const WalkerRules* rules;
+    std::vector<Vector3> way;
+    std::size_t next = 0;
+    // Game time.
+    double nextWayTime = 0;
+    Handle<PlacedBuilding> barrier;
+    bool hasBarrier = false;
+};
+
+// The tile that attackers head for and that every animal must be able to reach.
+GridPosition ColonyCenterOf(const WorldGrid& world);
+// Whether land leads from the tile to the colony, whatever is built on it.
+bool IsJoinedToColony(const WorldGrid& world, GridPosition tile);
+}
