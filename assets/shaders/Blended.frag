@@ -26,7 +26,9 @@ vec4 Puff()
     float distance = length(corner * vec2(1.0, 1.0 + 0.12 * sin(form.x * 3.0)));
     float ragged = 0.1 * sin(atan(corner.y, corner.x) * 3.0 + form.x * 5.0);
     float share = clamp(1.0 - distance - ragged * distance, 0.0, 1.0);
-    float alpha = firstColor.a * smoothstep(0.0, 0.7, share);
+    // As thick as five thin veils, or nobody would see it by day.
+    float clear = 1.0 - firstColor.a * smoothstep(0.0, 0.7, share);
+    float alpha = 1.0 - clear * clear * clear * clear * clear;
     return vec4(firstColor.rgb * alpha, alpha);
 }
 

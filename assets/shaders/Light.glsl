@@ -19,8 +19,12 @@ float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
 
 const vec3 Snow = vec3(0.788, 0.831, 0.82);
 
-// Even a golden evening leaves snow nearly white.
-vec3 Whitened(vec3 snowShade) { return mix(snowShade, Brightness(snowShade) * vec3(0.96, 1.0, 1.07), 0.6); }
+// Even a golden evening leaves snow nearly white; only beside a fire it glows.
+vec3 Whitened(vec3 snowShade, vec3 smallLight)
+{
+    float cold = 1.0 - min(Brightness(smallLight) * 2.0, 1.0);
+    return mix(snowShade, Brightness(snowShade) * vec3(0.96, 1.0, 1.07), 0.6 * cold);
+}
 
 // Fine differences of a surface that keep their place on it.
 float Specks(vec2 place) { return texelFetch(grain, ivec2(place) & 511, 0).r * 3.2 - 1.6; }
@@ -46,7 +50,6 @@ vec3 Painted(vec3 shade, vec3 snowShade, float grassShare, vec3 grainAndPatches)
     float detail = mix(pattern.g, pattern.r, grassShare);
     // What shows between the drifts is withered.
     shade = mix(shade, Brightness(shade) * vec3(1.03, 1.0, 0.9), 0.6 * settings[10].w);
-    snowShade = Whitened(snowShade);
     shade *= 1.06 + settings[3].x * 30.0 * detail * vec3(1.0 + 0.1 * grassShare, 1.0, 1.0 - 0.3 * grassShare);
     float drift = grainAndPatches.z * 0.35 + pattern.b * 1.5 - detail * 0.5;
     return mix(shade, snowShade * (1.0 + 0.3 * (pattern.b + detail)), settings[10].w * clamp(drift * 3.2 + 0.5, 0.0, 0.9));

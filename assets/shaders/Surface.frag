@@ -132,10 +132,10 @@ void main()
 #endif
     vec3 shade = Lit(surface, normal, sunHere, smallLight, body, rim, finish, glow);
 #ifndef ONE_MATERIAL
-    shade = mix(shade, Whitened(shade), snow);
+    shade = mix(shade, Whitened(shade, smallLight), snow);
 #endif
 #ifdef GROUND
-    vec3 snowShade = Lit(SnowOnLand, normal, sunHere, smallLight, body, rim, finish, glow);
+    vec3 snowShade = Whitened(Lit(SnowOnLand, normal, sunHere, smallLight, body, rim, finish, glow), smallLight);
     shade = Painted(shade, snowShade, GrassShare(surface), grainAndDepth);
 #endif
     color = OnScreen(shade, normalAndFog.w);

@@ -100,7 +100,8 @@ void main()
     surfaceAndMaterial.w = GrassShare(surface);
     surfaceAndMaterial.rgb = Lit(surface, outward, 1.0, smallLight, settings[1], settings[2], settings[3], settings[4]);
     // Nobody needs the small lights any more.
-    smallLight = Lit(SnowOnLand, outward, 1.0, smallLight, settings[1], settings[2], settings[3], settings[4]);
+    vec3 snowShade = Lit(SnowOnLand, outward, 1.0, smallLight, settings[1], settings[2], settings[3], settings[4]);
+    smallLight = Whitened(snowShade, smallLight);
 #else
     surfaceAndMaterial = vec4(surface, float(look.y * 2u + ((look.z >> 1) & 1u)));
 #endif

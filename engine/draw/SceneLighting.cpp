@@ -16,8 +16,15 @@ namespace
 constexpr float AmbientShare = 0.74f;
 constexpr float SunShare = 1;
 
-// Fires are there to be seen at night; by day they only warm the ground.
-constexpr float SmallLightShare = 0.36f;
+// Fires are there to be seen at night; by day they only warm the ground. The brighter the sky, the smaller their share.
+float SmallLightShare(float skyBrightness)
+{
+    constexpr float AtNight = 0.9f, AtNoon = 0.1f;
+    constexpr float NightSky = 0.6f, NoonSky = 1.35f;
+    return Blend(AtNight, AtNoon, ShareBetween(NightSky, NoonSky, skyBrightness));
+}
+
+float Brightness(const Vector3& light) { return glm::dot(light, Vector3(0.3f, 0.59f, 0.11f)); }
 
 // A warm sun that has lost its strength is low: it sets the land aglow, however flat its rays, and leaves the shade to
 // a violet sky. That comes and goes slowly, since a day takes only minutes. The moon is brighter to the eye than it is.
@@ -37,7 +44,7 @@ void Veil(Vector3& sun, Vector3& ambient)
 {
     constexpr float ClearestVeil = 0.0075f, DensestVeil = 0.0135f;
     const float veil = Surroundings::HasFog ? ShareBetween(ClearestVeil, DensestVeil, Surroundings::FogDensity) : 0;
-    const auto gray = [](const Vector3& light) { return Vector3(glm::dot(light, Vector3(0.3f, 0.59f, 0.11f))); };
+    const auto gray = [](const Vector3& light) { return Vector3(Brightness(light)); };
     sun = Blend(sun, gray(sun), 0.8f * veil) * (1 - 0.62f * veil);
     ambient = Blend(ambient, gray(ambient) * Vector3(0.96f, 1, 1.1f), veil) * (1 + 0.5f * veil * veil);
 }
@@ -46,6 +53,7 @@ void Veil(Vector3& sun, Vector3& ambient)
 SceneLighting::SceneLighting(const View& view) : Ambient(ToLight(Surroundings::AmbientLight, AmbientShare))
 {
     bool hasSun = false;
+    float skyBrightness = Brightness(ToLight(Surroundings::AmbientLight, 1));
     std::array<float, MostLights> strengths{};
     for (const Light* light : ActiveList<Light>::All())
     {
@@ -57,6 +65,7 @@ SceneLighting::SceneLighting(const View& view) : Ambient(ToLight(Surroundings::A
             hasSun = true;
             ToSun = -glm::normalize(world.Z);
             Sun = ToLight(light->Color, light->Intensity * SunShare);
+            skyBrightness += Brightness(Sun);
             Grade(light->Intensity, ToSun.y, Sun, Ambient);
             HasShadows = light->CastsShadows && Quality::ShowsSunShadows() && ToSun.y > 0.1f;
             if (HasShadows) SunView = SunViewFor(view, ToSun, Quality::ShadowResolution);
@@ -73,8 +82,10 @@ SceneLighting::SceneLighting(const View& view) : Ambient(ToLight(Surroundings::A
         }
         strengths[place] = light->Intensity * light->Range;
         Places[place] = Vector4(world.Position, light->Range);
-        Colors[place] = Vector4(ToLight(light->Color, light->Intensity * SmallLightShare), 0);
+        Colors[place] = Vector4(ToLight(light->Color, light->Intensity), 0);
     }
+    const float share = SmallLightShare(skyBrightness);
+    for (int i = 0; i < Count; ++i) Colors[i] *= share;
     Veil(Sun, Ambient);
 }
 }
