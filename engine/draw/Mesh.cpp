@@ -117,7 +117,8 @@ void Mesh::SetBounds(const Engine::Bounds& value)
     SceneInstances::Current().MeshChanged(*this);
 }
 
-std::unique_ptr<Mesh> Mesh::Combine(std::string_view name, const std::vector<MeshPart>& parts, const Affine& root)
+std::unique_ptr<Mesh> Mesh::Combine(std::string_view name, const std::vector<MeshPart>& parts, const Affine& root,
+                                    std::vector<int>* firstCorners)
 {
     std::size_t vertices = 0, indices = 0;
     bool hasColors = false, hasUvs = false;
@@ -150,6 +151,7 @@ std::unique_ptr<Mesh> Mesh::Combine(std::string_view name, const std::vector<Mes
         const bool isMirrored = glm::dot(placement.X, normalX) < 0;
         const float side = isMirrored ? -1.0f : 1.0f;
         const auto first = static_cast<std::uint32_t>(all.positions.size());
+        if (firstCorners) firstCorners->push_back(static_cast<int>(first));
 
         for (const Vector3& position : mesh.positions)
         {

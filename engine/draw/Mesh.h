@@ -49,9 +49,9 @@ public:
     static Mesh& Capsule();
 
     // Many parts as one surface, in the space of the root. The parts' colours go along. Small round parts become
-    // simpler.
+    // simpler. Who asks learns where the corners of each part begin.
     static std::unique_ptr<Mesh> Combine(std::string_view name, const std::vector<MeshPart>& parts,
-                                         const Affine& root = {});
+                                         const Affine& root = {}, std::vector<int>* firstCorners = nullptr);
 
     const std::string& Name() const { return name; }
 

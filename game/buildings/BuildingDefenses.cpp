@@ -107,6 +107,7 @@ void BuildingSystem::OnUpdate()
         UpdateDefenses();
     }
     if (now >= nextRoofRound) PlanFurnitureRoofs();
+    if (!groundIsCleared) ClearGround();
 }
 
 void BuildingSystem::UpdateDefenses() const

@@ -150,6 +150,7 @@ void BuildingSystem::Remove(PlacedBuilding& building)
 
 void BuildingSystem::TellLayoutChanged()
 {
+    groundIsCleared = false;
     if (game->RoofRooms) game->RoofRooms->Invalidate();
     if (game->Logistics) game->Logistics->OnBuildingLayoutChanged();
     if (game->Quests) game->Quests->ReconcileProgress();

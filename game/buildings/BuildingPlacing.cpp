@@ -146,6 +146,25 @@ std::string BuildingSystem::ClearSite(const Site& site)
     return PlacementRules::NaturalSiteClearingSummary(static_cast<int>(site.InTheWay.size()), wood, stone) + " ";
 }
 
+void BuildingSystem::ClearGround()
+{
+    groundIsCleared = true;
+    std::vector<Rect> footprints;
+    for (const PlacedBuilding* building : placedBuildings)
+    {
+        if (!building) continue;
+        const Vector3 middle = building->Object().Position();
+        const auto add = [&](int facing) {
+            const Vector2 size = GetOrientedFootprint(building->Kind(), facing);
+            footprints.push_back({middle.x - size.x / 2, middle.z - size.y / 2, size.x, size.y});
+        };
+        add(building->FacingQuarterTurns());
+        // A palisade also runs to the side, where it has neighbours.
+        if (building->Kind() == BuildingKind::WoodenWall) add(building->FacingQuarterTurns() + 1);
+    }
+    game->World->ClearGroundUnder(footprints);
+}
+
 std::string BuildingSystem::ResolveBuildingId(const std::string& requestedId, BuildingKind kind, int x, int z) const
 {
     const std::string base = IsBlank(requestedId)

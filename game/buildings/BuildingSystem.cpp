@@ -56,6 +56,7 @@ void BuildingSystem::Enlist(PlacedBuilding& building)
     byId[building.Data->BuildingId] = &building;
     if (building.Tile) byTile.Add(building, building.Tile->Grid());
     CountFinished();
+    groundIsCleared = false;
 }
 
 bool BuildingSystem::Owns(const PlacedBuilding* building) const

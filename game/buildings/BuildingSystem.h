@@ -282,6 +282,8 @@ private:
     // Takes the building out of the game and tells everybody who keeps something about it.
     void Remove(PlacedBuilding& building);
     void TellLayoutChanged();
+    // Nothing grows through a floor.
+    void ClearGround();
 
     Handle<VantrethGame> game;
     Handle<SceneObject> buildingRoot;
@@ -302,6 +304,8 @@ private:
 
     std::optional<BuildingKind> selectedBuilding;
     Handle<PlacedBuilding> movingBuilding;
+
+    bool groundIsCleared = true;
 
     // Game time.
     double nextDefenseCheck = 0;

@@ -5,6 +5,7 @@
 #include "engine/math/Rotation.h"
 #include "engine/math/SeededRandom.h"
 #include "game/look/VantrethPalette.h"
+#include "game/surface/GroundDetails.h"
 #include "game/surface/WaterGlint.h"
 #include "game/surface/WaterSurface.h"
 #include "game/world/WorldGrid.h"
@@ -120,23 +121,36 @@ Mesh& Frond()
 class PartCollection
 {
 public:
-    void Add(Engine::Material& material, const Mesh& mesh, const Affine& placement)
+    // Parts with the same number are only seen together.
+    void Add(Engine::Material& material, const Mesh& mesh, const Affine& placement, int thing)
     {
         auto batch = std::ranges::find(batches, &material, &Batch::Material);
-        if (batch == batches.end()) batch = batches.insert(batches.end(), {&material, {}});
+        if (batch == batches.end()) batch = batches.insert(batches.end(), {&material, {}, {}});
         batch->Parts.push_back({&mesh, placement});
+        batch->Things.push_back(thing);
     }
 
-    void Create(SceneObject& parent) const
+    int NewThing() { return thingCount++; }
+
+    void Create(SceneObject& parent, GroundDetails& details) const
     {
+        std::vector<std::vector<GroundDetails::Part>> things(static_cast<std::size_t>(thingCount));
         for (const Batch& batch : batches)
         {
+            std::vector<int> firstCorners;
             const std::string& name = batch.Material->Name();
             MeshRenderer& renderer = SceneObject::Create(name + " World Batch", &parent).Add<MeshRenderer>();
-            renderer.SetMesh(Mesh::Combine("Vantreth World Detail " + name, batch.Parts));
+            renderer.SetMesh(Mesh::Combine("Vantreth World Detail " + name, batch.Parts, {}, &firstCorners));
             renderer.SetMaterial(batch.Material);
             renderer.SetShadows(false, false);
+
+            const int surface = details.AddSurface(*renderer.Mesh());
+            firstCorners.push_back(renderer.Mesh()->VertexCount());
+            for (std::size_t i = 0; i < batch.Things.size(); ++i)
+                things[batch.Things[i]].push_back({surface, firstCorners[i], firstCorners[i + 1] - firstCorners[i]});
         }
+        for (std::vector<GroundDetails::Part>& parts : things)
+            if (!parts.empty()) details.AddThing(std::move(parts));
     }
 
 private:
@@ -144,8 +158,11 @@ private:
     {
         Engine::Material* Material;
         std::vector<MeshPart> Parts;
+        // Of each part.
+        std::vector<int> Things;
     };
     std::vector<Batch> batches;
+    int thingCount = 0;
 };
 
 // One place with a few parts that belong together.
@@ -153,11 +170,14 @@ struct Cluster
 {
     PartCollection& Parts;
     Affine Placement;
+    // Set where one part without the others would look odd.
+    std::optional<int> Thing = std::nullopt;
 
     void Add(const Mesh& mesh, Engine::Material& material, const Vector3& position, const Vector3& scale,
              const Vector3& degrees = Vector3(0)) const
     {
-        Parts.Add(material, mesh, Placement * Affine::From(position, FromEuler(degrees), scale));
+        Parts.Add(material, mesh, Placement * Affine::From(position, FromEuler(degrees), scale),
+                  Thing ? *Thing : Parts.NewThing());
     }
 };
 
@@ -178,7 +198,7 @@ public:
                     tile && WorldDecorationFactory::ShouldCreateDetailAt(x, z, size / 2, seed))
                     Decorate(*tile);
         SceneObject& batches = SceneObject::Create("Static Biome Detail Batches", &root);
-        details.Create(batches);
+        details.Create(batches, root.Add<GroundDetails>());
     }
 
 private:
@@ -258,6 +278,12 @@ private:
         return {details, placement};
     }
 
+    Cluster AsOneThing(Cluster cluster)
+    {
+        cluster.Thing = details.NewThing();
+        return cluster;
+    }
+
     static void Turn(Cluster& cluster, float yaw, float scale = 1)
     {
         cluster.Placement = Affine::From(cluster.Placement.Position, FromEuler(0, yaw, 0), Vector3(scale));
@@ -321,7 +347,7 @@ private:
 
     void CreateFallenLog(const WorldTile& tile)
     {
-        Cluster cluster = Near(tile, 0.16f, 0.1f);
+        Cluster cluster = AsOneThing(Near(tile, 0.16f, 0.1f));
         Turn(cluster, Range(0, 180));
         Engine::Material& bark = Material("FallenLogBark", Hex("654932"));
         Engine::Material& cut = Material("FallenLogCut", Hex("A47A50"));
@@ -339,7 +365,7 @@ private:
 
     void CreateShrub(const WorldTile& tile)
     {
-        const Cluster cluster = Near(tile, 0.24f, 0.08f);
+        const Cluster cluster = AsOneThing(Near(tile, 0.24f, 0.08f));
         Engine::Material& leaves = Material("UnderbrushLeaves", Hex("3A674A"));
         for (int i = -1; i <= 1; ++i)
         {
@@ -352,7 +378,7 @@ private:
 
     void CreateFernPatch(const WorldTile& tile)
     {
-        const Cluster cluster = Near(tile, 0.26f, 0.04f);
+        const Cluster cluster = AsOneThing(Near(tile, 0.26f, 0.04f));
         Engine::Material& leaf = Material("ForestFernLeaf", Hex("477354"));
         Engine::Material& stem = Material("ForestFernStem", Hex("5F7048"));
         leaf.SetFloat("_VertexColorStrength", 1);

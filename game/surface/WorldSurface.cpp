@@ -1,5 +1,6 @@
 #include "engine/draw/MeshRenderer.h"
 #include "game/look/VantrethPalette.h"
+#include "game/surface/GroundDetails.h"
 #include "game/surface/GroundPattern.h"
 #include "game/surface/GroundSurface.h"
 #include "game/surface/WaterSurface.h"
@@ -86,6 +87,11 @@ void WorldGrid::CreateSurroundingOcean(Engine::Material& waterMaterial)
         object, "Vantreth Surrounding Ocean",
         {water->OceanPositions(), water->OceanTriangles(), water->OceanColors(visualSeason), {}, {}}, waterMaterial);
     object.Get<MeshRenderer>()->SetShadows(false, false);
+}
+
+void WorldGrid::ClearGroundUnder(const std::vector<Rect>& footprints)
+{
+    if (groundDetails) groundDetails->Get<GroundDetails>()->MakeWayFor(footprints);
 }
 
 float WorldGrid::GetTerrainSurfaceHeight(const Vector3& position) const

@@ -167,6 +167,8 @@ public:
     float GetTerrainSurfaceHeight(const Vector3& position) const;
     void RefreshTerrainColors();
     void ApplySeasonVisuals(SeasonKind season);
+    // Grass, flowers and the like grow only where no building lies, each given along x and z.
+    void ClearGroundUnder(const std::vector<Rect>& footprints);
     SeasonKind VisualSeason() const { return visualSeason; }
 
     void OnUpdate() override { UpdateRegrowth(); }
