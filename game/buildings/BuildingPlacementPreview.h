@@ -6,8 +6,18 @@
 #include "game/buildings/BuildingKind.h"
 #include "game/buildings/PlacementPreviewState.h"
 
-// The outline on the ground under the finger while a building is being placed. The building system owns the only one
-// and decides what it shows.
+#include <array>
+#include <vector>
+
+// The outline on the ground under the finger while a building is being placed, in the colour of what letting go would
+// do; and the frame of a Shelter, so that one sees where its door will be. The building system owns the only one and
+// decides what it shows.
+namespace Engine
+{
+class Mesh;
+class MeshRenderer;
+}
+
 namespace Vantreth
 {
 class BuildingPlacementPreview final : public Component
@@ -17,5 +27,22 @@ public:
     void Show(const Vector3& position, const Vector2& footprint, PlacementPreviewState state, BuildingKind kind,
               int facingQuarterTurns);
     void Hide();
+    // As shown last; none while hidden.
+    PlacementPreviewState State() const { return shownState; }
+    void OnUpdate() override;
+
+private:
+    void CreateParts();
+    void CreateShelterGhost();
+    SceneObject& AddPart(const char* name, SceneObject& parent, Mesh& mesh);
+    void SetFootprint(const Vector2& footprint);
+
+    // All below this object, made when the preview is first shown.
+    std::vector<MeshRenderer*> parts;
+    std::array<SceneObject*, 4> edges{};
+    std::array<SceneObject*, 4> corners{};
+    SceneObject* centerMarker = nullptr;
+    SceneObject* shelterGhost = nullptr;
+    PlacementPreviewState shownState = PlacementPreviewState::None;
 };
 }

@@ -8,6 +8,8 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/buildings/WoodenWallConnectionVisual.h"
+#include "game/buildings/models/BuildingLife.h"
+#include "game/buildings/models/StockpileCapacityVisual.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/FarmPlotVisual.h"
 #include "game/economy/ResourceInventory.h"
@@ -123,9 +125,11 @@ PlacedBuilding& BuildingSystem::CreateBuilding(std::shared_ptr<BuildingSaveData>
 
     SceneObject& model = SceneObject::Create("Completed Model", &object);
     CreateModel(kind, model);
+    AddBuildingLife(kind, model);
 
     building.Configure(*this, std::move(data), &tile);
     if (kind == BuildingKind::WoodenWall) model.Add<WoodenWallConnectionVisual>().Configure(*this, building);
+    if (kind == BuildingKind::Stockpile) object.Add<StockpileCapacityVisual>().Configure(building);
     if (kind == BuildingKind::Farm) object.Add<FarmPlotVisual>().Configure(building);
     Enlist(building);
     RefreshTileOccupancy(&tile);

@@ -126,6 +126,7 @@ public:
     // Which neighbours hold a wall or a gate, blueprints included.
     int WallConnectionMask(GridPosition tile) const;
     bool HasWallLineAt(GridPosition tile) const;
+    bool HasGateAt(GridPosition tile) const;
 
     // ---- Blueprints, and who builds them
     int PendingConstructionCount() const;

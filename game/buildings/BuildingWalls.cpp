@@ -35,6 +35,13 @@ bool BuildingSystem::HasWallLineAt(GridPosition tile) const
                                [](const PlacedBuilding* piece) { return piece && IsWallLineKind(piece->Kind()); });
 }
 
+bool BuildingSystem::HasGateAt(GridPosition tile) const
+{
+    return std::ranges::any_of(byTile.At(tile), [](const PlacedBuilding* piece) {
+        return piece && piece->Kind() == BuildingKind::WoodenGate;
+    });
+}
+
 int BuildingSystem::WallConnectionMask(GridPosition tile) const
 {
     int mask = 0;

@@ -1,5 +1,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
+#include "tests/support/DrawnTown.h"
 #include "tests/support/ShownWorld.h"
 
 #include <gtest/gtest.h>
@@ -31,16 +32,31 @@ int CountFlashes(const Picture& before, const Picture& now, const Picture& after
         }
     return flashes;
 }
+
+// The wild land, and a town within its wall.
+class StillPicture : public testing::TestWithParam<bool>
+{
+protected:
+    static Vector2 Settle(const ShownWorld& world)
+    {
+        if (!GetParam()) return world.FindVariedPlace();
+        RaiseTown(world.Game(), {32, 28}, WalledTown());
+        return {2.5f, -1.5f};
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(Places, StillPicture, testing::Bool(),
+                         [](const auto& place) { return place.param ? "Town" : "Land"; });
 }
 
 // Nothing may blink when the view creeps: with time held and the camera moved by a hundredth of a pixel, no small block
 // of pixels changes as a whole.
-TEST(StillPicture, KeepsStillWhileTheCameraCreeps)
+TEST_P(StillPicture, KeepsStillWhileTheCameraCreeps)
 {
     ASSERT_TRUE(Display::Open(DisplayMode::Offscreen, 960, 540));
     {
         ShownWorld world(12345);
-        const Vector2 focus = world.FindVariedPlace();
+        const Vector2 focus = Settle(world);
         Time::SetScale(0);
         for (const SeasonKind season : {SeasonKind::Summer, SeasonKind::Winter})
             for (const float zoom : {3.0f, 7.15f, 17.0f})
@@ -71,12 +87,12 @@ TEST(StillPicture, KeepsStillWhileTheCameraCreeps)
 }
 
 // Two seconds of looking on, with wind, waves and petals: at rest, while the view glides and while it turns.
-TEST(StillPicture, NothingFlashesWhileTheViewRestsGlidesOrTurns)
+TEST_P(StillPicture, NothingFlashesWhileTheViewRestsGlidesOrTurns)
 {
     ASSERT_TRUE(Display::Open(DisplayMode::Offscreen, 480, 270));
     {
         ShownWorld world(12345);
-        const Vector2 focus = world.FindVariedPlace();
+        const Vector2 focus = Settle(world);
         struct Movement
         {
             const char* Name;
