@@ -61,6 +61,8 @@ void HudBottomBar::Build(Element& root)
     helpLabel =
         &bottomToolbar->Add(CreateLabel("Spring • Day\nClear Skies • 12m 00s", 12, HudColors::MutedText, false));
     helpLabel->SetShrinksToFit();
+    // Two lines, whatever the weather is called.
+    helpLabel->SetSingleLine();
     helpLabel->SetSize(135, 54).SetPadding(Side::Left, 8).SetPadding(Side::Right, 6).SetCornerRadius(7);
     helpLabel->SetBackground(HudColors::PanelColor).SetTextAlignment(TextAlignment::MiddleLeft);
 
