@@ -61,11 +61,11 @@ MeshOnDevice& Mesh::OnDevice()
 
 Mesh& Mesh::ForRadius(float pixels)
 {
-    // Large meshes are the land itself, and those of a few triangles are simple enough.
+    // Large meshes are the land itself, unless they bring simpler ones; those of a few triangles are simple enough.
     constexpr int Fewest = 20, Most = 1000;
     constexpr std::array<float, 3> Radii{40, 20, 9};
     constexpr std::array<int, 3> Cells{5, 3, 2};
-    if (TriangleCount() < Fewest || TriangleCount() > Most) return *this;
+    if (TriangleCount() < Fewest || (TriangleCount() > Most && !hasOwnSimpler)) return *this;
     for (std::size_t level = Radii.size(); level-- > 0;)
     {
         if (pixels >= Radii[level]) continue;
