@@ -26,8 +26,9 @@ struct Settings
     bool IsDataTemporary = false;
     // The driver's own service, 0 without one.
     int ServiceProcess = 0;
-    // People may wear models that come with the program, but need none.
-    std::vector<std::string> AllowedErrors{"Vantreth resident model is missing: "};
+    // People and animals may wear models that come with the program, but need none.
+    std::vector<std::string> AllowedErrors{"Vantreth resident model is missing: ",
+                                           "Vantreth wildlife model is missing: "};
 
     static Settings Read(int count, char** texts);
     // Never returns. Nothing of the running program gets a last word.

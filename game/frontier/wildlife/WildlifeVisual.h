@@ -1,8 +1,11 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/math/Vector.h"
 #include "game/Engine.h"
-#include "game/frontier/WildlifeKind.h"
+#include "game/frontier/wildlife/WildlifeBody.h"
+
+#include <memory>
 
 // What is seen of a living animal: its body and how it moves, the shadow, the bar of its health, and what warns of a
 // predator. It stands on the animal's own object, which keeps its height for its whole life; whatever is drawn follows
@@ -14,6 +17,7 @@ class SeededRandom;
 
 namespace Vantreth
 {
+class ImportedAnimal;
 class WorldGrid;
 
 // What an animal does in this frame.
@@ -31,10 +35,61 @@ struct WildlifeMotion
 class WildlifeVisual final : public Component
 {
 public:
+    WildlifeVisual();
+    ~WildlifeVisual() override;
+
     // Once. The speed is that of its walk, in units a second. Size and coat are drawn from the animal's own generator,
     // whose sequence decides about its behaviour afterwards: the number of draws must never change.
     void Configure(const WorldGrid* world, WildlifeKind kind, int appearanceSeed, float speed, SeededRandom& random);
     // In every frame of the animal.
     void Show(const WildlifeMotion& motion);
+
+private:
+    struct Pose;
+
+    // ---- Status
+    void CreateStatus();
+    void ShowStatus(const WildlifeMotion& motion);
+
+    // ---- Motion
+    void FollowGround();
+    Pose Rest(const WildlifeMotion& motion) const;
+    void Walk(Pose& pose, const WildlifeMotion& motion) const;
+    void Leap(Pose& pose, const WildlifeMotion& motion) const;
+    void Attack(Pose& pose, const WildlifeMotion& motion) const;
+    void Hold(const Pose& pose);
+    void ShowShadow(const WildlifeMotion& motion, float rise);
+
+    Handle<const WorldGrid> world;
+    WildlifeKind kind = WildlifeKind::Chicken;
+    // Seconds, so that no two are in step.
+    float offset = 0;
+    WildlifeBody body;
+    // Seen in place of the body, if there is one for its kind.
+    std::unique_ptr<ImportedAnimal> imported;
+
+    // On the ground and with its slope; holds all others.
+    Handle<SceneObject> ground;
+    Handle<SceneObject> model;
+    Handle<SceneObject> shadow;
+    Handle<SceneObject> healthBar;
+    Handle<SceneObject> healthFill;
+    // Of predators only.
+    Handle<SceneObject> threatRing;
+    Handle<SceneObject> alertMarker;
+
+    bool isPlaced = false;
+    Vector3 lastPosition{0, 0, 0};
+    Vector3 lastForward{0, 0, 1};
+    // Where the legs are in their cycle, in radians. It follows the ground that is covered, so that no foot slides.
+    float stride = 0;
+    // 0 standing, 1 walking.
+    float pace = 0;
+    // 0 calm, 1 fleeing or hunting.
+    float alarm = 0;
+    float lastWindUp = -1;
+    // Seconds since a blow landed.
+    float sinceStrike = 10;
+    float shownHealth = -1;
 };
 }
