@@ -17,6 +17,7 @@
 #include "game/world/WorldTile.h"
 #include "tests/support/FullColony.h"
 #include "tests/support/SmallColony.h"
+#include "tests/support/StillAnimals.h"
 #include "tests/support/ThreadSeconds.h"
 
 #include <algorithm>
@@ -27,12 +28,6 @@ using namespace Vantreth;
 // their models have.
 namespace
 {
-class Herd final : public WildlifeSystem
-{
-public:
-    void Add(const Vector3& position);
-};
-
 void AddParts(SceneObject& object, int count, const char* name)
 {
     for (int i = 0; i < count; ++i)
@@ -40,14 +35,6 @@ void AddParts(SceneObject& object, int count, const char* name)
             .Object()
             .SetLocal({0.05f * static_cast<float>(i % 8), 0.06f * static_cast<float>(i / 8), 0}, {1, 0, 0, 0},
                       Vector3(0.1f));
-}
-
-void Herd::Add(const Vector3& position)
-{
-    SceneObject& object = SceneObject::Create("Animal", &Object());
-    object.SetPosition(position);
-    AddParts(object, 40, "Body");
-    animals.push_back(&object.Add<WildlifeAgent>());
 }
 
 struct GrownColony : SmallColony
@@ -71,8 +58,8 @@ struct GrownColony : SmallColony
             SettlerState::Of(resident).SleepingUntil = Game.Settlers().size() % 3 == 0 ? 1e9 : 0;
             resident.Record.HomeBuildingId = record->HomeBuildingId;
         }
-        Herd& herd = Add<Herd>(Game.Wildlife);
-        for (const WildlifeSaveData& animal : colony.Wildlife) herd.Add({animal.X, animal.Y, animal.Z});
+        for (const WildlifeSaveData& animal : colony.Wildlife)
+            AddParts(PutAnimal(Game, animal.Kind, {animal.X, animal.Y, animal.Z}).Object(), 40, "Body");
         Play(0.1);
     }
 

@@ -52,14 +52,16 @@ void VantrethGame::TryExpandTerritory()
     if (!World) return;
 
     std::string message;
-    if (World->TryExpand(*Inventory, message))
+    const bool hasGrown = World->TryExpand(*Inventory, message);
+    // Before the systems hear of it: their warnings are what the player must keep in mind.
+    Say(message);
+    if (hasGrown)
     {
         if (Quests) Quests->NotifyExpanded();
         if (Wildlife) Wildlife->OnTerritoryExpanded();
         if (Threats) Threats->OnTerritoryExpanded();
         RequestSave();
     }
-    Say(message);
 }
 
 void VantrethGame::RecordWildlifeDefeated(WildlifeKind kind)

@@ -15,6 +15,8 @@
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/economy/store/ColonyStoreSystem.h"
+#include "game/frontier/wildlife/FrontierThreatSystem.h"
+#include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/WorldInputController.h"
 #include "game/residents/GatherJobBoard.h"
@@ -157,8 +159,8 @@ constexpr SystemPlace Table[] = {
     Open(Residents, "Scout Expeditions", Needed),
 
     Open(Frontier, "Trail Watch", Needed),
-    Open(Frontier, "Wildlife System", Optional),
-    Open(Frontier, "Frontier Threats", Needed),
+    System<&VantrethGame::Wildlife>(Frontier, "Wildlife System", Optional),
+    System<&VantrethGame::Threats>(Frontier, "Frontier Threats", Needed),
     Open(Frontier, "Enemy Faction Incursions", Needed),
 
     System<&VantrethGame::Atmosphere>(Presentation, "Warm Sun", Optional),

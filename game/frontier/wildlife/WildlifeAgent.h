@@ -25,12 +25,13 @@ class WorldTile;
 constexpr WalkerRules AnimalWalk{
     .WaypointReachSquared = 0.02f, .TurnsPerSecond = 8, .SecondsBetweenWays = 0.65, .BarrierReachSquared = 1};
 
-class WildlifeAgent : public Component
+class WildlifeAgent final : public Component
 {
 public:
     // Once, right after it was added. Health of 0 or less means a whole one.
     void Configure(VantrethGame& owner, WildlifeSystem& herd, const WildlifeSaveData& animal, const WorldTile& tile);
     WildlifeSaveData Capture() const;
+    void OnUpdate() override;
 
     std::string Id;
     WildlifeKind Kind = WildlifeKind::Chicken;
@@ -47,7 +48,7 @@ public:
     // 0..1.
     float HealthPercent() const { return maxHealth > 0 ? std::clamp(health / maxHealth, 0.0f, 1.0f) : 0; }
     // Whoever strikes becomes its threat; none for a building's defense. A killing blow sends the attacker to dress it.
-    virtual void TakeDamage(float /*amount*/, SettlerAgent* /*attacker*/) {}
+    void TakeDamage(float amount, SettlerAgent* attacker);
 
 private:
     // ---- What it does in a frame

@@ -16,7 +16,7 @@ class SettlerAgent;
 class WildlifeSystem;
 class WorldGrid;
 
-class WildlifeCarcass : public Component
+class WildlifeCarcass final : public Component
 {
 public:
     static constexpr int SpoilSeconds = 900;
@@ -24,6 +24,7 @@ public:
     // Once, right after it was added.
     void Configure(WildlifeSystem& owner, const WorldGrid* world, const WildlifeCarcassSaveData& carcass);
     WildlifeCarcassSaveData Capture() const;
+    void OnUpdate() override;
 
     std::string Id;
     WildlifeKind Kind = WildlifeKind::Chicken;
@@ -32,21 +33,18 @@ public:
     // Seconds of UTC.
     std::int64_t KilledUnix = 0;
 
-    virtual std::string DisplayName() const { return {}; }
-    virtual int FreshnessSeconds() const { return 0; }
+    std::string DisplayName() const;
+    int FreshnessSeconds() const;
     // 0..1.
-    virtual float HarvestProgress() const { return 0; }
+    float HarvestProgress() const;
 
     // ---- Field dressing, by one resident at a time
     bool IsClaimed() const { return claimant != nullptr; }
     std::string ClaimedByName() const;
-    virtual bool TryClaim(SettlerAgent*, std::string&) { return false; }
+    bool TryClaim(SettlerAgent* resident, std::string& message);
     // Whether that was the last of it. The carcass is gone then.
-    virtual bool ContributeHarvest(SettlerAgent*, float /*work*/, int& /*food*/, std::string& /*animalName*/)
-    {
-        return false;
-    }
-    virtual void Release(SettlerAgent*) {}
+    bool ContributeHarvest(SettlerAgent* resident, float work, int& food, std::string& animalName);
+    void Release(SettlerAgent* resident);
 
 private:
     // The bundle on the ground, its shadow and the collider for taps; and what moves of it in every frame.
@@ -54,7 +52,7 @@ private:
     void AnimateVisual();
 
     Handle<WildlifeSystem> system;
-    Handle<WorldGrid> world;
+    Handle<const WorldGrid> world;
     Handle<SettlerAgent> claimant;
     // Seconds of work.
     float harvestWork = 0;

@@ -23,11 +23,12 @@ struct VantrethSaveData;
 struct WildlifeCarcassSaveData;
 struct WildlifeSaveData;
 
-class WildlifeSystem : public Component
+class WildlifeSystem final : public Component
 {
 public:
     void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
     void Capture(VantrethSaveData& record) const;
+    void OnUpdate() override;
 
     // Destroyed ones read as none.
     const std::vector<Handle<WildlifeAgent>>& Animals() const { return animals; }
@@ -41,7 +42,7 @@ public:
     bool Spawn(WildlifeKind kind, bool atBorder);
     // An animal that was saved, or that a test describes; none if it has no place.
     WildlifeAgent* Restore(const WildlifeSaveData& saved);
-    virtual void OnTerritoryExpanded() {}
+    void OnTerritoryExpanded();
     // The nearest of its own kind; predators have none.
     WildlifeAgent* FindNearestCompanion(const WildlifeAgent& animal, float range) const;
 
@@ -53,23 +54,24 @@ public:
 
     // ---- Hunting and field dressing
     // The nearest prey of which enough are left, and the tile from which the resident reaches it.
-    virtual WildlifeAgent* FindNearestReachableHuntable(SettlerAgent*, WorldTile*& /*approach*/) { return nullptr; }
-    virtual bool TryClaimClosestCarcass(SettlerAgent*, WildlifeCarcass*& /*carcass*/) { return false; }
+    WildlifeAgent* FindNearestReachableHuntable(SettlerAgent* resident, WorldTile*& approach);
+    bool TryClaimClosestCarcass(SettlerAgent* resident, WildlifeCarcass*& closest);
     // The animal leaves the list, and a carcass lies in its place. The hunter may be none.
     WildlifeCarcass* OnAnimalDefeated(WildlifeAgent& animal, SettlerAgent* hunter);
     WildlifeCarcass& SpawnCarcass(const WildlifeCarcassSaveData& carcass);
     void CompleteCarcass(WildlifeCarcass& carcass);
     void RemoveCarcass(WildlifeCarcass& carcass, bool isSpoiled);
 
-protected:
-    std::vector<Handle<WildlifeAgent>> animals;
-    std::vector<Handle<WildlifeCarcass>> carcasses;
-
 private:
     WorldTile* FindSpawnTile(WildlifeKind kind, bool atBorder);
     WildlifeAgent& Add(const WildlifeSaveData& animal, const WorldTile& tile);
-    void KeepPopulated();
+    // How many of them found a place.
+    int Spawn(WildlifeKind kind, bool atBorder, int count);
+    int DrawAppearance();
     void Say(const std::string& toast) const;
+
+    std::vector<Handle<WildlifeAgent>> animals;
+    std::vector<Handle<WildlifeCarcass>> carcasses;
 
     Handle<VantrethGame> game;
     SeededRandom random{0};

@@ -6,6 +6,7 @@
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/support/SmallTown.h"
+#include "tests/support/StillAnimals.h"
 
 #include <gtest/gtest.h>
 
@@ -13,25 +14,6 @@ using namespace Vantreth;
 
 namespace
 {
-struct Beast final : WildlifeAgent
-{
-    float Suffered = 0;
-    void TakeDamage(float amount, SettlerAgent*) override { Suffered += amount; }
-};
-
-struct Herd final : WildlifeSystem
-{
-    Beast& Add(WildlifeKind kind, const Vector3& position)
-    {
-        SceneObject& object = SceneObject::Create("Animal", &Object());
-        object.SetPosition(position);
-        Beast& beast = object.Add<Beast>();
-        beast.Kind = kind;
-        animals.push_back(&beast);
-        return beast;
-    }
-};
-
 struct DefensesTest : testing::Test, SmallTown
 {
     PlacedBuilding& Raise(BuildingKind kind, GridPosition tile, float condition)
@@ -50,18 +32,18 @@ TEST_F(DefensesTest, TowersAndTrapsStrikeOneHostileAnimalEachSecond)
 {
     const PlacedBuilding& tower = Build(BuildingKind::GuardTower, {32, 30});
     const PlacedBuilding& trap = Build(BuildingKind::SpikeTrap, {42, 30});
-    Herd& herd = Add<Herd>(Game.Wildlife);
     const Vector3 atTower = tower.Object().Position(), atTrap = trap.Object().Position();
-    Beast& first = herd.Add(WildlifeKind::Tiger, atTower + Vector3(5, 0, 0));
-    Beast& last = herd.Add(WildlifeKind::Tiger, atTower + Vector3(0, 0, 5));
-    Beast& deer = herd.Add(WildlifeKind::Deer, atTower + Vector3(1, 0, 0));
-    Beast& caught = herd.Add(WildlifeKind::Boar, atTrap + Vector3(0.8f, 0, 0));
-    Beast& beside = herd.Add(WildlifeKind::Boar, atTrap + Vector3(0, 0, 1));
+    const WildlifeAgent& first = PutAnimal(Game, WildlifeKind::Tiger, atTower + Vector3(5, 0, 0));
+    const WildlifeAgent& last = PutAnimal(Game, WildlifeKind::Tiger, atTower + Vector3(0, 0, 5));
+    const WildlifeAgent& deer = PutAnimal(Game, WildlifeKind::Deer, atTower + Vector3(1, 0, 0));
+    const WildlifeAgent& caught = PutAnimal(Game, WildlifeKind::Boar, atTrap + Vector3(0.8f, 0, 0));
+    const WildlifeAgent& beside = PutAnimal(Game, WildlifeKind::Boar, atTrap + Vector3(0, 0, 1));
 
     Play(3.5);
-    EXPECT_EQ(last.Suffered, 30);
-    EXPECT_EQ(caught.Suffered, 72);
-    EXPECT_EQ(first.Suffered + deer.Suffered + beside.Suffered, 0);
+    const auto suffered = [](const WildlifeAgent& animal) { return animal.MaxHealth() - animal.Health(); };
+    EXPECT_EQ(suffered(last), 30);
+    EXPECT_EQ(suffered(caught), 72);
+    EXPECT_EQ(suffered(first) + suffered(deer) + suffered(beside), 0);
 }
 
 TEST_F(DefensesTest, TheScoreCountsConditionAndOnlySoManyWalls)

@@ -13,6 +13,7 @@
 #include "game/world/WorldTile.h"
 #include "tests/support/DensestWood.h"
 #include "tests/support/SmallColony.h"
+#include "tests/support/StillAnimals.h"
 
 #include <gtest/gtest.h>
 
@@ -22,19 +23,6 @@ using namespace Vantreth;
 
 namespace
 {
-class Animals final : public WildlifeSystem
-{
-public:
-    WildlifeAgent& Add(const Vector3& position)
-    {
-        SceneObject& object = SceneObject::Create("Animal", &Object());
-        object.SetPosition(position);
-        object.Add<BoxCollider>().Set({0, 0.3f, 0}, {0.6f, 0.6f, 0.6f});
-        animals.push_back(&object.Add<WildlifeAgent>());
-        return *animals.back();
-    }
-};
-
 struct ResidentCutawayTest : testing::Test, SmallColony
 {
     static MeshRenderer& AddPart(SceneObject& object, const char* name, const Vector3& position)
@@ -186,7 +174,6 @@ TEST_F(ResidentCutawayTest, ASleeperKeepsItsBedInTheCloseUp)
 // Whatever a close-up has cleared away cannot be hit, so every tap on the body means the resident.
 TEST_F(ResidentCutawayTest, InACloseUpEveryTapOnTheBodyMeansTheResident)
 {
-    Animals& animals = Add<Animals>(Game.Wildlife);
     struct Case
     {
         const char* Name;
@@ -200,7 +187,8 @@ TEST_F(ResidentCutawayTest, InACloseUpEveryTapOnTheBodyMeansTheResident)
     {
         SettlerAgent& ada = AddResident("Ada", c.Position);
         SettlerAgent& rowan = AddResident("Rowan", c.Position + Vector3(-0.3f, 0, -0.3f));
-        AddPart(animals.Add(c.Position + Vector3(0.3f, 0, -0.3f)).Object(), "Body", {0, 0.3f, 0});
+        AddPart(PutAnimal(Game, WildlifeKind::Deer, c.Position + Vector3(0.3f, 0, -0.3f)).Object(), "Body",
+                {0, 0.3f, 0});
         PlacedBuilding& house = AddShelter(c.Position);
         Game.Hud->SelectSettler(&ada);
         Game.FocusCameraOn(&ada);

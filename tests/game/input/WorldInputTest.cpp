@@ -14,6 +14,7 @@
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/support/SmallColony.h"
+#include "tests/support/StillAnimals.h"
 
 #include <gtest/gtest.h>
 
@@ -24,24 +25,6 @@ using World = WorldInputController;
 
 namespace
 {
-class Animals final : public WildlifeSystem
-{
-public:
-    WildlifeAgent& Add(WildlifeKind kind, const Vector3& position)
-    {
-        SceneObject& object = SceneObject::Create("Animal", &Object());
-        object.SetPosition(position);
-        object.Add<BoxCollider>().Set({0, 0.2f, 0}, {0.4f, 0.4f, 0.4f});
-        WildlifeAgent& animal = object.Add<WildlifeAgent>();
-        animal.Kind = kind;
-        animal.DisplayName = "Deer";
-        animal.Habitat = "Forest fringe";
-        animal.FoodYield = 10;
-        animals.push_back(&animal);
-        return animal;
-    }
-};
-
 // The one tree and the one stone of the starter meadow stand at the same places in every world.
 struct WorldInputTest : testing::Test, SmallColony
 {
@@ -115,7 +98,7 @@ TEST_F(WorldInputTest, TheSelectedResidentKeepsItsTreeOrderBesideAnother)
 TEST_F(WorldInputTest, ATapGivesTheOrderThatFitsItsTarget)
 {
     SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
-    WildlifeAgent& deer = Add<Animals>(Game.Wildlife).Add(WildlifeKind::Deer, {0.5f, 0, -3.5f});
+    WildlifeAgent& deer = PutAnimal(Game, WildlifeKind::Deer, {0.5f, 0, -3.5f});
     PlacedBuilding& site = AddBuilding(BuildingKind::Shelter, {0.5f, 0, 3.5f}, false);
     PlacedBuilding& home = AddBuilding(BuildingKind::Shelter, {3.5f, 0, 3.5f});
     Game.Hud->SelectSettler(&ada);
@@ -318,7 +301,7 @@ TEST_F(WorldInputTest, MouseAndKeysMoveTheViewToo)
 TEST_F(WorldInputTest, WhoeverIsGoneCannotBeTapped)
 {
     SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
-    WildlifeAgent& deer = Add<Animals>(Game.Wildlife).Add(WildlifeKind::Deer, {0.5f, 0, -3.5f});
+    WildlifeAgent& deer = PutAnimal(Game, WildlifeKind::Deer, {0.5f, 0, -3.5f});
     const Vector2 wasAda = OnScreen(ada, 0.4f), wasDeer = OnScreen(deer, 0.2f);
     Game.Hud->SelectSettler(&ada);
     ada.Object().Destroy();

@@ -1,91 +1,25 @@
-#include "engine/text/Format.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "tests/game/residents/PeopleAtWork.h"
+#include "tests/support/StillAnimals.h"
 
 using namespace Vantreth;
 
 namespace
 {
-// A carcass that one resident may dress, as the frontier's own ones.
-class Prey final : public WildlifeCarcass
-{
-public:
-    Handle<SettlerAgent> Claimant;
-    float Work = 0;
-    int Freshness = 900;
-
-    int FreshnessSeconds() const override { return Freshness; }
-    float HarvestProgress() const override { return Work / 3; }
-    bool TryClaim(SettlerAgent* resident, std::string& message) override
-    {
-        if (Claimant) return Refuse(message, "{0} is already field dressing it.", Claimant->DisplayName());
-        Claimant = resident;
-        return true;
-    }
-    bool ContributeHarvest(SettlerAgent* resident, float work, int& food, std::string& animalName) override
-    {
-        if (Claimant != resident) return false;
-        Work += work;
-        if (Work < 3) return false;
-        food = FoodYield;
-        animalName = "Deer";
-        Object().Destroy();
-        return true;
-    }
-    void Release(SettlerAgent* resident) override
-    {
-        if (Claimant != resident) return;
-        Claimant = nullptr;
-        Work = 0;
-    }
-};
-
-// Whoever kills it is sent to dress it.
-class Boar final : public WildlifeAgent
-{
-public:
-    float Health = 30;
-    Handle<Prey> Carcass;
-    std::string Answer;
-
-    void TakeDamage(float amount, SettlerAgent* attacker) override
-    {
-        Health -= amount;
-        if (Health > 0) return;
-        IsDefeated = true;
-        Prey& carcass = SceneObject::Create("Carcass").Add<Prey>();
-        carcass.Object().SetPosition(Object().Position());
-        carcass.Kind = Kind;
-        carcass.FoodYield = 6;
-        Carcass = &carcass;
-        if (attacker) attacker->TryHarvestCarcass(&carcass, Answer);
-        Object().Destroy();
-    }
-};
-
 struct DirectOrders : PeopleAtWork
 {
-    template <class Target>
-    Target& Put(GridPosition tile)
+    // One blow from its end.
+    WildlifeAgent& Attacker(GridPosition tile)
     {
-        SceneObject& object = SceneObject::Create("Target");
-        object.SetPosition(World.GetStandingPosition(tile));
-        return object.Add<Target>();
-    }
-    Boar& Attacker(GridPosition tile)
-    {
-        Boar& boar = Put<Boar>(tile);
-        boar.Kind = WildlifeKind::Boar;
-        boar.DisplayName = "Boar";
+        WildlifeAgent& boar = PutAnimal(Game, WildlifeKind::Boar, World.GetStandingPosition(tile));
+        boar.TakeDamage(boar.MaxHealth() - 1, nullptr);
         return boar;
     }
-    Prey& Deer(GridPosition tile)
+    WildlifeCarcass& Deer(GridPosition tile)
     {
-        Prey& deer = Put<Prey>(tile);
-        deer.Kind = WildlifeKind::Deer;
-        deer.FoodYield = 6;
-        return deer;
+        const Vector3 place = World.GetStandingPosition(tile);
+        return StillWildlife(Game).SpawnCarcass({"", WildlifeKind::Deer, 7, place.x, place.y, place.z, 6, Time::Utc()});
     }
 };
 }
@@ -122,12 +56,12 @@ TEST_F(DirectOrders, ARefusalSaysWhyAndLeavesTheDuty)
 // What she does already is not given up for the same order.
 TEST_F(DirectOrders, OrderedToTheCarcassThatSheDressesSheGoesOn)
 {
-    Prey& deer = Deer({31, 30});
+    WildlifeCarcass& deer = Deer({31, 30});
     ASSERT_TRUE(Ada.TryHarvestCarcass(&deer, Message)) << Message;
     EXPECT_EQ(Message, "Ada will field dress the deer and return 6 food.");
-    ASSERT_TRUE(Until([&] { return deer.Work > 1; }, 10)) << Ada.CurrentActivity();
+    ASSERT_TRUE(Until([&] { return deer.HarvestProgress() > 0.3f; }, 10)) << Ada.CurrentActivity();
     ASSERT_TRUE(Ada.TryHarvestCarcass(&deer, Message)) << Message;
-    EXPECT_GT(deer.Work, 1);
+    EXPECT_GT(deer.HarvestProgress(), 0.3f);
     EXPECT_FALSE(Rowan.TryHarvestCarcass(&deer, Message));
     EXPECT_EQ(Message, "Ada is already field dressing it.");
     EXPECT_TRUE(Until([&] { return Ada.CarriedGameFood() == 6; }, 10)) << Ada.CurrentActivity();
@@ -135,7 +69,7 @@ TEST_F(DirectOrders, OrderedToTheCarcassThatSheDressesSheGoesOn)
 
 TEST_F(DirectOrders, ACarcassAcrossTheCornerIsWithinReach)
 {
-    Prey& deer = Deer({31, 31});
+    WildlifeCarcass& deer = Deer({31, 31});
     for (const GridPosition side : {GridPosition{31, 31}, {32, 31}, {31, 32}, {30, 31}, {31, 30}, {32, 32}, {30, 32}})
         World.GetTile(side)->SetOccupied(true);
     Ada.Object().SetPosition(World.GetStandingPosition(Middle) - Vector3(0.2f, 0, 0.2f));
@@ -145,23 +79,24 @@ TEST_F(DirectOrders, ACarcassAcrossTheCornerIsWithinReach)
 
 TEST_F(DirectOrders, ASpoiledCarcassIsFreeAgain)
 {
-    Prey& deer = Deer({31, 30});
+    WildlifeCarcass& deer = Deer({31, 30});
     ASSERT_TRUE(Ada.TryHarvestCarcass(&deer, Message)) << Message;
     Play(0.5);
-    deer.Freshness = 0;
+    const Handle<WildlifeCarcass> left = &deer;
+    Clock.SkipUtc(WildlifeCarcass::SpoilSeconds);
     Play(0.2);
-    EXPECT_FALSE(deer.Claimant);
+    EXPECT_FALSE(left);
     EXPECT_FALSE(Ada.IsFieldDressing());
 }
 
 TEST_F(DirectOrders, DressingTheAttackerThatSheHasKilledKeepsHerDuty)
 {
     Ada.SetWorkFocus(SettlerWorkFocus::Wood);
-    Boar& boar = Attacker({31, 30});
+    WildlifeAgent& boar = Attacker({31, 30});
     Ada.TakeDamage(5, &boar);
     ASSERT_TRUE(Until([&] { return Ada.IsFieldDressing(); }, 5)) << Ada.CurrentActivity();
     EXPECT_EQ(Ada.WorkFocus(), SettlerWorkFocus::Wood);
-    ASSERT_TRUE(Until([&] { return Ada.CarriedGameFood() == 6; }, 10)) << Ada.CurrentActivity();
+    ASSERT_TRUE(Until([&] { return Ada.CarriedGameFood() == 11; }, 10)) << Ada.CurrentActivity();
 
     // A hunt that the player has ordered ends the duty.
     Rowan.SetWorkFocus(SettlerWorkFocus::Wood);

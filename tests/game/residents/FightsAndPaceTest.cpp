@@ -5,28 +5,12 @@
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "tests/game/residents/PeopleAtWork.h"
+#include "tests/support/StillAnimals.h"
 
 using namespace Vantreth;
 
 namespace
 {
-// Bears any blow and writes down when it came, how strong and from how far.
-class Target final : public WildlifeAgent
-{
-public:
-    struct Blow
-    {
-        double Time;
-        float Damage;
-        float Distance;
-    };
-    std::vector<Blow> Blows;
-    void TakeDamage(float amount, SettlerAgent* attacker) override
-    {
-        Blows.push_back({Time::Scaled(), amount, glm::distance(attacker->Object().Position(), Object().Position())});
-    }
-};
-
 class Captors final : public RaiderIncursionSystem
 {
 public:
@@ -39,12 +23,9 @@ public:
 
 struct FightsAndPace : PeopleAtWork
 {
-    template <class Opponent>
-    Opponent& Put(GridPosition tile)
+    WildlifeAgent& PutTiger(GridPosition tile)
     {
-        SceneObject& object = SceneObject::Create("Opponent");
-        object.SetPosition(World.GetStandingPosition(tile));
-        return object.Add<Opponent>();
+        return PutAnimal(Game, WildlifeKind::Tiger, World.GetStandingPosition(tile));
     }
 };
 }
@@ -66,21 +47,23 @@ TEST_F(FightsAndPace, EachWeaponHasItsReachItsPaceAndItsForce)
         Ada.Record.HasHuntingBow = weapon.IsBow;
         Ada.Record.HasIronSword = weapon.IsSword;
         Place(Ada, Middle);
-        Target& target = Put<Target>({36, 30});
-        target.Kind = WildlifeKind::Tiger;
-        ASSERT_TRUE(Ada.TryHunt(&target, Message)) << Message;
-        ASSERT_TRUE(Until([&] { return target.Blows.size() >= 3; }, 15)) << Ada.CurrentActivity();
-        const auto& blows = target.Blows;
-        EXPECT_NEAR(blows[0].Distance, weapon.Reach, 0.1f);
-        EXPECT_NEAR(blows[2].Time - blows[1].Time, weapon.Seconds, 0.011);
-        EXPECT_NEAR(blows[0].Damage, weapon.Damage * 1.2f * SettlerState::Of(Ada).CombatMultiplier, 0.01f);
-        target.Object().Destroy();
+        WildlifeAgent& tiger = PutTiger({36, 30});
+        const auto loses = [&](float before) { return Until([&] { return tiger.Health() < before; }, 15); };
+        ASSERT_TRUE(Ada.TryHunt(&tiger, Message)) << Message;
+        ASSERT_TRUE(loses(tiger.MaxHealth())) << Ada.CurrentActivity();
+        const double firstBlow = Time::Scaled();
+        EXPECT_NEAR(glm::distance(Ada.Object().Position(), tiger.Object().Position()), weapon.Reach, 0.1f);
+        EXPECT_NEAR(tiger.MaxHealth() - tiger.Health(), weapon.Damage * 1.2f * SettlerState::Of(Ada).CombatMultiplier,
+                    0.01f);
+        ASSERT_TRUE(loses(tiger.Health()));
+        EXPECT_NEAR(Time::Scaled() - firstBlow, weapon.Seconds, 0.011);
+        tiger.Object().Destroy();
     }
 }
 
 TEST_F(FightsAndPace, NobodyDiesOfItsWounds)
 {
-    WildlifeAgent& tiger = Put<Target>({31, 30});
+    WildlifeAgent& tiger = PutTiger({31, 30});
     Ada.TakeDamage(-5, &tiger);
     EXPECT_EQ(Ada.Health(), 100);
     EXPECT_FALSE(Ada.HasCombatTarget());
@@ -101,7 +84,8 @@ TEST_F(FightsAndPace, NobodyDiesOfItsWounds)
     EXPECT_EQ(Ada.CurrentActivity(), "Recovering from wounds");
     EXPECT_FALSE(Ada.HasCombatTarget());
 
-    RaiderAgent& raider = Put<RaiderAgent>({31, 30});
+    RaiderAgent& raider = SceneObject::Create("Raider").Add<RaiderAgent>();
+    raider.Object().SetPosition(World.GetStandingPosition({31, 30}));
     Rowan.TakeRaiderDamage(200, &raider);
     EXPECT_EQ(Rowan.Health(), 22);
     EXPECT_EQ(Rowan.CurrentActivity(), "Recovering from an attack");

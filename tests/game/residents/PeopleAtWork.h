@@ -2,6 +2,7 @@
 
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
@@ -106,6 +107,8 @@ private:
         std::vector<ResourceNode*> wild;
         for (const auto& [id, node] : game.World->ActiveResourceNodes()) wild.push_back(node);
         for (ResourceNode* node : wild) game.World->MarkResourceDepleted(node);
+        // No animals come to be hunted.
+        game.Wildlife->SetUpdating(false);
         return game;
     }
 };

@@ -2,18 +2,12 @@
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "tests/game/residents/PeopleAtWork.h"
+#include "tests/support/StillAnimals.h"
 
 using namespace Vantreth;
 
 namespace
 {
-class OneDeer final : public WildlifeSystem
-{
-public:
-    Handle<WildlifeAgent> Deer;
-    WildlifeAgent* FindNearestReachableHuntable(SettlerAgent*, WorldTile*&) override { return Deer; }
-};
-
 struct WorkChoice : PeopleAtWork
 {
     WorkChoice()
@@ -74,14 +68,8 @@ TEST_F(WorkChoice, MarkedTreesComeFirstThenPrioritiesFromHighToLow)
 
 TEST_F(WorkChoice, HuntingStopsWhenThereIsEnoughFoodForItsPriority)
 {
-    if (Game.Wildlife) Game.Wildlife->Object().Destroy();
-    OneDeer& wildlife = SceneObject::Create("Wildlife", &Game.Object()).Add<OneDeer>();
-    Game.Wildlife = &wildlife;
-    WildlifeAgent& deer = SceneObject::Create("Deer").Add<WildlifeAgent>();
-    deer.Object().SetPosition(World.GetStandingPosition({26, 30}));
-    deer.Kind = WildlifeKind::Deer;
-    deer.DisplayName = "Deer";
-    wildlife.Deer = &deer;
+    // The last two are spared.
+    for (int i = 0; i < 3; ++i) PutAnimal(Game, WildlifeKind::Deer, World.GetStandingPosition({26, 30}));
 
     PlacedBuilding& stockpile = Build(BuildingKind::Stockpile, {38, 34});
     stockpile.Data->StockpileLevel = 5;

@@ -33,8 +33,6 @@ constexpr const char* Waiting[][2] = {
                           "ExpeditionsCompleted"},
     {"Trail Watch", "VisitorSequence HasActiveVisitor VisitorName VisitorAppearanceSeed VisitorSpecialty VisitorTrust "
                     "VisitorArrivedUnix VisitorExpiresUnix NextVisitorUnix"},
-    {"Wildlife System", "Wildlife WildlifeCarcasses"},
-    {"Frontier Threats", "FrontierNextIncursionUnix FrontierIncursionsStarted FrontierPressure"},
     {"Enemy Faction Incursions",
      "RaiderNextEventUnix RaiderEventsStarted RaiderEventsRepelled RaiderEventsLost RaiderSuppliesStolen "
      "RaiderCaptures RaiderRescues RaiderFactionCycle RaiderLastOutcome Raiders"},
@@ -87,6 +85,8 @@ VantrethSaveData ColonyToOpen()
     shelter.X = 26;
     shelter.Z = 30;
     colony.RoofPlans = {{28 + 60 * 28, 0.5f, "ada"}};
+    colony.Wildlife = {{"deer_1", WildlifeKind::Deer, 1, 3.5f, 0.2f, 3.5f, 50}};
+    colony.WildlifeCarcasses = {{"game_boar_1", WildlifeKind::Boar, 1, 3.5f, 0.2f, 3.5f, 11, 1'700'000'000 - 60}};
     // Somebody whose values are all possible.
     SettlerSaveData& resident = *colony.Settlers[0];
     resident.Health = 50;

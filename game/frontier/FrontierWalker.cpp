@@ -1,0 +1,174 @@
+#include "game/frontier/FrontierWalker.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/core/Time.h"
+#include "engine/math/Rotation.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/root/VantrethGame.h"
+#include "game/sound/VantrethAudio.h"
+#include "game/world/GroundDistance.h"
+#include "game/world/WorldGrid.h"
+
+#include <cmath>
+
+namespace Vantreth
+{
+namespace
+{
+// Closer points give no direction to turn to.
+constexpr float LeastFacingDistanceSquared = 0.01f;
+
+float StepSeconds() { return static_cast<float>(Time::ScaledStep()); }
+
+Vector3 WayOnGround(const Vector3& from, const Vector3& to) { return {to.x - from.x, 0, to.z - from.z}; }
+
+// The free tile nearest to the point of all that could be reached if every wall and gate were open. Its own tile always
+// can, so there is one.
+GridPosition FindAttackGoal(const WorldGrid& world, const Vector3& from, const Vector3& point)
+{
+    const GridPosition middle = WorldGrid::WorldToGrid(point);
+    GridPosition best = WorldGrid::WorldToGrid(from);
+    float nearest = GroundDistance(from, point);
+    const auto consider = [&](GridPosition tile) {
+        if (world.Map().Has(tile, TileMap::Closed)) return;
+        const float distance = GroundDistance(world.GetStandingPosition(tile), point);
+        if (distance >= nearest || !world.HasWay(from, tile, TileMap::ClosedToAttackers)) return;
+        nearest = distance;
+        best = tile;
+    };
+    if (!world.Map().Has(middle, TileMap::Closed) && world.HasWay(from, middle, TileMap::ClosedToAttackers))
+        return middle;
+    // No tile of a ring is nearer than this.
+    for (int ring = 1; static_cast<float>(ring) - 0.5f < nearest && ring < world.Size(); ++ring)
+        for (int along = -ring; along < ring; ++along)
+        {
+            consider({middle.X + along, middle.Z - ring});
+            consider({middle.X + ring, middle.Z + along});
+            consider({middle.X - along, middle.Z + ring});
+            consider({middle.X - ring, middle.Z - along});
+        }
+    return best;
+}
+}
+
+// ---- Ways
+
+void FrontierWalker::Stop()
+{
+    way.clear();
+    next = 0;
+}
+
+bool FrontierWalker::TakeWay(const WorldGrid& world, const SceneObject& body, GridPosition goal)
+{
+    Stop();
+    if (world.HasWay(body.Position(), goal)) way = world.FindPath(body.Position(), goal);
+    return IsWalking();
+}
+
+void FrontierWalker::StepTo(SceneObject& body, const Vector3& point, float speed) const
+{
+    const Vector3 position = body.Position();
+    const Vector3 way = WayOnGround(position, point);
+    const float distance = glm::length(way);
+    if (distance == 0) return;
+    const Vector3 direction = way / distance;
+    // Never past the point: on a slow device a step is longer than the ground around it that counts as reached.
+    body.SetPosition(position + direction * std::min(speed * StepSeconds(), distance));
+    body.SetRotation(Blend(body.Rotation(), LookRotation(direction), rules->TurnsPerSecond * StepSeconds()));
+}
+
+void FrontierWalker::Follow(SceneObject& body, float speed)
+{
+    if (!IsWalking()) return;
+    const Vector3& waypoint = way[next];
+    const Vector3 rest = WayOnGround(body.Position(), waypoint);
+    if (glm::dot(rest, rest) >= rules->WaypointReachSquared) return StepTo(body, waypoint, speed);
+    body.SetPosition({waypoint.x, body.Position().y, waypoint.z});
+    ++next;
+}
+
+void FrontierWalker::GoStraight(SceneObject& body, const Vector3& point, float speed) { StepTo(body, point, speed); }
+
+void FrontierWalker::Face(SceneObject& body, const Vector3& point)
+{
+    const Vector3 way = WayOnGround(body.Position(), point);
+    if (glm::dot(way, way) > LeastFacingDistanceSquared) body.SetRotation(LookRotation(way));
+}
+
+// ---- Attackers
+
+void FrontierWalker::Seek(const VantrethGame& game, const SceneObject& body, const Vector3& point)
+{
+    if (Time::Scaled() < nextWayTime) return;
+    nextWayTime = Time::Scaled() + rules->SecondsBetweenWays;
+    Stop();
+    if (!game.World) return;
+
+    const Vector3 position = body.Position();
+    const GridPosition goal = FindAttackGoal(*game.World, position, point);
+    if (goal == WorldGrid::WorldToGrid(position) || TakeWay(*game.World, body, goal)) return;
+    PlacedBuilding* wall = nullptr;
+    if (!game.Buildings || !game.Buildings->TryFindNearestBreachableWall(position, wall)) return;
+    barrier = wall;
+    hasBarrier = true;
+}
+
+bool FrontierWalker::IsStoppedByGate(const VantrethGame& game)
+{
+    PlacedBuilding* gate = nullptr;
+    if (!IsWalking() || !game.Buildings || !game.Buildings->TryFindGateBlockingStep(way[next], gate)) return false;
+    barrier = gate;
+    hasBarrier = true;
+    Stop();
+    return true;
+}
+
+void FrontierWalker::LeaveBarrier()
+{
+    barrier = nullptr;
+    hasBarrier = false;
+    nextWayTime = 0;
+    Stop();
+}
+
+bool FrontierWalker::ReachBarrier(SceneObject& body, float speed)
+{
+    const PlacedBuilding* wall = barrier;
+    if (!wall || !wall->IsComplete())
+    {
+        LeaveBarrier();
+        return false;
+    }
+    const Vector3 place = wall->Object().Position();
+    const Vector3 rest = WayOnGround(body.Position(), place);
+    if (glm::dot(rest, rest) > rules->BarrierReachSquared)
+    {
+        GoStraight(body, place, speed);
+        return false;
+    }
+    Face(body, place);
+    return true;
+}
+
+void FrontierWalker::StrikeBarrier(const VantrethGame& game, float damage)
+{
+    bool isDestroyed = false;
+    if (!game.Buildings || !game.Buildings->ApplyHostileBreachDamage(barrier, damage, isDestroyed)) return;
+    if (game.Audio) game.Audio->PlayCombat();
+    if (isDestroyed) LeaveBarrier();
+}
+
+// ---- Ground
+
+GridPosition ColonyCenterOf(const WorldGrid& world)
+{
+    return world.HasBaseCenter() ? world.BaseCenter() : GridPosition{world.Size() / 2, world.Size() / 2};
+}
+
+bool IsJoinedToColony(const WorldGrid& world, GridPosition tile)
+{
+    return world.Map().HasWay(ColonyCenterOf(world), tile, TileMap::NoLand);
+}
+}

@@ -1,0 +1,202 @@
+#include "game/frontier/wildlife/FrontierThreatSystem.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/text/Format.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/economy/ResearchSystem.h"
+#include "game/frontier/wildlife/WildlifeSystem.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/sound/VantrethAudio.h"
+#include "game/world/WorldGrid.h"
+
+namespace Vantreth
+{
+namespace
+{
+// Earlier colonies were not prepared: they get time to build.
+constexpr int FirstVersionWithPreparation = 32;
+constexpr int PreparationSeconds = 300;
+
+constexpr int FirstWarningDelaySeconds = 150;
+constexpr int WarningWindowSeconds = 60;
+constexpr int PostVictoryCooldownSeconds = 600;
+constexpr int ActiveThreatScheduleFloorSeconds = 180;
+constexpr int ReturnGraceSeconds = 90;
+
+constexpr int MostTigers = 4;
+constexpr int LeastInterval = 540;
+constexpr int LongestInterval = 900;
+constexpr int IntervalForEachTier = 60;
+
+constexpr int HighestPressure = 100;
+constexpr int PressureOfExpansion = 24;
+constexpr int ReliefOfVictory = 30;
+constexpr int InsightOfVictory = 6;
+constexpr int DefenseForEachTier = 25;
+constexpr float LeastRallyHealth = 15;
+
+const char* PluralEnding(int count) { return count == 1 ? "" : "s"; }
+}
+
+// ---- Loading and saving
+
+void FrontierThreatSystem::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
+{
+    game = &owner;
+    incursionsStarted = std::max(loaded.FrontierIncursionsStarted, 0);
+    pressure = std::clamp(loaded.FrontierPressure, 0, HighestPressure);
+    nextIncursionUnix = std::max<std::int64_t>(loaded.FrontierNextIncursionUnix, 0);
+    EnsureSchedule();
+    if (TerritoryTier() == 0 || HasActiveThreat()) return;
+    // Nobody is attacked at the moment of coming back.
+    if (SecondsToIncursion() == 0) Defer(ReturnGraceSeconds);
+    if (loaded.Version < FirstVersionWithPreparation) Defer(PreparationSeconds);
+}
+
+void FrontierThreatSystem::Capture(VantrethSaveData& record) const
+{
+    record.FrontierNextIncursionUnix = nextIncursionUnix;
+    record.FrontierIncursionsStarted = incursionsStarted;
+    record.FrontierPressure = pressure;
+}
+
+// ---- How things stand
+
+int FrontierThreatSystem::TerritoryTier() const
+{
+    return game && game->World ? std::max(0, (game->World->UnlockRadius() - 7) / 3) : 0;
+}
+
+int FrontierThreatSystem::HostileCount() const { return game && game->Wildlife ? game->Wildlife->HostileCount() : 0; }
+
+int FrontierThreatSystem::DefenseScore() const
+{
+    return game && game->Buildings ? game->Buildings->DefenseEffectivenessScore() : 0;
+}
+
+std::int64_t FrontierThreatSystem::SecondsToIncursion() const
+{
+    return std::max<std::int64_t>(CappedTimeDifference(nextIncursionUnix, Time::Utc()), 0);
+}
+
+bool FrontierThreatSystem::HasWarning() const
+{
+    return TerritoryTier() > 0 && !HasActiveThreat() && nextIncursionUnix > 0 &&
+           SecondsToIncursion() <= WarningWindowSeconds;
+}
+
+std::string FrontierThreatSystem::RiskName() const
+{
+    if (HasActiveThreat()) return "PREDATORS INSIDE";
+    if (HasWarning()) return "FRESH TRACKS";
+    const int tier = TerritoryTier();
+    if (tier == 0) return "SHELTERED";
+    return DefenseScore() < DefenseForEachTier * tier ? "EXPOSED" : "GUARDED";
+}
+
+std::string FrontierThreatSystem::Countdown() const
+{
+    if (TerritoryTier() == 0) return "Secure land to stir the frontier";
+    const int predators = HostileCount();
+    if (predators > 0) return Fill("{0} predator{1} remain", predators, PluralEnding(predators));
+    const std::int64_t seconds = SecondsToIncursion();
+    return Fill("{0:00}m {1:00}s", seconds / 60, seconds % 60);
+}
+
+// ---- The schedule
+
+void FrontierThreatSystem::Schedule(std::int64_t unix)
+{
+    if (nextIncursionUnix == unix) return;
+    nextIncursionUnix = unix;
+    game->RequestSave();
+}
+
+void FrontierThreatSystem::EnsureSchedule()
+{
+    if (TerritoryTier() == 0) nextIncursionUnix = 0;
+    else if (nextIncursionUnix <= 0) Schedule(Time::Utc() + FirstWarningDelaySeconds);
+}
+
+void FrontierThreatSystem::Defer(int seconds) { Schedule(std::max(nextIncursionUnix, Time::Utc() + seconds)); }
+
+void FrontierThreatSystem::OnUpdate()
+{
+    if (!game || ApproximatelyEqual(Time::Scale(), 0) || Time::Unscaled() < nextCheck) return;
+    nextCheck = Time::Unscaled() + 1;
+    EnsureSchedule();
+    const int tier = TerritoryTier();
+    if (tier == 0) return;
+    if (HasActiveThreat()) Defer(ActiveThreatScheduleFloorSeconds);
+    else if (SecondsToIncursion() == 0) StartIncursion(tier);
+}
+
+void FrontierThreatSystem::StartIncursion(int tier)
+{
+    const int tigers = game->Wildlife ? game->Wildlife->SpawnPredatorWave(std::min(tier / 2 + 1, MostTigers)) : 0;
+    const int hits = tigers > 0 && game->Buildings ? game->Buildings->ApplyFrontierDamage(tier, tigers) : 0;
+    incursionsStarted = CappedSum(incursionsStarted, 1);
+    pressure = HighestPressure;
+    nextIncursionUnix = Time::Utc() + std::max(LeastInterval, LongestInterval - IntervalForEachTier * tier);
+    if (tigers > 0)
+    {
+        std::string toast = Fill("Frontier attack! {0} tiger{1} crossed the boundary.", tigers, PluralEnding(tigers));
+        if (hits > 0) toast += Fill(" {0} defenses took damage.", hits);
+        Say(toast);
+        if (game->Audio) game->Audio->PlayCombat();
+    }
+    game->RequestSave();
+}
+
+void FrontierThreatSystem::Say(const std::string& toast) const
+{
+    if (game->Hud) game->Hud->ShowToast(toast);
+}
+
+// ---- What happens in the colony
+
+void FrontierThreatSystem::OnTerritoryExpanded()
+{
+    pressure = std::min(HighestPressure, pressure + PressureOfExpansion);
+    // New land never gains time.
+    const std::int64_t soon = Time::Utc() + FirstWarningDelaySeconds;
+    if (nextIncursionUnix <= 0 || nextIncursionUnix > soon) nextIncursionUnix = soon;
+    game->RequestSave();
+}
+
+void FrontierThreatSystem::OnPredatorDefeated()
+{
+    pressure = std::max(0, pressure - ReliefOfVictory);
+    if (!HasActiveThreat())
+    {
+        Defer(PostVictoryCooldownSeconds);
+        Say("The frontier is secure again. The colony earned 6 insight and a quiet spell.");
+        if (game->Research) game->Research->AddInsight(InsightOfVictory);
+    }
+    game->RequestSave();
+}
+
+bool FrontierThreatSystem::RallyResidents(std::string& message)
+{
+    if (!HasActiveThreat()) return Refuse(message, "There are no predators inside the territory.");
+
+    int rallied = 0;
+    std::string answer;
+    for (SettlerAgent* resident : game->Settlers())
+    {
+        if (!resident || resident->IsOnExpedition() || resident->Health() <= LeastRallyHealth) continue;
+        WildlifeAgent* hostile = game->Wildlife->FindNearestHostile(resident->Object().Position());
+        if (hostile && resident->TryHunt(hostile, answer)) ++rallied;
+    }
+    if (rallied == 0) return Refuse(message, "No healthy residents are available to rally.");
+
+    Defer(ActiveThreatScheduleFloorSeconds);
+    message = Fill("{0} resident{1} rallied to defend the colony.", rallied, PluralEnding(rallied));
+    return true;
+}
+}

@@ -1,0 +1,198 @@
+#include "game/economy/ResearchSystem.h"
+#include "game/frontier/wildlife/FrontierThreatSystem.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "tests/game/residents/PeopleAtWork.h"
+#include "tests/support/Lessons.h"
+#include "tests/support/StillAnimals.h"
+
+using namespace Vantreth;
+
+namespace
+{
+struct Predators : PeopleAtWork
+{
+    Predators()
+    {
+        // They stand where they are and let everything happen to them.
+        Ada.SetUpdating(false);
+        Rowan.SetUpdating(false);
+        Place(Rowan, {45, 45});
+        Game.Hud->Said.Subscribe(Game, [this](const std::string& text) { Toast = text; });
+    }
+    WildlifeAgent& Release(WildlifeKind kind, const Vector3& position)
+    {
+        WildlifeAgent& animal = PutAnimal(Game, kind, position);
+        animal.SetUpdating(true);
+        return animal;
+    }
+    WildlifeAgent& Release(WildlifeKind kind, GridPosition tile)
+    {
+        return Release(kind, World.GetStandingPosition(tile));
+    }
+    float Distance(const WildlifeAgent& animal) const
+    {
+        return glm::distance(animal.Object().Position(), Ada.Object().Position());
+    }
+    // A closed ring of this size around the middle of the map.
+    void Fence(int radius, BuildingKind corner = BuildingKind::WoodenWall)
+    {
+        for (int x = -radius; x <= radius; ++x)
+            for (int z = -radius; z <= radius; ++z)
+                if (std::max(std::abs(x), std::abs(z)) == radius)
+                    Raise(x == radius && z == 0 ? corner : BuildingKind::WoodenWall, {30 + x, 30 + z});
+    }
+    PlacedBuilding& Raise(BuildingKind kind, GridPosition tile)
+    {
+        BuildingSaveData record;
+        record.Kind = kind;
+        record.X = tile.X;
+        record.Z = tile.Z;
+        return *Game.Buildings->Restore(record, VantrethSaveData().Version);
+    }
+    std::size_t Buildings() const { return Game.Buildings->Buildings().size(); }
+    std::string Toast;
+};
+}
+
+TEST_F(Predators, ATigerNoticesComesWindsUpAndStrikes)
+{
+    WildlifeAgent& far = Release(WildlifeKind::Boar, {36, 30});
+    Play(0.5);
+    EXPECT_GT(Distance(far), 4.4f);
+    EXPECT_EQ(Ada.Health(), 100);
+    far.Object().Destroy();
+
+    Step = 0.01;
+    WildlifeAgent& tiger = Release(WildlifeKind::Tiger, {36, 30});
+    ASSERT_TRUE(Until([&] { return Distance(tiger) <= 1.2f; }, 5));
+    Play(0.55);
+    EXPECT_EQ(Ada.Health(), 100);
+    Play(0.06);
+    const float loss = 100 - Ada.Health();
+    EXPECT_GT(loss, 5);
+    Play(1.35 + 0.55);
+    EXPECT_NEAR(Ada.Health(), 100 - loss, 0.01f);
+    Play(0.08);
+    EXPECT_NEAR(Ada.Health(), 100 - 2 * loss, 0.01f);
+
+    // Nobody strikes somebody who is not there.
+    Ada.SetCaptured("AshVeil", 1);
+    Play(4);
+    EXPECT_NEAR(Ada.Health(), 100 - 2 * loss, 0.01f);
+}
+
+TEST_F(Predators, WhoeverStillLearnsIsLeftInPeace)
+{
+    Teach(Game, 3);
+    WildlifeAgent& tiger = Release(WildlifeKind::Tiger, {31, 30});
+    Play(8);
+    EXPECT_EQ(Ada.Health(), 100);
+    const GridPosition tile = WorldGrid::WorldToGrid(tiger.Object().Position());
+    const GridPosition center = World.BaseCenter();
+    EXPECT_GT(std::max(std::abs(tile.X - center.X), std::abs(tile.Z - center.Z)), 4);
+}
+
+// On a slow device at double speed a step is longer than the ground that counts as reached.
+TEST_F(Predators, ATigerArrivesHoweverLongItsStepsAre)
+{
+    Step = 0.1;
+    Time::SetScale(2);
+    Release(WildlifeKind::Tiger, {35, 33});
+    EXPECT_TRUE(Until([&] { return Ada.Health() < 100; }, 6));
+    Time::SetScale(1);
+}
+
+TEST_F(Predators, ShutOutTheyBreakTheNearestWallAndComeThrough)
+{
+    Fence(2);
+    const std::size_t walls = Buildings();
+    WildlifeAgent& tiger = Release(WildlifeKind::Tiger, {35, 30});
+    Step = 0.05;
+    ASSERT_TRUE(Until([&] { return Ada.Health() < 100; }, 60));
+    EXPECT_EQ(Buildings(), walls - 1);
+    EXPECT_LT(Distance(tiger), 1.3f);
+}
+
+TEST_F(Predators, AGateOnTheWayIsBrokenToo)
+{
+    Fence(2, BuildingKind::WoodenGate);
+    const std::size_t walls = Buildings();
+    Release(WildlifeKind::Tiger, {35, 30});
+    Step = 0.05;
+    ASSERT_TRUE(Until([&] { return Ada.Health() < 100; }, 60));
+    EXPECT_EQ(Buildings(), walls - 1);
+    EXPECT_EQ(Game.Buildings->CountBuildings(BuildingKind::WoodenGate), 0);
+}
+
+// Only a wall that bars the way is worth a blow.
+TEST_F(Predators, SomebodyInAHouseCostsNoWalls)
+{
+    Raise(BuildingKind::WoodenWall, {33, 27});
+    World.GetTile({30, 30})->SetOccupied(true);
+    PlacedBuilding& wall = *Game.Buildings->PlacedBuildings().back();
+    Release(WildlifeKind::Tiger, {35, 30});
+    EXPECT_TRUE(Until([&] { return Ada.Health() < 100; }, 20));
+    Play(5);
+    EXPECT_EQ(wall.Condition(), 100);
+}
+
+TEST_F(Predators, PreyRunsFromWhoeverHurtsItLegAfterLeg)
+{
+    WildlifeAgent& deer = Release(WildlifeKind::Deer, {32, 30});
+    deer.TakeDamage(10, nullptr);
+    deer.TakeDamage(10, &Ada);
+    Play(5);
+    EXPECT_GT(Distance(deer), 7);
+    EXPECT_EQ(deer.Health(), 42);
+}
+
+// ---- Waves
+
+TEST_F(Predators, TigersComeInWavesOnceTheLandIsLargeEnough)
+{
+    FrontierThreatSystem& threats = *Game.Threats;
+    StillWildlife(Game);
+    EXPECT_EQ(threats.RiskName(), "SHELTERED");
+    EXPECT_EQ(threats.Countdown(), "Secure land to stir the frontier");
+    while (World.UnlockRadius() < 13)
+    {
+        Game.Inventory->Add(ResourceKind::Wood, 10000, true);
+        Game.Inventory->Add(ResourceKind::Stone, 10000, true);
+        Game.TryExpandTerritory();
+    }
+    // The tigers of the new border come first.
+    EXPECT_EQ(threats.RiskName(), "PREDATORS INSIDE");
+    EXPECT_EQ(threats.Countdown(), "2 predators remain");
+    EXPECT_EQ(threats.Pressure(), 48);
+    const auto freeze = [&] {
+        for (WildlifeAgent* animal : Game.Wildlife->Animals()) animal->SetUpdating(false);
+    };
+    freeze();
+    Play(200);
+    EXPECT_EQ(threats.IncursionsStarted(), 0);
+
+    const int insight = Game.Research->Insight();
+    const auto slay = [&] {
+        for (WildlifeAgent* animal : std::vector<Handle<WildlifeAgent>>(Game.Wildlife->Animals()))
+            if (animal && animal->Kind == WildlifeKind::Tiger) return animal->TakeDamage(1000, nullptr);
+    };
+    slay();
+    EXPECT_EQ(threats.Pressure(), 18);
+    slay();
+    EXPECT_EQ(Toast, "The frontier is secure again. The colony earned 6 insight and a quiet spell.");
+    EXPECT_GE(Game.Research->Insight(), insight + 6);
+    EXPECT_EQ(threats.RiskName(), "EXPOSED");
+    EXPECT_EQ(threats.Countdown(), "10m 00s");
+
+    Clock.SkipUtc(541);
+    EXPECT_EQ(threats.RiskName(), "FRESH TRACKS");
+    Clock.SkipUtc(60);
+    Play(1.1);
+    EXPECT_EQ(threats.IncursionsStarted(), 1);
+    EXPECT_EQ(Toast, "Frontier attack! 2 tigers crossed the boundary.");
+    EXPECT_EQ(threats.Pressure(), 100);
+    freeze();
+    EXPECT_TRUE(threats.RallyResidents(Message)) << Message;
+    EXPECT_EQ(Message, "2 residents rallied to defend the colony.");
+}
