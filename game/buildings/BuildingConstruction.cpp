@@ -15,7 +15,7 @@
 #include "game/save/BuildingSaveData.h"
 #include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
-#include "game/society/QuestSystem.h"
+#include "game/society/story/QuestSystem.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/world/RoofRoomSystem.h"
 #include "game/world/WorldGrid.h"

@@ -10,7 +10,7 @@
 #include "game/economy/ResourceInventory.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
-#include "game/society/QuestSystem.h"
+#include "game/society/story/QuestSystem.h"
 #include "game/world/RoofRoomSystem.h"
 #include "game/world/WorldTile.h"
 

@@ -7,7 +7,7 @@
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/BeginnerTutorialSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
 
 #include <algorithm>
 

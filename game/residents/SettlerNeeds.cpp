@@ -13,7 +13,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/BeginnerTutorialSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/WeatherSystem.h"
 #include "game/world/RoofRoomSystem.h"

@@ -10,7 +10,7 @@
 #include "game/root/VantrethGame.h"
 #include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
-#include "game/society/QuestSystem.h"
+#include "game/society/story/QuestSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
 
 #include <algorithm>

@@ -16,7 +16,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/BeginnerTutorialSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 

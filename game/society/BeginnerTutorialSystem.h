@@ -1,3 +1,0 @@
-#pragma once
-
-#include "game/society/story/BeginnerTutorialSystem.h"
