@@ -222,6 +222,8 @@ void TakeAfar(int seed, const std::filesystem::path& folder)
         Show(enclosure.Shown(), moment);
         enclosure.Play(1.2);
         Save(enclosure.Take(1280, 720, DefaultZoom, 52, 0), folder / ("beasts-" + std::string(moment.Name) + ".png"));
+        Save(enclosure.Take(2400, 1080, DefaultZoom, 52, 0),
+             folder / ("beasts-phone-" + std::string(moment.Name) + ".png"));
     }
 }
 

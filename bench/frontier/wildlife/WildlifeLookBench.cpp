@@ -60,6 +60,15 @@ struct Herd
     std::vector<WildlifeVisual*> animals;
 };
 
+// All coats of all kinds, once in a run: the first measured, so that nobody has made them before.
+void ShapeAnimals(benchmark::State& state)
+{
+    AtMost(state, 150ms);
+    Herd herd;
+    for (auto _ : state) herd.Arrive();
+}
+BENCHMARK(ShapeAnimals)->Unit(benchmark::kMillisecond)->Iterations(1);
+
 void DrawWalkingAnimals(benchmark::State& state)
 {
     AtMost(state, 0.8ms);

@@ -31,16 +31,17 @@ void DrawTrunk(BodySketch& sketch, const Color& coat, const Color& bristle)
         return Blend(Blend(coat, Muzzle, flank), bristle, ridge);
     });
     // The mane stands up from the neck to the middle of the back.
-    for (int tuft = 0; tuft < 9; ++tuft)
+    for (int tuft = 0; tuft < 15; ++tuft)
     {
         const auto i = static_cast<float>(tuft);
-        const float z = 0.36f - 0.075f * i, height = 0.085f - 0.006f * i;
+        const float z = 0.38f - 0.046f * i, height = 0.115f - 0.0045f * i + (tuft % 3 == 1 ? 0.018f : 0);
         const float back = 0.53f + 0.26f * std::sqrt(std::max(0.0f, 1 - (z - 0.17f) * (z - 0.17f) / 0.16f)) - 0.035f;
-        sketch.Leaf({.Base = {0, back, z},
-                     .Tip = {0.012f * (tuft % 2 ? 1.0f : -1.0f), back + height + 0.02f, z - 0.075f},
+        const float aside = 0.02f * static_cast<float>(tuft % 3 - 1);
+        sketch.Leaf({.Base = {aside * 0.5f, back, z},
+                     .Tip = {aside, back + height, z - 0.085f},
                      .Facing = {1, 0, 0},
-                     .Width = 0.11f,
-                     .Thickness = 0.05f,
+                     .Width = 0.075f,
+                     .Thickness = 0.04f,
                      .Bluntness = 0},
                     bristle, bristle);
     }

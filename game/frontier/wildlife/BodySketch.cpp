@@ -108,8 +108,20 @@ private:
                     distances[Index({x, y, z})] = isFar ? middle : DistanceToBody(masses, PointOf({x, y, z}));
     }
 
+    // Whether the skin leaves all eight corners of the cell on one side.
+    bool IsPassedBy(int x, int y, int z) const
+    {
+        const float* const at = &distances[Index({x, y, z})];
+        const int up = count[0], ahead = count[0] * count[1];
+        const bool isInside = *at < 0;
+        for (const int corner : {1, up, up + 1, ahead, ahead + 1, ahead + up, ahead + up + 1})
+            if ((at[corner] < 0) != isInside) return false;
+        return true;
+    }
+
     void SetCorner(int x, int y, int z)
     {
+        if (IsPassedBy(x, y, z)) return;
         Vector3 sum(0);
         int crossings = 0;
         for (int axis = 0; axis < 3; ++axis)
@@ -125,7 +137,6 @@ private:
                 sum += glm::mix(PointOf(from), PointOf(to), a / (a - b));
                 ++crossings;
             }
-        if (crossings == 0) return;
 
         // Right onto the skin, so that even a few corners keep the outline.
         Vector3 point = sum / static_cast<float>(crossings);
@@ -134,7 +145,7 @@ private:
         point -= glm::clamp(way, Vector3(-cell / 2), Vector3(cell / 2));
         corners[Index({x, y, z})] = static_cast<int>(shape.Positions.size());
         shape.Positions.push_back(point);
-        shape.Normals.push_back(Normalized(SlopeOfBody(masses, point)));
+        shape.Normals.push_back(Normalized(slope));
     }
 
     // Four cells around an edge that passes the skin.
@@ -218,6 +229,13 @@ void BodySketch::Add(const MeshShape& part, const Paint& paint)
     std::vector<Vector3> normals = part.Normals;
     if (normals.empty()) normals = Mesh("Part", part).Normals();
     const auto first = static_cast<std::uint32_t>(shape.Positions.size());
+    const std::size_t count = first + part.Positions.size();
+    if (count > shape.Positions.capacity())
+    {
+        shape.Positions.reserve(2 * count);
+        shape.Normals.reserve(2 * count);
+        shape.Colors.reserve(2 * count);
+    }
     for (std::size_t i = 0; i < part.Positions.size(); ++i)
     {
         shape.Positions.push_back(part.Positions[i] - joint);
@@ -258,7 +276,16 @@ void BodySketch::Tube(const std::vector<TubePoint>& points, const Paint& paint, 
     for (std::size_t i = 0; i < steps; ++i)
         all.push_back({points[0].At + backwards * (points[0].Radius * Steps[i]),
                        points[0].Radius * std::sqrt(1 - Steps[i] * Steps[i])});
-    all.insert(all.end(), points.begin(), points.end());
+    // Fine enough for stripes in a close-up.
+    const int parts = level == 0 ? 3 : 1;
+    for (std::size_t i = 0; i + 1 < points.size(); ++i)
+        for (int part = 0; part < parts; ++part)
+        {
+            const float share = static_cast<float>(part) / static_cast<float>(parts);
+            all.push_back(
+                {Blend(points[i].At, points[i + 1].At, share), Blend(points[i].Radius, points[i + 1].Radius, share)});
+        }
+    all.push_back(points.back());
     for (std::size_t i = steps; i-- > 0;)
         all.push_back({points.back().At + onwards * (points.back().Radius * Steps[i]),
                        points.back().Radius * std::sqrt(1 - Steps[i] * Steps[i])});

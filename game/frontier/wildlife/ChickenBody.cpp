@@ -71,8 +71,9 @@ void DrawWing(BodySketch& sketch, float side, const Color& wing)
 {
     const auto placed = [&](float x, float y, float z) { return Vector3(x * side, y, z); };
     sketch.SetJoint(placed(-WingRoot.x, WingRoot.y, WingRoot.z));
+    // Flat, and broad where it begins.
     const Mass masses[] = {
-        Mass::Limb(placed(0.125f, 0.37f, 0.05f), 0.055f, placed(0.14f, 0.335f, -0.09f), 0.05f, 0.03f)};
+        Mass::Limb(placed(0.118f, 0.365f, 0.045f), 0.085f, placed(0.135f, 0.335f, -0.09f), 0.062f, 0.03f, 0.42f)};
     sketch.Skin(masses, 0.018f, [&](const Vector3&, const Vector3&) { return wing; });
     for (int feather = 0; feather < 3; ++feather)
     {

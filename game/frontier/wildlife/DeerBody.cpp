@@ -60,9 +60,8 @@ void DrawHead(BodySketch& sketch, const Color& coat, bool hasAntlers)
                            Mass::Limb({0, 1.075f, 0.58f}, 0.07f, {0, 1.025f, 0.72f}, 0.046f, 0.07f)};
     sketch.Skin(masses, 0.022f, [&](const Vector3& place, const Vector3&) {
         const float muzzle = Patch(place, {0, 0.995f, 0.73f}, {0.08f, 0.05f, 0.09f}, 0.4f);
-        const float throat = Patch(place, {0, 0.93f, 0.55f}, {0.07f, 0.12f, 0.1f}, 0.4f);
-        const float chest = Patch(place, {0, 0.72f, 0.46f}, {0.1f, 0.14f, 0.1f}, 0.4f);
-        return Blend(coat, Cream, std::max({muzzle, throat, chest * 0.6f}));
+        const float throat = Patch(place, {0, 0.96f, 0.56f}, {0.07f, 0.09f, 0.1f}, 0.5f);
+        return Blend(coat, Cream, std::max(muzzle, throat));
     });
     // From afar thin things must still be seen.
     const float thick = 1 + 0.3f * static_cast<float>(sketch.Level());

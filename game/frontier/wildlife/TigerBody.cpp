@@ -86,7 +86,7 @@ void DrawHead(BodySketch& sketch)
                      .Width = 0.135f,
                      .Thickness = 0.045f,
                      .Bluntness = 1},
-                    Stripe, White);
+                    Stripe, Hex("F2C795"));
     }
 }
 
@@ -125,8 +125,8 @@ WildlifeBody BuildTiger(SceneObject& model)
     }
 
     const Paint fur = [](const Vector3& place, const Vector3& normal) {
-        const float band =
-            Stripes(place.y, 0.3f, 11, 0.36f) * Clamp01((place.y - 0.12f) * 9) * Clamp01(std::abs(normal.x) * 2);
+        const float band = Stripes(place.y, 0.3f, 11, 0.36f) * Clamp01((place.y - 0.12f) * 9) *
+                           Clamp01(std::abs(normal.x) * 3 + 0.35f);
         return Blend(Blend(Orange, White, Clamp01((0.12f - place.y) * 8)), Stripe, band);
     };
     const LegShape front{.Hip = {-0.135f, 0.42f, 0.29f},
