@@ -3,6 +3,9 @@
 #include "game/world/WorldTile.h"
 #include "tests/support/SmallTown.h"
 #include "tests/support/StillAnimals.h"
+#include "tests/support/ThreadSeconds.h"
+
+#include <algorithm>
 
 // What animals cost the colony: those who look for prey among many, and predators who stand before its walls.
 namespace Vantreth
@@ -47,14 +50,18 @@ void PredatorsBeforeAClosedRingOfWalls(benchmark::State& state)
     std::vector<WildlifeAgent*> predators;
     for (int i = 0; i < 20; ++i)
         predators.push_back(&PutAnimal(frontier.Game, WildlifeKind::Tiger, frontier.Place(24 + i % 12, 34 + i / 12)));
+    double longest = 0;
     for (auto _ : state)
     {
         state.PauseTiming();
         frontier.Frame();
         for (PlacedBuilding* wall : frontier.Town.PlacedBuildings()) wall->SetCondition(100);
         state.ResumeTiming();
+        const double before = ThreadSeconds();
         for (WildlifeAgent* predator : predators) predator->OnUpdate();
+        longest = std::max(longest, ThreadSeconds() - before);
     }
+    AtMost(state, "longest, us", longest * 1e6, 500);
 }
 BENCHMARK(PredatorsBeforeAClosedRingOfWalls)->Iterations(600)->Unit(benchmark::kMicrosecond);
 }

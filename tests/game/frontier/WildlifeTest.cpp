@@ -77,6 +77,21 @@ TEST_F(OldAndNewColonies, AnOldColonyIsGivenItsAnimals)
     EXPECT_EQ(Population(SettleFrom(40)), "8 chickens, 5 rabbits, 3 deer, 2 boars, 0 tigers");
 }
 
+// Whoever appeared there could neither come nor be driven off.
+TEST_F(OldAndNewColonies, NobodyAppearsWhereWaterCutsTheLandOff)
+{
+    Record.Seed = 57;
+    Record.UnlockRadius = 26;
+    VantrethGame& game = Settle();
+    StillWildlife(game).SpawnPredatorWave(200);
+    EXPECT_GT(game.Wildlife->Animals().size(), 150u);
+    for (const WildlifeAgent* animal : game.Wildlife->Animals())
+    {
+        const GridPosition tile = WorldGrid::WorldToGrid(animal->Object().Position());
+        EXPECT_TRUE(game.World->Map().HasWay({30, 30}, tile, TileMap::NoLand)) << animal->Id;
+    }
+}
+
 TEST_F(OldAndNewColonies, AnimalsAndCarcassesAreWhereTheyWereAfterARestart)
 {
     Settle();
