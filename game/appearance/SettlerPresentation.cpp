@@ -11,7 +11,6 @@
 #include "game/look/VantrethPalette.h"
 #include "game/residents/SettlerState.h"
 
-#include <algorithm>
 #include <cmath>
 
 // What is seen of a resident: its body, the equipment that it owns and the plate above its head.
@@ -110,34 +109,32 @@ void SettlerAgent::SetSelected(bool selected)
 {
     state->IsSelected = selected;
     if (selected) selectedResident = this;
-    else
-    {
-        state->FocusedInspectionUntil = 0;
-        if (selectedResident == this) selectedResident = nullptr;
-    }
+    else if (selectedResident == this) selectedResident = nullptr;
     if (SettlerVisualRig* const rig = VisualRig()) rig->SetSelected(selected);
     if (ResidentStatusLabel* const label = state->StatusLabel) label->Plate.SetSelected(selected);
     RefreshSelectedActivityVisual(true);
     RefreshHealthVisual(true);
-    RefreshWorldStatusVisibility(true);
+    RefreshWorldStatusVisibility();
     RefreshIllnessVisual();
 }
 
 void SettlerAgent::BeginVisualInspection(double seconds)
 {
-    state->FocusedInspectionUntil = Time::Unscaled() + std::max(seconds, 0.0);
     if (SettlerVisualRig* const rig = VisualRig()) rig->BeginFocusedInspection(seconds);
-    RefreshWorldStatusVisibility(true);
+    RefreshWorldStatusVisibility();
 }
 
 void SettlerAgent::EndVisualInspection()
 {
-    state->FocusedInspectionUntil = 0;
     if (SettlerVisualRig* const rig = VisualRig()) rig->EndFocusedInspection();
-    RefreshWorldStatusVisibility(true);
+    RefreshWorldStatusVisibility();
 }
 
-bool SettlerAgent::IsFocusedInspectionActive() const { return Time::Unscaled() < state->FocusedInspectionUntil; }
+bool SettlerAgent::IsFocusedInspectionActive() const
+{
+    const SettlerVisualRig* const rig = VisualRig();
+    return rig && rig->IsFocusedInspectionActive();
+}
 
 // ---- The plate
 
@@ -167,8 +164,7 @@ void SettlerAgent::RefreshIllnessVisual()
     if (ResidentStatusLabel* const label = state->StatusLabel) label->Plate.ShowIllness(IsIll() && !IsSelected());
 }
 
-// Changes are few, and an unchanged switch costs nothing.
-void SettlerAgent::RefreshWorldStatusVisibility(bool)
+void SettlerAgent::RefreshWorldStatusVisibility()
 {
     constexpr float UrgentHealth = 30;
     if (ResidentStatusLabel* const label = state->StatusLabel)

@@ -445,7 +445,7 @@ private:
     void RefreshNameLabel();
     void RefreshSelectedActivityVisual(bool force);
     void RefreshHealthVisual(bool force);
-    void RefreshWorldStatusVisibility(bool force);
+    void RefreshWorldStatusVisibility();
     void RefreshIllnessVisual();
 
     // Tests of one topic look at it directly.

@@ -107,7 +107,7 @@ void SettlerAgent::OnUpdate()
     UpdateIllness();
     RefreshHealthVisual(false);
     RefreshSelectedActivityVisual(false);
-    RefreshWorldStatusVisibility(false);
+    RefreshWorldStatusVisibility();
 
     SettlerLadder(*this).Step();
 }

@@ -171,11 +171,10 @@ struct SettlerState
     std::string PendingPresentedActivity;
     double PendingPresentedActivitySince = -100;
 
-    // ---- How it is seen. Times are readings of the real clock
+    // ---- How it is seen. The time is a reading of the real clock
     Handle<ResidentStatusLabel> StatusLabel;
     Handle<SceneObject> StowedBow, StowedSword, Armor;
     bool IsSelected = false;
-    double FocusedInspectionUntil = 0;
     double NextSelectedActivityRefresh = 0;
 };
 }
