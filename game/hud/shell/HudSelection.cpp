@@ -26,7 +26,8 @@ void VantrethHud::SelectSettler(SettlerAgent* settler, bool showSelectionToast)
     const bool hasChanged = selectedSettler.Get() != settler;
     // Without a selection the camera always shows the world again.
     if (!settler && selectedSettler && game) game->ExitFocusedInspectionToWorld();
-    if (selectedSettler) selectedSettler->SetSelected(false);
+    // Whoever is tapped in its close-up goes on standing for its portrait.
+    if (selectedSettler && hasChanged) selectedSettler->SetSelected(false);
     SelectBuilding(nullptr);
     selectedSettler = settler;
     activeCommandMode = SettlerCommandMode::None;
