@@ -198,7 +198,8 @@ TEST_F(OrderPicturesTest, ACloseUpShowsItsResidentInTheWoodAndAtTheCoast)
         const auto look = [&](const char* moment) {
             const Picture picture = Look();
             Keep(picture, std::string("close-up-") + name + "-" + moment);
-            const Vector2 body = OnScreen(resident.Object().Position() + Vector3(0, 0.55f, 0));
+            // Below the light stripe of the shirt.
+            const Vector2 body = OnScreen(resident.Object().Position() + Vector3(0, 0.5f, 0));
             EXPECT_NEAR(body.x, 640, 30) << name;
             const PackedColor color = picture.At(static_cast<int>(body.x), picture.Height - static_cast<int>(body.y));
             EXPECT_GT(color.R, 2 * color.G) << name << ", " << moment;
