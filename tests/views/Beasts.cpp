@@ -67,19 +67,27 @@ public:
         animals.clear();
     }
 
-    void Play(double seconds)
+    // They walk up to their places, or on from where they are.
+    void Play(double seconds, bool goesOn = false)
     {
-        constexpr double Step = 1 / 30.0;
-        for (double left = seconds; left > 0; left -= Step)
+        const int steps = std::max(static_cast<int>(seconds * 30), 1);
+        const double step = seconds / steps;
+        for (const Animal& animal : animals)
+            if (!goesOn)
+            {
+                SceneObject& object = animal.Visual->Object();
+                object.SetPosition(animal.Place - object.Forward() * (animal.Act.Speed * static_cast<float>(seconds)));
+            }
+        for (int i = 0; i < steps; ++i)
         {
             for (const Animal& animal : animals)
             {
                 SceneObject& object = animal.Visual->Object();
-                const float back = animal.Act.Speed * static_cast<float>(left - Step);
-                object.SetPosition(animal.Place - object.Forward() * back);
+                object.SetPosition(object.Position() +
+                                   object.Forward() * (animal.Act.Speed * static_cast<float>(step)));
                 animal.Visual->Show({animal.Act.Speed > 0, animal.Act.HasTarget, animal.Act.WindUp, animal.Health});
             }
-            shown.RunFrame(Step);
+            shown.RunFrame(step);
         }
     }
     // Until the clock shows the time of a gesture.
@@ -196,6 +204,29 @@ void TakeDeeds(int seed, const std::filesystem::path& folder)
     Save(sheet.All(), folder / "sheet-beast-deeds.png");
 }
 
+// One step after another, in eighths of the way that it takes.
+void TakeSteps(int seed, const std::filesystem::path& folder)
+{
+    constexpr float Speeds[] = {1.45f, 2.15f, 1.85f, 2.25f, 1.8f};
+    constexpr float Ways[] = {0.22f, 0.6f, 0.8f, 0.72f, 0.52f};
+    Enclosure enclosure(seed);
+    Show(enclosure.Shown(), {"", SeasonKind::Spring, Noon});
+    ContactSheet sheet(40, 300, 250, 8);
+    for (const WildlifeKind kind : Kinds)
+    {
+        const auto i = static_cast<std::size_t>(kind);
+        enclosure.Place(kind, 0, {Ways[i] / 2, 0, 0}, 90, {"walking", Speeds[i]});
+        enclosure.Play(1);
+        for (int step = 0; step < 8; ++step)
+        {
+            enclosure.Play(Ways[i] / Speeds[i] / 8, true);
+            sheet.Add(enclosure.Take(600, 500, SizeOf(kind) * 1.25f, 20, SizeOf(kind) * 0.6f));
+        }
+        enclosure.Clear();
+    }
+    Save(sheet.All(), folder / "sheet-beast-steps.png");
+}
+
 // All kinds and coats as they are met in play.
 void TakeAfar(int seed, const std::filesystem::path& folder)
 {
@@ -230,6 +261,7 @@ void TakeAfar(int seed, const std::filesystem::path& folder)
 constexpr Sheet Rows[] = {
     {"beasts", "each kind of animal from all sides, nearby", TakeSides},
     {"beast-deeds", "animals that graze, walk, flee and attack", TakeDeeds},
+    {"beast-steps", "how they walk, step by step", TakeSteps},
     {"beasts-afar", "all animals as they are met in play, by day, at night and in the snow", TakeAfar},
 };
 const TablePart<Sheet> beasts("Beasts", Rows);

@@ -31,7 +31,8 @@ void DrawTrunk(BodySketch& sketch, const Color& coat, const Color& bristle)
         return Blend(Blend(coat, Muzzle, flank), bristle, ridge);
     });
     // The mane stands up from the neck to the middle of the back.
-    for (int tuft = 0; tuft < 15; ++tuft)
+    const int step = sketch.Level() < 2 ? 1 : 3;
+    for (int tuft = 1; tuft < 16; tuft += step)
     {
         const auto i = static_cast<float>(tuft);
         const float z = 0.38f - 0.046f * i, height = 0.115f - 0.0045f * i + (tuft % 3 == 1 ? 0.018f : 0);
@@ -40,7 +41,7 @@ void DrawTrunk(BodySketch& sketch, const Color& coat, const Color& bristle)
         sketch.Leaf({.Base = {aside * 0.5f, back, z},
                      .Tip = {aside, back + height, z - 0.085f},
                      .Facing = {1, 0, 0},
-                     .Width = 0.075f,
+                     .Width = 0.075f * static_cast<float>(step),
                      .Thickness = 0.04f,
                      .Bluntness = 0},
                     bristle, bristle);

@@ -14,7 +14,7 @@ namespace
 {
 constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 constexpr std::array<int, 4> Sides{14, 9, 6, 5};
-constexpr std::array<float, 4> CellFactors{1, 1.7f, 2.8f, 4};
+constexpr std::array<float, 4> CellFactors{1, 2.2f, 3.5f, 5};
 
 // ---- The skin over the masses
 

@@ -160,18 +160,31 @@ void WildlifeVisual::Walk(Pose& pose, const WildlifeMotion&) const
     if (IsHostile(kind)) pose.HeadTurn.x += 13 * alarm * pace;
 }
 
-// A rabbit pushes off with both hind legs and lands on its paws.
+// A rabbit rests on the ground for a moment, pushes off with both hind legs and lands on its paws.
 void WildlifeVisual::Leap(Pose& pose, const WildlifeMotion&) const
 {
     if (pace == 0) return;
 
-    const float height = std::max(std::sin(stride), 0.0f);
+    constexpr float Contact = 0.34f;
+    // While it touches the ground it stays behind its object, which goes on.
+    const float behind = Contact * LeapLength / 2 / WorldScaleOf(kind) * pace;
+    const float at = stride / (2 * Pi);
+    if (at < Contact)
+    {
+        pose.Trunk.z += behind * (1 - 2 * at / Contact);
+        pose.Stretch.y *= 1 - 0.06f * std::sin(Pi * at / Contact) * pace;
+        return;
+    }
+    const float flight = (at - Contact) / (1 - Contact);
+    const float height = std::sin(Pi * flight);
+    pose.Trunk.z += behind * (2 * SmoothStep(flight) - 1);
     pose.Trunk.y += LeapHeight * (1 + 0.5f * alarm) * height * pace;
-    pose.TrunkTurn.x -= 24 * std::cos(stride) * height * pace;
-    const float push = SmoothStep(height * 1.6f) * (std::cos(stride) > 0 ? 1 : 0.2f);
+    pose.TrunkTurn.x -= 26 * std::cos(Pi * flight) * height * pace;
+    const float push = SmoothStep(flight * 7) * (1 - SmoothStep((flight - 0.35f) * 2.8f));
+    const float reach = SmoothStep((flight - 0.5f) * 4) * (1 - SmoothStep((flight - 0.86f) * 7));
     for (std::size_t i = 0; i < body.Legs.Count; ++i)
     {
-        pose.Legs[i] = pace * (62 * push - 18 * (1 - push) * height);
+        pose.Legs[i] = pace * (62 * push - 22 * reach);
         pose.Knees[i] = pace * 78 * push;
     }
     pose.EarsBack += 16 * height * pace;
@@ -265,7 +278,7 @@ void WildlifeVisual::Show(const WildlifeMotion& motion)
     else Walk(pose, motion);
     if (IsHostile(kind)) Attack(pose, motion);
     Hold(pose);
-    ShowShadow(motion, pose.Trunk.y * WorldScaleOf(kind));
+    ShowShadow(motion, pose.Trunk * WorldScaleOf(kind));
     ShowStatus(motion);
 }
 }

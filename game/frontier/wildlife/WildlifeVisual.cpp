@@ -35,6 +35,8 @@ static_assert(std::size(Looks) == std::size(WildlifeNames.Names));
 
 const KindLook& LookOf(WildlifeKind kind) { return Looks[static_cast<std::size_t>(kind)]; }
 
+// No bump of the land shows through it.
+constexpr float ShadowHeight = 0.012f;
 constexpr float BarThickness = 0.07f;
 // The whole bar is a little wider than its fill.
 constexpr float FillShare = 0.94f;
@@ -90,7 +92,7 @@ void WildlifeVisual::Configure(const WorldGrid* grid, WildlifeKind ofKind, int a
     model = &SceneObject::Create("Model", ground.Get());
     imported = ImportedAnimal::Create(kind, *model, random);
     if (!imported) body = BuildWildlifeBody(kind, *model, random);
-    shadow = VantrethVisualUtility::CreateSoftShadow(ground.Get(), {0, 0.012f, 0}, look.Shadow);
+    shadow = VantrethVisualUtility::CreateSoftShadow(ground.Get(), {0, ShadowHeight, 0}, look.Shadow);
     CreateStatus();
     Object().Add<CapsuleCollider>().Set({0, look.TouchMiddle, 0}, look.TouchHeight, look.TouchRadius);
     Show({});
@@ -150,16 +152,18 @@ void WildlifeVisual::ShowStatus(const WildlifeMotion& motion)
     alertMarker->SetLocalScale(Vector3(size * (1 + (isThreat ? 0.06f : 0.025f) * std::sin(6 * time))));
 }
 
-void WildlifeVisual::ShowShadow(const WildlifeMotion& motion, float rise)
+// The trunk counts in the world's lengths, from where it is at rest.
+void WildlifeVisual::ShowShadow(const WildlifeMotion& motion, const Vector3& trunk)
 {
     if (!shadow) return;
 
     // It draws together under a body that leaves the ground, and spreads under one that crouches.
-    const float share = std::clamp(1 - 1.45f * std::max(rise, 0.0f), 0.86f, 1.0f);
+    const float share = std::clamp(1 - 1.45f * std::max(trunk.y, 0.0f), 0.86f, 1.0f);
     const float push = 0.045f * std::abs(std::sin(stride)) * pace;
     const Vector2 factors =
         motion.WindUp >= 0 ? Vector2(1.12f, 1.08f) : Vector2(1 + push, 1 + 0.1f * pace - 0.35f * push);
     const Vector2 aim = LookOf(kind).Shadow * factors * share;
+    shadow->SetLocalPosition({0, ShadowHeight, trunk.z});
     const Vector3 now = shadow->LocalScale();
     const float part = 1 - std::exp(-8 * static_cast<float>(Time::UnscaledStep()));
     shadow->SetLocalScale({Blend(now.x, aim.x, part), Blend(now.y, aim.y, part), 1});

@@ -58,7 +58,7 @@ private:
     void Leap(Pose& pose, const WildlifeMotion& motion) const;
     void Attack(Pose& pose, const WildlifeMotion& motion) const;
     void Hold(const Pose& pose);
-    void ShowShadow(const WildlifeMotion& motion, float rise);
+    void ShowShadow(const WildlifeMotion& motion, const Vector3& trunk);
 
     Handle<const WorldGrid> world;
     WildlifeKind kind = WildlifeKind::Chicken;
