@@ -25,11 +25,15 @@ struct KindLook
     // Larger than the body, so that a thumb hits a hen as well.
     float TouchMiddle, TouchHeight, TouchRadius;
     float BarHeight, BarWidth;
+    // Where its head and its back end: how high, and how far from the middle.
+    Vector2 Head, Rump;
 };
 constexpr KindLook Looks[] = {
-    {{0.16f, 0.26f}, 0.18f, 0.58f, 0.27f, 0.48f, 0.4f}, {{0.2f, 0.32f}, 0.18f, 0.58f, 0.27f, 0.5f, 0.4f},
-    {{0.34f, 0.66f}, 0.38f, 1, 0.39f, 0.88f, 0.68f},    {{0.44f, 0.84f}, 0.28f, 0.9f, 0.42f, 0.78f, 0.68f},
-    {{0.4f, 0.68f}, 0.27f, 0.85f, 0.4f, 0.68f, 0.68f},
+    {{0.16f, 0.26f}, 0.18f, 0.58f, 0.27f, 0.48f, 0.4f, {0.3f, 0.1f}, {0.26f, 0.13f}},
+    {{0.2f, 0.32f}, 0.18f, 0.58f, 0.27f, 0.5f, 0.4f, {0.42f, 0.1f}, {0.2f, 0.2f}},
+    {{0.34f, 0.66f}, 0.38f, 1, 0.39f, 0.88f, 0.68f, {0.82f, 0.24f}, {0.5f, 0.26f}},
+    {{0.44f, 0.84f}, 0.28f, 0.9f, 0.42f, 0.78f, 0.68f, {0.6f, 0.41f}, {0.48f, 0.33f}},
+    {{0.4f, 0.68f}, 0.27f, 0.85f, 0.4f, 0.68f, 0.68f, {0.46f, 0.33f}, {0.38f, 0.28f}},
 };
 static_assert(std::size(Looks) == std::size(WildlifeNames.Names));
 
@@ -46,7 +50,8 @@ SceneObject& Piece(std::string_view name, SceneObject& parent, Mesh& mesh, std::
 {
     MeshRenderer& renderer = MeshRenderer::Create(name, &parent, mesh, VantrethPalette::Material(key, color));
     renderer.SetShadows(false, false);
-    GlowAtNight(*renderer.Material(), color);
+    // What lies behind stays dark, so that they stand out.
+    if (!key.ends_with("Back")) GlowAtNight(*renderer.Material(), color);
     renderer.Object().SetLocal(position, Quaternion(1, 0, 0, 0), scale);
     return renderer.Object();
 }
@@ -125,8 +130,26 @@ void WildlifeVisual::CreateStatus()
           Vector3(0.036f, 0.036f, 0.02f));
 }
 
+// Seen from above, whatever points away from the viewer reaches up the picture: there the bar goes higher.
+void WildlifeVisual::PlaceStatus() const
+{
+    const SceneObject& label = alertMarker ? *alertMarker : *healthBar;
+    if (!label.IsActive()) return;
+
+    const KindLook& look = LookOf(kind);
+    const Vector3 view = label.Forward(), forward = Object().Forward();
+    const float ahead = std::max(glm::length(Vector2(view.x, view.z)), 0.2f);
+    const float steepness = std::max(-view.y, 0.0f) / ahead;
+    const float away = (view.x * forward.x + view.z * forward.z) / ahead;
+    const float height = std::max({look.BarHeight, look.Head.x + look.Head.y * away * steepness + BarThickness,
+                                   look.Rump.x - look.Rump.y * away * steepness + BarThickness});
+    healthBar->SetLocalPosition({0, height, 0});
+    if (alertMarker) alertMarker->SetLocalPosition({0, height + 0.26f, 0});
+}
+
 void WildlifeVisual::ShowStatus(const WildlifeMotion& motion)
 {
+    PlaceStatus();
     const bool isHurt = motion.Health < 0.999f;
     if (motion.Health != shownHealth)
     {

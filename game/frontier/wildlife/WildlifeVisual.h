@@ -49,6 +49,7 @@ private:
 
     // ---- Status
     void CreateStatus();
+    void PlaceStatus() const;
     void ShowStatus(const WildlifeMotion& motion);
 
     // ---- Motion
