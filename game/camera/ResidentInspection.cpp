@@ -9,7 +9,7 @@
 #include "game/input/ContextualOrderPulse.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/FamilySystem.h"
+#include "game/society/family/FamilySystem.h"
 #include "game/world/WorldGrid.h"
 
 #include <algorithm>

@@ -13,7 +13,7 @@
 #include "game/root/VantrethGame.h"
 #include "game/save/RoofPlanSaveData.h"
 #include "game/society/VisitorAgent.h"
-#include "game/society/YoungResidentAgent.h"
+#include "game/society/family/YoungResidentAgent.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"

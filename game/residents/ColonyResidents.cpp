@@ -10,8 +10,8 @@
 #include "game/root/ColonyWiring.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
-#include "game/society/FamilySystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
+#include "game/society/family/FamilySystem.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 
@@ -158,13 +158,27 @@ bool VantrethGame::RecruitStoreSpecialist(const std::string& residentId, const s
     return true;
 }
 
+SettlerAgent* VantrethGame::GrownChild(const std::string& childName, int appearanceSeed) const
+{
+    const auto find = [this](const auto& isChild) -> SettlerAgent* {
+        for (SettlerAgent* resident : founders)
+            if (resident && isChild(*resident)) return resident;
+        return nullptr;
+    };
+    const std::string id = Newcomers::GrownChild(childName, appearanceSeed, {}).Id;
+    SettlerAgent* heir = find([&](const SettlerAgent& resident) {
+        return resident.Generation() > 0 && resident.AppearanceSeed() == appearanceSeed;
+    });
+    return heir ? heir : find([&](const SettlerAgent& resident) { return resident.SettlerId() == id; });
+}
+
 void VantrethGame::SpawnAdultChild(const std::string& childName, int appearanceSeed, const Upbringing& upbringing)
 {
     if (!SettlerRoot() || !World || IsBlank(childName)) return;
-    const SettlerSaveData record = Newcomers::GrownChild(childName, appearanceSeed, upbringing);
-    if (HasResidentId(record.Id)) return;
+    if (GrownChild(childName, appearanceSeed)) return;
 
-    SettlerAgent& child = AddResident(record, World->GetStandingPosition({World->Size() / 2, World->Size() / 2 + 1}));
+    SettlerAgent& child = AddResident(Newcomers::GrownChild(childName, appearanceSeed, upbringing),
+                                      World->GetStandingPosition({World->Size() / 2, World->Size() / 2 + 1}));
     child.RecordMemory("Came of Age",
                        Fill("{0} became an adult resident after a {1} upbringing with {2} remembered care moments.",
                             childName, ToLower(Family ? Family->DevelopmentName() : std::string()),

@@ -10,7 +10,7 @@
 #include "game/root/VantrethGame.h"
 #include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
-#include "game/society/FamilySystem.h"
+#include "game/society/family/FamilySystem.h"
 #include "game/sound/VantrethAudio.h"
 
 #include <algorithm>

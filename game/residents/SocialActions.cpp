@@ -59,6 +59,13 @@ void VantrethGame::CelebrateSocialAct(const std::string& toast)
     RequestSave();
 }
 
+bool VantrethGame::SayIfAway(const SettlerAgent& resident)
+{
+    // A captive stays selected.
+    if (resident.IsOnExpedition()) Say(resident.DisplayName() + " is not in the colony.");
+    return resident.IsOnExpedition();
+}
+
 SettlerAgent* VantrethGame::PartnerOf(const SettlerAgent& resident) const
 {
     return Relationships ? Relationships->GetPartner(resident) : nullptr;
@@ -78,7 +85,7 @@ bool VantrethGame::CanUseTalkAction(int tutorialStage, bool selectedCanSocialize
 
 void VantrethGame::TryTalk(SettlerAgent* selected)
 {
-    if (!selected) return;
+    if (!selected || SayIfAway(*selected)) return;
 
     SettlerAgent* partner = PartnerOf(*selected);
     const int stage = Tutorial ? Tutorial->Stage() : BeginnerTutorialSystem::CompleteStage;
@@ -147,7 +154,7 @@ bool VantrethGame::TryServeAvailableMeal(SettlerAgent* resident, int rawFallback
 
 void VantrethGame::TryShareMeal(SettlerAgent* selected)
 {
-    if (!selected) return;
+    if (!selected || SayIfAway(*selected)) return;
 
     if (SettlerAgent* partner = PartnerOf(*selected)) EatTogether(*selected, *partner);
     else EatAlone(*selected);
@@ -227,7 +234,7 @@ void VantrethGame::EatTogether(SettlerAgent& resident, SettlerAgent& partner)
 
 void VantrethGame::TryGiveFood(SettlerAgent* selected)
 {
-    if (!selected) return;
+    if (!selected || SayIfAway(*selected)) return;
     SettlerAgent& resident = *selected;
     const std::string& name = resident.DisplayName();
     Meal meal;
@@ -263,7 +270,7 @@ void VantrethGame::TryGiveFood(SettlerAgent* selected)
 
 void VantrethGame::CycleSocialPartner(SettlerAgent* selected)
 {
-    if (!selected || !Relationships) return;
+    if (!selected || !Relationships || SayIfAway(*selected)) return;
 
     SettlerAgent* partner = Relationships->GetPartner(*selected);
     std::string message;

@@ -22,6 +22,8 @@
 #include "game/residents/GatherJobBoard.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyChronicleSystem.h"
+#include "game/society/ResidentRelationshipSystem.h"
+#include "game/society/family/FamilySystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/society/story/QuestSystem.h"
 #include "game/sound/VantrethAudio.h"
@@ -128,7 +130,7 @@ constexpr SystemPlace Table[] = {
     System<&VantrethGame::Quests>(ColonySystems, "Quest System", Needed),
     // Only created here.
     Created<&VantrethGame::Tutorial>(ColonySystems, "Beginner Tutorial", Needed),
-    Open(ColonySystems, "Family System", Needed),
+    System<&VantrethGame::Family>(ColonySystems, "Family System", Needed),
     Configured<&VantrethGame::Buildings>(ColonySystems),
     Configured<&VantrethGame::Tutorial>(ColonySystems),
     // Here the tutorial is configured, which counts the buildings.
@@ -154,7 +156,7 @@ constexpr SystemPlace Table[] = {
     // The founders, then whoever else was saved.
     Act(Residents, Settle, CaptureSettlers),
     // Here the colony events are configured: their stage counts the residents.
-    Open(Residents, "Resident Relationships", Needed),
+    System<&VantrethGame::Relationships>(Residents, "Resident Relationships", Needed),
     System<&VantrethGame::Chronicle>(Residents, "Colony Chronicle", Needed),
     Open(Residents, "Scout Expeditions", Needed),
 

@@ -190,6 +190,8 @@ public:
                         const Vector3& position, std::string& message);
     bool RecruitStoreSpecialist(const std::string& residentId, const std::string& displayName, int appearanceSeed,
                                 std::string& message);
+    // The founders' grown child, whatever it is called today, or none.
+    SettlerAgent* GrownChild(const std::string& childName, int appearanceSeed) const;
     void SpawnAdultChild(const std::string& childName, int appearanceSeed, const Upbringing& upbringing);
 
     int HousedResidentCount() const;
@@ -266,6 +268,7 @@ private:
     SceneObject* SettlerRoot() const;
     int ResidentNumber(const SettlerAgent* resident) const;
 
+    bool SayIfAway(const SettlerAgent& resident);
     SettlerAgent* PartnerOf(const SettlerAgent& resident) const;
     void TalkAlone(SettlerAgent& resident);
     void TalkTogether(SettlerAgent& resident, SettlerAgent& partner);

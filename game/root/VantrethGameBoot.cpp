@@ -11,6 +11,7 @@
 #include "game/save/SaveText.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/save/VantrethSaveService.h"
+#include "game/society/family/FamilySystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/society/story/QuestSystem.h"
 
@@ -149,6 +150,7 @@ void VantrethGame::RestoreLifetimeProgress()
 void VantrethGame::FinishBoot()
 {
     bootstrapComplete = true;
+    if (Family) Family->CatchUp();
     if (Quests) Quests->ReconcileProgress();
     if (Tutorial) Tutorial->ReconcileProgress();
     if (Online) Online->RefreshAfterColonyLoaded();

@@ -4,7 +4,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Screen.h"
 #include "engine/pick/Collider.h"
-#include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -20,20 +19,6 @@
 
 namespace Vantreth
 {
-namespace
-{
-std::string NumberText(float amount) { return Decimals(amount, 2); }
-}
-
-// ---- Scripted systems
-
-void ScriptedRelationships::Tell(const char* what, float amount)
-{
-    told += std::string(what) + " " + NumberText(amount) + ", ";
-}
-
-// ---- The colony
-
 VantrethGame& SmallColony::CreateRoot()
 {
     SceneObject& object = SceneObject::Create("Vantreth");

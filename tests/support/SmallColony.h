@@ -7,7 +7,6 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
-#include "game/society/ResidentRelationshipSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "tests/support/Lessons.h"
 #include "tests/support/PlayedGame.h"
@@ -24,30 +23,6 @@ class Camera;
 // a test needs are simple ones that write down what is asked of them.
 namespace Vantreth
 {
-class ScriptedRelationships final : public ResidentRelationshipSystem
-{
-public:
-    Handle<SettlerAgent> First, Second;
-    std::string Told() { return std::exchange(told, ""); }
-
-    SettlerAgent* GetPartner(const SettlerAgent& resident) const override
-    {
-        return First == &resident ? Second.Get() : Second == &resident ? First.Get() : nullptr;
-    }
-    std::string GetSummary(const SettlerAgent&) const override { return "Friends 40%"; }
-    void RecordConversation(SettlerAgent&, SettlerAgent&, float gain) override { Tell("talk", gain); }
-    void RecordSharedMeal(SettlerAgent&, SettlerAgent&, float gain) override { Tell("meal", gain); }
-    void RecordCareGift(SettlerAgent&, SettlerAgent&, float gain) override { Tell("gift", gain); }
-    void EstablishFamilyBond(SettlerAgent* parent, SettlerAgent*, float bond) override
-    {
-        Tell(parent ? parent->DisplayName().c_str() : "nobody", bond);
-    }
-
-private:
-    void Tell(const char* what, float amount);
-    std::string told;
-};
-
 struct SmallColony : PlayedGame
 {
     SmallColony();

@@ -5,7 +5,7 @@
 #include "game/appearance/motion/LivingFace.h"
 #include "game/appearance/motion/Portrait.h"
 #include "game/appearance/tools/CarriedProps.h"
-#include "game/society/YoungResidentAgent.h"
+#include "game/society/family/YoungResidentAgent.h"
 
 #include <algorithm>
 #include <cmath>

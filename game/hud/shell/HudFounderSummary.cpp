@@ -9,7 +9,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/FamilySystem.h"
+#include "game/society/family/FamilySystem.h"
 
 namespace Vantreth
 {

@@ -14,8 +14,8 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/FamilySystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
+#include "game/society/family/FamilySystem.h"
 
 #include <algorithm>
 #include <cmath>

@@ -15,8 +15,8 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
-#include "game/society/FamilySystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
+#include "game/society/family/FamilySystem.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/world/WorldGrid.h"
 

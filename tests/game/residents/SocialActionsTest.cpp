@@ -3,6 +3,7 @@
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/CookingSystem.h"
 #include "game/residents/SettlerState.h"
+#include "game/society/ResidentRelationshipSystem.h"
 #include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
@@ -15,7 +16,6 @@ struct SocialActionsTest : testing::Test, SmallColony
 {
     SettlerAgent& ada = AddResident("Ada", {0, 0, 0});
     SettlerAgent& rowan = AddResident("Rowan", {1, 0, 0});
-    ScriptedRelationships& bonds = Add<ScriptedRelationships>(Game.Relationships);
     BeginnerTutorialSystem& tutorial = Teach(BeginnerTutorialSystem::CompleteStage);
 
     // What it feels has changed by so much, and what it does and remembers now, since the last call. It has rested
@@ -46,11 +46,8 @@ struct SocialActionsTest : testing::Test, SmallColony
         Told(rowan);
     }
 
-    void Pair()
-    {
-        bonds.First = &ada;
-        bonds.Second = &rowan;
-    }
+    void Pair() { Add<ResidentRelationshipSystem>(Game.Relationships).Configure(Game, {}); }
+    float Bond() const { return Game.Relationships->GetBond(ada, rowan); }
     // Servings of mushroom broth, which both like best.
     CookingSystem& Stock(int servings)
     {
@@ -97,8 +94,8 @@ TEST_F(SocialActionsTest, TwoFoundersWithOneInterestGrowCloser)
     Pair();
     FounderBond() = 97;
     Game.TryTalk(&ada);
-    EXPECT_EQ(Toast(), "Ada shared craft and invention with Rowan. Shared interest! Bond +5 • Friends 40%.");
-    EXPECT_EQ(bonds.Told(), "talk 5.40, ");
+    EXPECT_EQ(Toast(), "Ada shared craft and invention with Rowan. Shared interest! Bond +5 • Rowan • New faces 5%.");
+    EXPECT_FLOAT_EQ(Bond(), 5.4f);
     EXPECT_EQ(Game.FounderBond(), 100);
     EXPECT_EQ(Told(rowan), "Listening to Ada talk about craft and invention, trust 1.0, happiness 3.0, "
                            "Listening to Ada: Ada opened up about craft and invention. 7");
@@ -143,7 +140,8 @@ TEST_F(SocialActionsTest, AMealComesFromThePantryFirstAndARefusalCostsNothing)
     Game.TryShareMeal(&ada);
     EXPECT_EQ(Toast(), "A shared meal needs 2 prepared servings or 2 raw food.");
     EXPECT_EQ(Food(), 1);
-    EXPECT_EQ(Told(ada) + Told(rowan) + bonds.Told(), "");
+    EXPECT_EQ(Told(ada) + Told(rowan), "");
+    EXPECT_EQ(Bond(), 0);
 }
 
 TEST_F(SocialActionsTest, ASingleServingIsNotEnoughForTwo)
@@ -157,7 +155,7 @@ TEST_F(SocialActionsTest, ASingleServingIsNotEnoughForTwo)
     EXPECT_EQ(Food(), 0);
     EXPECT_EQ(table.MealsServed(), 2);
     EXPECT_EQ(table.PreparedMealsServed(), 0);
-    EXPECT_EQ(Toast(), "They shared simple plain field ration by the fire. Bond +9 • Friends 40%.");
+    EXPECT_EQ(Toast(), "They shared simple plain field ration by the fire. Bond +9 • Rowan • New faces 9%.");
     const std::string told = Told(ada);
     EXPECT_NE(told.find("hunger 50.0, energy 8.0, A Meal with Rowan: They shared plain field ration and an unhurried "
                         "moment together. 7"),
@@ -169,8 +167,9 @@ TEST_F(SocialActionsTest, ASingleServingIsNotEnoughForTwo)
     Stock(2);
     Game.TryShareMeal(&ada);
     EXPECT_EQ(table.PreparedMealsServed(), 2);
-    EXPECT_EQ(Toast(),
-              "They shared comforting mushroom broth by the fire. A favorite for both! Bond +9 • Friends 40%.");
+    EXPECT_EQ(
+        Toast(),
+        "They shared comforting mushroom broth by the fire. A favorite for both! Bond +9 • Rowan • Acquainted 18%.");
 }
 
 TEST_F(SocialActionsTest, AGiftOfFoodReachesThePartnerToo)
@@ -180,7 +179,7 @@ TEST_F(SocialActionsTest, AGiftOfFoodReachesThePartnerToo)
     Stock(1);
     Game.TryGiveFood(&ada);
     EXPECT_EQ(Toast(), "Ada loved the comforting mushroom broth. Trust +6 • Bond +2.");
-    EXPECT_EQ(bonds.Told(), "gift 2.50, ");
+    EXPECT_EQ(Bond(), 2.5f);
     EXPECT_EQ(Told(rowan), ", trust 0.5");
     EXPECT_NE(Told(ada).find("The colony remembered Ada's love of mushroom broth."), std::string::npos);
     EXPECT_TRUE(CareWasSeen());

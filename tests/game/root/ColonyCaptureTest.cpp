@@ -13,11 +13,6 @@ namespace
 // What no system writes yet, by its row in the table of systems. Whoever fills a row takes its line out here, and a
 // field that is then forgotten fails the test.
 constexpr const char* Waiting[][2] = {
-    {"Family System",
-     "FamilyStage FamilyStageStartedUnix FamilyNextStageUnix ChildName ChildNameConfirmed ChildAppearanceSeed "
-     "ChildNutrition ChildComfort ChildLearning ChildFamilyBond ChildLastNeedsUnix ChildNextCareUnix "
-     "ChildCareActionsLifetime ChildFeedActions ChildComfortActions ChildPlayActions ChildTeachActions "
-     "ChildDevelopmentTotal ChildDevelopmentAssessments"},
     {"Colony Requests", "RequestCycleNumber RequestCycleStartedUnix ColonyRequests"},
     {"Beacon Network",
      "HasBeaconGuild BeaconGuildName BeaconLevel BeaconProgress GuildAidCycle GuildAidFulfilledMask GuildFavor "
@@ -28,7 +23,6 @@ constexpr const char* Waiting[][2] = {
     {"Trade Caravan",
      "CaravanCycle CaravanNextRefreshUnix CaravanPurchasedMask CaravanReputation CaravanTradesCompleted"},
     {"Colony Events", "ActiveColonyEvent ColonyEventSequence NextColonyEventUnix ColonyEventsResolved"},
-    {"Resident Relationships", "ResidentRelationships"},
     {"Scout Expeditions", "ActiveExpeditionDestination ExpeditionSettlerId ExpeditionStartedUnix ExpeditionEndsUnix "
                           "ExpeditionsCompleted"},
     {"Trail Watch", "VisitorSequence HasActiveVisitor VisitorName VisitorAppearanceSeed VisitorSpecialty VisitorTrust "

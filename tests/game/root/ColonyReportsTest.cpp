@@ -1,6 +1,7 @@
 #include "game/economy/ResearchSystem.h"
 #include "game/frontier/WildlifeKind.h"
 #include "game/residents/Upbringing.h"
+#include "game/society/ResidentRelationshipSystem.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/support/SmallColony.h"
@@ -98,11 +99,13 @@ TEST_F(ColonyServicesTest, NewcomersJoinOnceAndARefusalChangesNothing)
 
 TEST_F(ColonyServicesTest, AGrownChildIsBoundToBothParents)
 {
-    ScriptedRelationships& bonds = Add<ScriptedRelationships>(Game.Relationships);
+    ResidentRelationshipSystem& bonds = Add<ResidentRelationshipSystem>(Game.Relationships);
+    bonds.Configure(Game, {});
     SettlerAgent& ada = AddResident("Ada", {});
-    AddResident("Rowan", {});
+    const SettlerAgent& rowan = AddResident("Rowan", {});
     Game.SpawnAdultChild("Wren", 3, {.FamilyBond = 80});
-    EXPECT_EQ(bonds.Told(), "Ada 80.00, Rowan 80.00, ");
+    for (const SettlerAgent* parent : {static_cast<const SettlerAgent*>(&ada), &rowan})
+        EXPECT_FLOAT_EQ(bonds.GetBond(*parent, *Game.Settlers().back()), 81.6f);
     EXPECT_EQ(Toast(), "Wren can now be selected and assigned work.");
     EXPECT_TRUE(Game.HasResidentId("child_wren"));
     EXPECT_FALSE(Game.IsFounder(Game.Settlers().back()));

@@ -1,7 +1,7 @@
 #include "game/society/story/QuestSystem.h"
 
 #include "game/hud/shell/VantrethHud.h"
-#include "game/society/FamilySystem.h"
+#include "game/society/family/FamilySystem.h"
 #include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
@@ -23,13 +23,6 @@ struct QuestSystemTest : testing::Test, SmallColony
         CompleteBoot();
     }
     int Stock(ResourceKind kind) const { return Game.Inventory->Get(kind); }
-};
-
-class Household final : public FamilySystem
-{
-public:
-    FamilyLifeStage Now = FamilyLifeStage::Child;
-    FamilyLifeStage Stage() const override { return Now; }
 };
 }
 
@@ -80,7 +73,10 @@ TEST_F(QuestSystemTest, MeasuresNothingBeforeTheColonyIsOpen)
 
 TEST_F(QuestSystemTest, FamilyTasksFollowTheFamily)
 {
-    Household& family = Add<Household>(Game.Family);
+    FamilySystem& family = Add<FamilySystem>(Game.Family);
+    VantrethSaveData record;
+    record.FamilyStage = FamilyLifeStage::Child;
+    family.Configure(Game, record);
     StartAt(20);
     quests.ReconcileProgress();
     EXPECT_EQ(quests.Title(), "The Colony Endures");
@@ -89,7 +85,8 @@ TEST_F(QuestSystemTest, FamilyTasksFollowTheFamily)
     quests.ReconcileProgress();
     EXPECT_EQ(quests.Stage(), 38);
     // The child has grown up: care that was missed can't be made up for.
-    family.Now = FamilyLifeStage::Adult;
+    record.FamilyStage = FamilyLifeStage::Adult;
+    family.Configure(Game, record);
     quests.ReconcileProgress();
     EXPECT_EQ(quests.Stage(), 39);
 }

@@ -1,0 +1,120 @@
+#include "engine/draw/BillboardLabel.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/WorldText.h"
+#include "engine/math/Numbers.h"
+#include "engine/pick/Collider.h"
+#include "engine/text/Format.h"
+#include "game/appearance/SettlerVisualRig.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/look/VantrethPalette.h"
+#include "game/look/VantrethVisualUtility.h"
+#include "game/root/VantrethGame.h"
+#include "game/society/family/FamilySystem.h"
+#include "game/society/family/YoungResidentAgent.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+#include <algorithm>
+
+// The young child as it is seen: swaddled beside its home, later on its own feet.
+namespace Vantreth
+{
+namespace
+{
+constexpr float BabyHeight = 0.65f;
+
+constexpr float AgeScale(FamilyLifeStage stage)
+{
+    using enum FamilyLifeStage;
+    return stage == Baby ? 0.38f : stage == Toddler ? 0.52f : stage == Child ? 0.7f : 0.88f;
+}
+
+void CreateBaby(SceneObject& figure, int seed)
+{
+    const auto part = [&](const char* name, Mesh& mesh, const Vector3& position, const Vector3& scale,
+                          Material& material) {
+        MeshRenderer::Create(name, &figure, mesh, material).Object().SetLocal(position, FromEuler(0, 0, 0), scale);
+    };
+    Material& blanket = VantrethPalette::Material(Fill("BabyBlanket_{0}", seed),
+                                                  Blend(VantrethPalette::Rowan, VantrethPalette::Cream, 0.28f));
+    Material& skin = VantrethPalette::Material(Fill("BabySkin_{0}", seed), Hex("D9A17C"));
+    Material& hair = VantrethPalette::Material(Fill("BabyHair_{0}", seed), Hex("4B3029"));
+    Material& eye = VantrethPalette::Material("BabyEye", Hex("171513"));
+
+    part("Swaddle", Mesh::Capsule(), {0, 0.24f, 0}, {0.16f, 0.24f, 0.16f}, blanket);
+    part("Head", Mesh::Sphere(), {0, 0.51f, 0.03f}, {0.17f, 0.18f, 0.16f}, skin);
+    part("Hair", Mesh::Sphere(), {0, 0.61f, 0}, {0.16f, 0.08f, 0.15f}, hair);
+    part("Eye", Mesh::Sphere(), {-0.06f, 0.53f, 0.17f}, Vector3(0.021f), eye);
+    part("Eye", Mesh::Sphere(), {0.06f, 0.53f, 0.17f}, Vector3(0.021f), eye);
+    VantrethVisualUtility::CreateSoftShadow(&figure, {0, -0.067f, 0}, {0.48f, 0.32f});
+}
+}
+
+Vector3 FamilySystem::FamilyHomePosition() const
+{
+    const WorldGrid* world = game ? game->World.Get() : nullptr;
+    if (!world) return WorldGrid::CenterWorld();
+
+    const auto isFree = [&](GridPosition grid) {
+        const WorldTile* tile = world->GetTile(grid);
+        return tile && tile->IsWalkable() && !tile->Resource();
+    };
+    if (HasFamilyHome())
+    {
+        const PlacedBuilding* shelter = game->Buildings->FinishedBuildings(BuildingKind::Shelter).front();
+        const GridPosition door = shelter->Tile->Grid();
+        for (const GridPosition& offset : WorldGrid::ResourceWorkOffsets)
+            if (const GridPosition grid{door.X + offset.X, door.Z + offset.Z}; isFree(grid))
+                return world->GetStandingPosition(grid);
+    }
+    const GridPosition middle{world->Size() / 2, world->Size() / 2 + 1};
+    return isFree(middle) ? world->GetStandingPosition(middle) : WorldGrid::CenterWorld() + Vector3(0, 0.08f, 0);
+}
+
+void FamilySystem::DestroyYoungChildVisual()
+{
+    if (youngChildVisual) youngChildVisual->Destroy();
+    youngChildVisual = nullptr;
+}
+
+void FamilySystem::RefreshYoungChildVisual()
+{
+    if (!game || !HasYoungChild()) return DestroyYoungChildVisual();
+    const std::string name = Fill("Young_{0}_{1}", StageName(stage), ChildDisplayName());
+    if (youngChildVisual && youngChildVisual->Name() == name) return;
+
+    DestroyYoungChildVisual();
+    SceneObject& figure = SceneObject::Create(name, &Object());
+    youngChildVisual = &figure;
+    figure.SetPosition(FamilyHomePosition());
+
+    const float scale = AgeScale(stage);
+    float height = BabyHeight;
+    float radius = 0.28f;
+    if (stage == FamilyLifeStage::Baby) CreateBaby(figure, childAppearanceSeed);
+    else
+    {
+        SettlerVisualRig& body = figure.Add<SettlerVisualRig>();
+        body.Configure(nullptr, childAppearanceSeed, stage);
+        height = body.WorldHeight();
+        radius = 0.25f + 0.13f * scale;
+    }
+    // A body brings one that fits it closely; a finger needs more.
+    CapsuleCollider* touch = figure.Get<CapsuleCollider>();
+    if (!touch) touch = &figure.Add<CapsuleCollider>();
+    touch->Set({0, height / 2, 0}, std::max(0.62f, height + 0.12f), radius);
+
+    figure.Add<YoungResidentAgent>().Configure(*game, ChildDisplayName(), stage, scale);
+
+    SceneObject& label = SceneObject::Create("Family Label", &figure);
+    label.SetLocalPosition({0, height + 0.16f, 0});
+    WorldText& text = label.Add<WorldText>();
+    text.Text = Fill("{0}  -  {1}", ChildDisplayName(), StageName(stage));
+    text.FontSize = 28;
+    text.CharacterSize = 0.045f;
+    text.Color = VantrethPalette::Cream;
+    label.Add<BillboardLabel>();
+}
+}

@@ -1,0 +1,221 @@
+#include "game/society/ResidentRelationshipSystem.h"
+
+#include "engine/core/Time.h"
+#include "engine/math/Random.h"
+#include "game/residents/SettlerState.h"
+#include "game/society/ColonyChronicleSystem.h"
+#include "tests/support/SmallColony.h"
+
+#include <gtest/gtest.h>
+
+namespace Vantreth
+{
+namespace
+{
+struct ResidentRelationshipTest : testing::Test, SmallColony
+{
+    SettlerAgent& ada = AddResident("Ada", {0, 0, 0});
+    SettlerAgent& rowan = AddResident("Rowan", {3, 0, 0});
+    ColonyChronicleSystem& journal = Add<ColonyChronicleSystem>(Game.Chronicle);
+    ResidentRelationshipSystem& bonds = Add<ResidentRelationshipSystem>(Game.Relationships);
+    std::string message;
+
+    ResidentRelationshipTest() { bonds.Configure(Game, {}); }
+
+    static ResidentRelationshipSaveData Pair(const std::string& first, const std::string& second, float bond,
+                                             float tension = 0, bool isConflict = false)
+    {
+        ResidentRelationshipSaveData pair;
+        pair.FirstSettlerId = first;
+        pair.SecondSettlerId = second;
+        pair.Bond = bond;
+        pair.Tension = tension;
+        pair.UnresolvedConflict = isConflict;
+        return pair;
+    }
+    void Load(const std::vector<ResidentRelationshipSaveData>& pairs)
+    {
+        VantrethSaveData record;
+        record.ResidentRelationships = pairs;
+        bonds.Configure(Game, record);
+    }
+    std::string LastNews() const { return journal.Entries().empty() ? "" : journal.Entries().back().Title; }
+    // In full health, so that nobody needs a favour.
+    static void Cheer(SettlerAgent& resident, float happiness)
+    {
+        SettlerSaveData& own = resident.Record;
+        own.Health = own.Comfort = own.SocialNeed = own.Safety = 100;
+        own.Happiness = happiness;
+    }
+    // Twenty seconds of the game in a single frame, after which everybody is free again.
+    void PassTime()
+    {
+        for (SettlerAgent* resident : Game.Settlers())
+            SettlerState::Of(*resident).NextSocialTime = SettlerState::Of(*resident).SocialUntil = 0;
+        Time::SetScale(200);
+        RunFrame(0.1);
+    }
+};
+}
+
+TEST_F(ResidentRelationshipTest, ASaveIsBroughtIntoItsLimits)
+{
+    ResidentRelationshipSaveData broken = Pair("rowan", "ada", 400, -3);
+    broken.Apologies = -4;
+    broken.LastImpact = -90;
+    Load({Pair("ada", "rowan", 9), Pair("ada", "ada", 50), Pair("ada", " ", 50), broken, Pair("ada", "gone", 80)});
+
+    VantrethSaveData record;
+    bonds.Capture(record);
+    ASSERT_EQ(record.ResidentRelationships.size(), 2u);
+    EXPECT_EQ(record.ResidentRelationships[0].FirstSettlerId, "rowan");
+    EXPECT_EQ(record.ResidentRelationships[0].LastImpact, -20);
+    EXPECT_EQ(bonds.GetBond(ada, rowan), 100);
+    EXPECT_EQ(bonds.GetTension(rowan, ada), 0);
+    EXPECT_EQ(bonds.ResolvedConflictsLifetime(), 0);
+    // Whoever has left is remembered, but shown nowhere.
+    EXPECT_EQ(bonds.GetOverview().size(), 1u);
+}
+
+TEST_F(ResidentRelationshipTest, StrangersBecomeFriendsOnceAndFriendsWorkFaster)
+{
+    EXPECT_EQ(bonds.GetNearbyTeamworkMultiplier(ada, 6.5f), 1);
+    bonds.RecordConversation(ada, rowan, 24.5f);
+    EXPECT_EQ(LastNews(), "");
+    EXPECT_FLOAT_EQ(bonds.GetNearbyTeamworkMultiplier(ada, 6.5f), 1.02f);
+    bonds.RecordSharedMeal(rowan, ada, 0.8f);
+    EXPECT_EQ(LastNews(), "Rowan and Ada: Friends");
+    bonds.RecordCareGift(ada, rowan, 0.7f);
+    EXPECT_EQ(journal.Entries().size(), 1u);
+    EXPECT_EQ(bonds.Find(ada, rowan)->LastMoment, "Rowan helped set aside food for Ada");
+    EXPECT_EQ(bonds.GetSummary(ada), "Rowan • Friends 26%");
+    EXPECT_EQ(bonds.GetConnectionMoodModifier(ada), 4);
+    EXPECT_EQ(bonds.GetConnectionMoodReason(ada), "supported by a trusted friend");
+
+    EXPECT_FLOAT_EQ(bonds.GetNearbyTeamworkMultiplier(ada, 6.5f), 1.05f);
+    EXPECT_EQ(bonds.GetNearbyTeamworkMultiplier(ada, 2.9f), 1);
+    rowan.SetOnExpedition(true);
+    EXPECT_EQ(bonds.GetNearbyTeamworkMultiplier(ada, 6.5f), 1);
+
+    // Company is missed after a while.
+    Clock.SkipUtc(601);
+    EXPECT_EQ(bonds.GetConnectionMoodModifier(ada), 0);
+    Clock.SkipUtc(600);
+    EXPECT_EQ(bonds.GetConnectionMoodReason(ada), "feeling socially isolated");
+}
+
+TEST_F(ResidentRelationshipTest, WhoeverIsAwayIsNobodysCompany)
+{
+    SettlerAgent& mira = AddResident("Mira", {1, 0, 0});
+    mira.Record.SocialPartnerId = "rowan";
+    EXPECT_EQ(bonds.GetPartner(ada), &rowan);
+    EXPECT_EQ(bonds.GetPartner(mira), &rowan);
+    rowan.SetCaptured("AshVeil", 5);
+    EXPECT_EQ(bonds.GetPartner(ada), &mira);
+    EXPECT_EQ(bonds.GetPartner(mira), &ada);
+    EXPECT_EQ(mira.Record.SocialPartnerId, "rowan");
+    EXPECT_TRUE(bonds.CyclePartner(ada, message));
+    EXPECT_EQ(ada.Record.SocialPartnerId, "mira");
+    mira.SetOnExpedition(true);
+    EXPECT_FALSE(bonds.CyclePartner(ada, message));
+    EXPECT_EQ(message, "No social partner is available.");
+
+    Game.CycleSocialPartner(&rowan);
+    EXPECT_EQ(Toast(), "Rowan is not in the colony.");
+    Game.TryTalk(&rowan);
+    EXPECT_EQ(Toast(), "Rowan is not in the colony.");
+    Game.TryShareMeal(&mira);
+    EXPECT_EQ(Toast(), "Mira is not in the colony.");
+}
+
+TEST_F(ResidentRelationshipTest, TheNextPartnerIsOneToMakeUpWith)
+{
+    for (const char* name : {"Mira", "Finn", "Jun"}) AddResident(name, {9, 0, 9});
+    Load({Pair("ada", "finn", 30, 20, true)});
+    EXPECT_TRUE(bonds.CyclePartner(ada, message));
+    EXPECT_EQ(message, "Ada will now spend social time with Finn. Their bond is Friends.");
+
+    // Now the same button mends it.
+    SettlerState::Of(ada).NextSocialTime = Time::Scaled() + 12.2;
+    Game.CycleSocialPartner(&ada);
+    EXPECT_EQ(Toast(), "They need a little time before making amends. Try again in 13s.");
+    PassTime();
+    SettlerState::Of(ada).SocialBondMultiplier = 1;
+    SettlerState::Of(*bonds.GetPartner(ada)).SocialBondMultiplier = 1;
+    Game.CycleSocialPartner(&ada);
+    EXPECT_EQ(Toast(), "Ada and Finn made amends. Tension -42, bond +4.");
+    EXPECT_EQ(bonds.GetBond(ada, *bonds.GetPartner(ada)), 34.5f);
+    EXPECT_EQ(bonds.ActiveConflictCount(), 0);
+    EXPECT_EQ(bonds.ResolvedConflictsLifetime(), 1);
+    EXPECT_EQ(ada.CurrentActivity(), "Making amends with Finn");
+
+    Game.CycleSocialPartner(&ada);
+    EXPECT_EQ(ada.Record.SocialPartnerId, "jun");
+}
+
+TEST_F(ResidentRelationshipTest, ARescueIsRemembered)
+{
+    bonds.RecordRescue(&ada, &ada, "tiger");
+    EXPECT_EQ(Toast(), "");
+    bonds.RecordRescue(&ada, &rowan, "tiger");
+    EXPECT_EQ(Toast(), "Ada protected Rowan from tiger. Their bond grew.");
+    EXPECT_EQ(LastNews(), "Ada Protected Rowan");
+    EXPECT_EQ(rowan.Memories().back().Detail, "Ada brought down tiger after it struck.");
+    EXPECT_EQ(Game.FounderBond(), bonds.GetBond(ada, rowan));
+}
+
+// ---- By themselves
+
+TEST_F(ResidentRelationshipTest, OnlyWhoIsNearMeetsAndAQuarrelStaysOpenUntilItIsMended)
+{
+    CompleteBoot();
+    Random::Seed(5);
+    rowan.Object().SetPosition({12, 0, 0});
+    for (int i = 0; i < 10; ++i) PassTime();
+    EXPECT_EQ(bonds.Find(ada, rowan), nullptr);
+
+    rowan.Object().SetPosition({3, 0, 0});
+    Load({Pair("ada", "rowan", 60)});
+    // They see most things differently.
+    while (ResidentRelationshipSystem::GetCompatibility(ada, rowan) > 45) ++rowan.Record.AppearanceSeed;
+    int quarrels = 0;
+    for (int i = 0; i < 400 && quarrels == 0; ++i)
+    {
+        Cheer(ada, 90);
+        Cheer(rowan, 90);
+        PassTime();
+        quarrels = bonds.ActiveConflictCount();
+    }
+    ASSERT_EQ(quarrels, 1);
+    const ResidentRelationshipSaveData& pair = *bonds.Find(ada, rowan);
+    EXPECT_GT(pair.Conversations, 0);
+    EXPECT_GT(pair.Celebrations, 0);
+    EXPECT_EQ(pair.Favors, 0);
+    EXPECT_EQ(bonds.GetConnectionMoodModifier(rowan), -6);
+    EXPECT_TRUE(LastNews().ends_with(" Disagreed")) << LastNews();
+
+    const int talks = pair.Conversations;
+    for (int i = 0; i < 400 && pair.UnresolvedConflict; ++i)
+    {
+        PassTime();
+    }
+    EXPECT_EQ(pair.Apologies, 1);
+    EXPECT_EQ(pair.Conversations, talks);
+    EXPECT_TRUE(LastNews().ends_with(" Made Amends")) << LastNews();
+}
+
+TEST_F(ResidentRelationshipTest, WhoStrugglesIsHelpedByTheOther)
+{
+    CompleteBoot();
+    Random::Seed(5);
+    for (int i = 0; i < 100 && bonds.StoryMomentCount() == 0; ++i)
+    {
+        Cheer(ada, 100);
+        Cheer(rowan, 40);
+        PassTime();
+    }
+    ASSERT_EQ(bonds.Find(ada, rowan)->Favors, 1);
+    EXPECT_EQ(bonds.Find(ada, rowan)->LastMoment, "Ada made time to listen to Rowan");
+    EXPECT_EQ(rowan.Memories().back().Title, "Supported by Ada");
+}
+}
