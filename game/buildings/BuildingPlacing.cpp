@@ -124,7 +124,7 @@ PlacedBuilding& BuildingSystem::CreateBuilding(std::shared_ptr<BuildingSaveData>
     PlacedBuilding& building = object.Add<PlacedBuilding>();
 
     SceneObject& model = SceneObject::Create("Completed Model", &object);
-    CreateModel(kind, model);
+    CreateModel(kind, data->BuildingId, model);
     AddBuildingLife(kind, model);
 
     building.Configure(*this, std::move(data), &tile);

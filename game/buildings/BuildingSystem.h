@@ -171,8 +171,9 @@ public:
     // none if there is no place for it.
     PlacedBuilding* Restore(const BuildingSaveData& saved, int saveVersion);
 
-    // ---- What finished buildings look like, below the object that holds the model. An unknown kind has only its sign
-    static void CreateModel(BuildingKind kind, SceneObject& root);
+    // ---- What finished buildings look like, below the object that holds the model. An unknown kind has only its sign.
+    // Houses of one kind differ a little; the building's id decides
+    static void CreateModel(BuildingKind kind, const std::string& buildingId, SceneObject& root);
     static void CreateShelter(SceneObject& root);
     static void CreateStockpile(SceneObject& root);
     static void CreateFarm(SceneObject& root);

@@ -1,9 +1,36 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/models/BuildingAmbientVisual.h"
+#include "game/buildings/models/ModelParts.h"
+
+#include <iterator>
+#include <numeric>
 
 namespace Vantreth
 {
-void BuildingSystem::CreateModel(BuildingKind kind, SceneObject& root)
+namespace
+{
+// Each family has its own roof and door, also after a restart.
+void PersonalizeShelter(const std::string& buildingId, SceneObject& root)
+{
+    constexpr Paint roofs[] = {{"ShelterRoof", Hex("8A5444"), Cover::Shingles},
+                               {"ShelterRoofDark", Hex("794C42"), Cover::Shingles},
+                               {"ShelterRoofWarm", Hex("93603F"), Cover::Shingles},
+                               {"ShelterRoofWorn", Hex("866055"), Cover::Shingles}};
+    constexpr Paint doors[] = {{"ShelterDoor", Hex("5A3F2E"), Cover::Boards},
+                               {"ShelterDoorGreen", Hex("4D6350"), Cover::Boards},
+                               {"ShelterDoorBlue", Hex("4A6272"), Cover::Boards}};
+    const unsigned family = std::accumulate(buildingId.begin(), buildingId.end(), 7u, [](unsigned sum, char letter) {
+        return (sum ^ static_cast<unsigned char>(letter)) * 2654435761u;
+    });
+    const auto paint = [&](const char* part, const Paint& with) {
+        root.Find(part)->Get<MeshRenderer>()->SetMaterial(&MaterialOf(with));
+    };
+    for (const char* slope : {"Roof Left", "Roof Right", "Shelter Entry Canopy"})
+        paint(slope, roofs[(family >> 16) % std::size(roofs)]);
+    paint("Door", doors[(family >> 24) % std::size(doors)]);
+}
+}
+void BuildingSystem::CreateModel(BuildingKind kind, const std::string& buildingId, SceneObject& root)
 {
     switch (kind)
     {
@@ -28,5 +55,6 @@ void BuildingSystem::CreateModel(BuildingKind kind, SceneObject& root)
     }
     if (HasVisibleEntrance(kind)) CreateEntranceThreshold(root, kind);
     root.Add<BuildingAmbientVisual>().Configure(kind);
+    if (kind == BuildingKind::Shelter) PersonalizeShelter(buildingId, root);
 }
 }

@@ -20,7 +20,7 @@ namespace
 {
 struct ModelTest : ::testing::TestWithParam<int>
 {
-    ModelTest() { BuildingSystem::CreateModel(static_cast<BuildingKind>(GetParam()), Root); }
+    ModelTest() { BuildingSystem::CreateModel(static_cast<BuildingKind>(GetParam()), "house", Root); }
     ~ModelTest() override { Root.Destroy(); }
 
     std::vector<MeshRenderer*> Parts() const { return Root.GetAll<MeshRenderer>(true); }
@@ -173,6 +173,27 @@ TEST_P(ModelTest, StaysNearItsTileAndIsTouchedAsAWhole)
 INSTANTIATE_TEST_SUITE_P(AllKinds, ModelTest, ::testing::Range(0, BuildingKindCount), [](const auto& kind) {
     return std::string(BuildingKindNames.Name(static_cast<BuildingKind>(kind.param)));
 });
+
+// ---- Each family's own house
+
+TEST(BuildingModelsTest, AHouseLooksTheSameAfterARestartAndUnlikeItsNeighbors)
+{
+    const auto roofOf = [](const std::string& id) {
+        SceneObject& house = SceneObject::Create("House");
+        BuildingSystem::CreateModel(BuildingKind::Shelter, id, house);
+        const std::string roof = house.Find("Roof Left")->Get<MeshRenderer>()->Material()->Name();
+        house.Destroy();
+        return roof;
+    };
+    std::set<std::string> roofs;
+    for (int i = 0; i < 12; ++i)
+    {
+        const std::string id = "building_" + std::to_string(i);
+        EXPECT_EQ(roofOf(id), roofOf(id));
+        roofs.insert(roofOf(id));
+    }
+    EXPECT_GT(roofs.size(), 2u);
+}
 
 // ---- Windows
 
