@@ -30,6 +30,7 @@ void PersonalizeShelter(const std::string& buildingId, SceneObject& root)
     paint("Door", doors[(family >> 24) % std::size(doors)]);
 }
 }
+
 void BuildingSystem::CreateModel(BuildingKind kind, const std::string& buildingId, SceneObject& root)
 {
     switch (kind)
