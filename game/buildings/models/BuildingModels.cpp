@@ -9,15 +9,13 @@ namespace Vantreth
 {
 namespace
 {
-// Each family has its own roof and door, also after a restart.
+// Some families have a roof or a door unlike the usual ones, also after a restart.
 void PersonalizeShelter(const std::string& buildingId, SceneObject& root)
 {
-    constexpr Paint roofs[] = {{"ShelterRoof", Hex("8A5444"), Cover::Shingles},
-                               {"ShelterRoofDark", Hex("794C42"), Cover::Shingles},
+    constexpr Paint roofs[] = {{"ShelterRoofDark", Hex("794C42"), Cover::Shingles},
                                {"ShelterRoofWarm", Hex("93603F"), Cover::Shingles},
                                {"ShelterRoofWorn", Hex("866055"), Cover::Shingles}};
-    constexpr Paint doors[] = {{"ShelterDoor", Hex("5A3F2E"), Cover::Boards},
-                               {"ShelterDoorGreen", Hex("4D6350"), Cover::Boards},
+    constexpr Paint doors[] = {{"ShelterDoorGreen", Hex("4D6350"), Cover::Boards},
                                {"ShelterDoorBlue", Hex("4A6272"), Cover::Boards}};
     const unsigned family = std::accumulate(buildingId.begin(), buildingId.end(), 7u, [](unsigned sum, char letter) {
         return (sum ^ static_cast<unsigned char>(letter)) * 2654435761u;
@@ -25,9 +23,10 @@ void PersonalizeShelter(const std::string& buildingId, SceneObject& root)
     const auto paint = [&](const char* part, const Paint& with) {
         root.Find(part)->Get<MeshRenderer>()->SetMaterial(&MaterialOf(with));
     };
-    for (const char* slope : {"Roof Left", "Roof Right", "Shelter Entry Canopy"})
-        paint(slope, roofs[(family >> 16) % std::size(roofs)]);
-    paint("Door", doors[(family >> 24) % std::size(doors)]);
+    if (const std::size_t roof = (family >> 16) % (std::size(roofs) + 1); roof < std::size(roofs))
+        for (const char* slope : {"Roof Left", "Roof Right", "Shelter Entry Canopy"}) paint(slope, roofs[roof]);
+    if (const std::size_t door = (family >> 24) % (std::size(doors) + 1); door < std::size(doors))
+        paint("Door", doors[door]);
 }
 }
 
