@@ -187,6 +187,7 @@ MeshShape Closed(const std::vector<std::vector<Vector3>>& rings, const Vector3& 
     for (const std::vector<Vector3>& ring : rings)
         shape.Positions.insert(shape.Positions.end(), ring.begin(), ring.end());
     const auto start = static_cast<std::uint32_t>(shape.Positions.size()), end = start + 1;
+    shape.Triangles.reserve(rings.size() * sides * 6);
     shape.Positions.push_back(first);
     shape.Positions.push_back(last);
     const auto lastRing = static_cast<std::uint32_t>(rings.size() - 1) * sides;
@@ -198,6 +199,17 @@ MeshShape Closed(const std::vector<std::vector<Vector3>>& rings, const Vector3& 
             shape.Triangles.insert(shape.Triangles.end(), {ring + i, ring + j, ring + sides + i, ring + j,
                                                            ring + sides + j, ring + sides + i});
     }
+    // Larger triangles count more.
+    shape.Normals.resize(shape.Positions.size(), Vector3(0));
+    for (std::size_t i = 0; i < shape.Triangles.size(); i += 3)
+    {
+        const std::uint32_t a = shape.Triangles[i], b = shape.Triangles[i + 1], c = shape.Triangles[i + 2];
+        const Vector3 outward =
+            glm::cross(shape.Positions[b] - shape.Positions[a], shape.Positions[c] - shape.Positions[a]);
+        for (const std::uint32_t corner : {a, b, c}) shape.Normals[corner] += outward;
+    }
+    // Small parts have tiny triangles, whose directions count all the same.
+    for (Vector3& normal : shape.Normals) normal /= std::max(glm::length(normal), 1e-20f);
     return shape;
 }
 }
@@ -226,8 +238,6 @@ float Mass::DistanceTo(const Vector3& point) const
 
 void BodySketch::Add(const MeshShape& part, const Paint& paint)
 {
-    std::vector<Vector3> normals = part.Normals;
-    if (normals.empty()) normals = Mesh("Part", part).Normals();
     const auto first = static_cast<std::uint32_t>(shape.Positions.size());
     const std::size_t count = first + part.Positions.size();
     if (count > shape.Positions.capacity())
@@ -239,8 +249,8 @@ void BodySketch::Add(const MeshShape& part, const Paint& paint)
     for (std::size_t i = 0; i < part.Positions.size(); ++i)
     {
         shape.Positions.push_back(part.Positions[i] - joint);
-        shape.Normals.push_back(normals[i]);
-        shape.Colors.push_back(paint(part.Positions[i], normals[i]));
+        shape.Normals.push_back(part.Normals[i]);
+        shape.Colors.push_back(paint(part.Positions[i], part.Normals[i]));
     }
     for (const std::uint32_t corner : part.Triangles) shape.Triangles.push_back(first + corner);
 }
