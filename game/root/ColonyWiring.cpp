@@ -22,9 +22,12 @@
 #include "game/residents/GatherJobBoard.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyChronicleSystem.h"
+#include "game/society/ColonyEventSystem.h"
+#include "game/society/ExpeditionSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
 #include "game/society/family/FamilySystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/ColonyRequestSystem.h"
 #include "game/society/story/QuestSystem.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/surface/SeasonSystem.h"
@@ -136,7 +139,7 @@ constexpr SystemPlace Table[] = {
     // Here the tutorial is configured, which counts the buildings.
     System<&VantrethGame::RoofRooms>(ColonySystems, "Roof and Room System", Needed),
     System<&VantrethGame::Logistics>(ColonySystems, "Colony Logistics", Needed),
-    Open(ColonySystems, "Colony Requests", Needed),
+    System<&VantrethGame::Requests>(ColonySystems, "Colony Requests", Needed),
     Open(ColonySystems, "Beacon Network", Needed),
     Open(ColonySystems, "Trade Caravan", Needed),
     System<&VantrethGame::Research>(ColonySystems, "Research System", Needed),
@@ -144,7 +147,7 @@ constexpr SystemPlace Table[] = {
     System<&VantrethGame::Extraction>(ColonySystems, "Resident Extraction", Needed),
     System<&VantrethGame::Store>(ColonySystems, "Colony Store", Needed),
     // Only created here.
-    Open(ColonySystems, "Colony Events", Needed),
+    Created<&VantrethGame::ColonyEvents>(ColonySystems, "Colony Events", Needed),
     System<&VantrethGame::Seasons>(ColonySystems, "Season Calendar", Needed),
     System<&VantrethGame::Agriculture>(ColonySystems, "Agriculture System", Needed),
     System<&VantrethGame::Welfare>(ColonySystems, "Colony Welfare", Needed),
@@ -155,10 +158,11 @@ constexpr SystemPlace Table[] = {
 
     // The founders, then whoever else was saved.
     Act(Residents, Settle, CaptureSettlers),
-    // Here the colony events are configured: their stage counts the residents.
+    // Their stage counts the residents.
+    Configured<&VantrethGame::ColonyEvents>(Residents),
     System<&VantrethGame::Relationships>(Residents, "Resident Relationships", Needed),
     System<&VantrethGame::Chronicle>(Residents, "Colony Chronicle", Needed),
-    Open(Residents, "Scout Expeditions", Needed),
+    System<&VantrethGame::Expeditions>(Residents, "Scout Expeditions", Needed),
 
     Open(Frontier, "Trail Watch", Needed),
     System<&VantrethGame::Wildlife>(Frontier, "Wildlife System", Optional),

@@ -1,6 +1,9 @@
 #include "engine/text/Text.h"
 #include "game/root/VantrethGame.h"
+#include "game/society/ColonyEventSystem.h"
+#include "game/society/ExpeditionSystem.h"
 #include "game/society/family/FamilySystem.h"
+#include "game/society/story/ColonyRequestSystem.h"
 #include "tests/drive/Orders.h"
 
 using namespace Vantreth;
@@ -27,10 +30,29 @@ bool Care(VantrethGame& game, Arguments& values, std::string& sentence)
     Fail("there is no care \"" + name + "\"");
 }
 
+bool Choose(VantrethGame& game, Arguments& values, std::string& sentence)
+{
+    return game.ColonyEvents->TryChoose(values.Whole(), sentence);
+}
+bool Scout(VantrethGame& game, Arguments& values, std::string& sentence)
+{
+    const int route = values.Whole();
+    return game.Expeditions->TryStart(route, &ResidentNamed(values.Text()), sentence);
+}
+bool TakeReport(VantrethGame& game, Arguments&, std::string& sentence) { return game.Expeditions->TryClaim(sentence); }
+bool TakeReward(VantrethGame& game, Arguments& values, std::string& sentence)
+{
+    return game.Requests->Claim(values.Whole(), sentence);
+}
+
 constexpr Order Rows[] = {
     {"family", "", "lets the founders take the next step of their family", StepOn},
     {"name", "NAME", "gives the newborn its name", NameChild},
     {"care", "CARE NAME", "lets somebody feed, comfort, play with or teach the child: care play Ada", Care},
+    {"choose", "0|1", "answers the colony's decision", Choose},
+    {"scout", "0..2 NAME", "sends somebody to scout: scout 1 Ada", Scout},
+    {"report", "", "takes the scout's report", TakeReport},
+    {"reward", "0..2", "takes the reward of a request", TakeReward},
 };
 const TablePart<Order> society("Society", Rows);
 }

@@ -13,7 +13,6 @@ namespace
 // What no system writes yet, by its row in the table of systems. Whoever fills a row takes its line out here, and a
 // field that is then forgotten fails the test.
 constexpr const char* Waiting[][2] = {
-    {"Colony Requests", "RequestCycleNumber RequestCycleStartedUnix ColonyRequests"},
     {"Beacon Network",
      "HasBeaconGuild BeaconGuildName BeaconLevel BeaconProgress GuildAidCycle GuildAidFulfilledMask GuildFavor "
      "GuildAidContributions GuildAidNextRefreshUnix GuildAidRequestReadyUnix GuildRallyCycle GuildRallyDamage "
@@ -22,9 +21,6 @@ constexpr const char* Waiting[][2] = {
      "GuildMobilizationEndsUnix GuildMobilizationRewardClaimed GuildMobilizationsClaimed"},
     {"Trade Caravan",
      "CaravanCycle CaravanNextRefreshUnix CaravanPurchasedMask CaravanReputation CaravanTradesCompleted"},
-    {"Colony Events", "ActiveColonyEvent ColonyEventSequence NextColonyEventUnix ColonyEventsResolved"},
-    {"Scout Expeditions", "ActiveExpeditionDestination ExpeditionSettlerId ExpeditionStartedUnix ExpeditionEndsUnix "
-                          "ExpeditionsCompleted"},
     {"Trail Watch", "VisitorSequence HasActiveVisitor VisitorName VisitorAppearanceSeed VisitorSpecialty VisitorTrust "
                     "VisitorArrivedUnix VisitorExpiresUnix NextVisitorUnix"},
     {"Enemy Faction Incursions",
@@ -59,6 +55,9 @@ VantrethSaveData ColonyToOpen()
     colony.WorldSize = 60;
     colony.UnlockRadius = 9;
     colony.BaseRadius = 7;
+    // The board of this very day.
+    colony.RequestCycleStartedUnix = 1'700'000'000;
+    colony.ColonyRequests.resize(3, colony.ColonyRequests[0]);
     // A stone that grew back stands where no seeded one does.
     colony.DynamicResources = {{32 + 60 * 31, ResourceKind::Stone, 3}};
     colony.DepletedResourceIds.push_back(colony.DynamicResources[0].Id);
