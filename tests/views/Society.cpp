@@ -14,7 +14,7 @@ namespace
 {
 constexpr GridPosition Home{38, 28};
 
-// The founders' child at each age beside its home, from near and as the player usually sees it.
+// The founders' child at each age beside its home, from near and in its surroundings.
 void TakeChild(int seed, const std::filesystem::path& folder)
 {
     ShownWorld shown(seed);
@@ -43,7 +43,7 @@ void TakeChild(int seed, const std::filesystem::path& folder)
         family.Configure(game, record);
         family.CatchUp();
         const Vector3 place = family.YoungResidentTransform()->Position();
-        for (const float zoom : {1.1f, DefaultZoom})
+        for (const float zoom : {0.8f, 3.0f})
         {
             shown.LookAt(place.x, place.z, zoom);
             shown.RunFrame(0.05);
@@ -56,7 +56,7 @@ void TakeChild(int seed, const std::filesystem::path& folder)
 }
 
 constexpr Sheet Rows[] = {
-    {"child", "the founders' child at each age beside its home, from near and from the usual distance", TakeChild},
+    {"child", "the founders' child at each age beside its home, from near and in its surroundings", TakeChild},
 };
 const TablePart<Sheet> society("Society", Rows);
 }

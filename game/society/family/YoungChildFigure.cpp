@@ -34,20 +34,23 @@ constexpr float AgeScale(FamilyLifeStage stage)
 void CreateBaby(SceneObject& figure, int seed)
 {
     const auto part = [&](const char* name, Mesh& mesh, const Vector3& position, const Vector3& scale,
-                          Material& material) {
-        MeshRenderer::Create(name, &figure, mesh, material).Object().SetLocal(position, FromEuler(0, 0, 0), scale);
+                          Material& material, float tilt = 0) {
+        MeshRenderer::Create(name, &figure, mesh, material).Object().SetLocal(position, FromEuler(0, 0, tilt), scale);
     };
-    Material& blanket = VantrethPalette::Material(Fill("BabyBlanket_{0}", seed),
-                                                  Blend(VantrethPalette::Rowan, VantrethPalette::Cream, 0.28f));
+    const Color cloth = Blend(VantrethPalette::Rowan, VantrethPalette::Cream, 0.28f);
+    Material& blanket = VantrethPalette::Material(Fill("BabyBlanket_{0}", seed), cloth);
+    Material& fold = VantrethPalette::Material(Fill("BabyFold_{0}", seed), Blend(cloth, VantrethPalette::Cream, 0.4f));
     Material& skin = VantrethPalette::Material(Fill("BabySkin_{0}", seed), Hex("D9A17C"));
     Material& hair = VantrethPalette::Material(Fill("BabyHair_{0}", seed), Hex("4B3029"));
     Material& eye = VantrethPalette::Material("BabyEye", Hex("171513"));
 
-    part("Swaddle", Mesh::Capsule(), {0, 0.24f, 0}, {0.16f, 0.24f, 0.16f}, blanket);
-    part("Head", Mesh::Sphere(), {0, 0.51f, 0.03f}, {0.17f, 0.18f, 0.16f}, skin);
-    part("Hair", Mesh::Sphere(), {0, 0.61f, 0}, {0.16f, 0.08f, 0.15f}, hair);
-    part("Eye", Mesh::Sphere(), {-0.06f, 0.53f, 0.17f}, Vector3(0.021f), eye);
-    part("Eye", Mesh::Sphere(), {0.06f, 0.53f, 0.17f}, Vector3(0.021f), eye);
+    part("Swaddle", Mesh::Capsule(), {0, 0.175f, 0}, {0.26f, 0.175f, 0.23f}, blanket);
+    part("Fold", Mesh::Sphere(), {0, 0.2f, 0.005f}, {0.285f, 0.09f, 0.25f}, fold, 24);
+    part("Hood", Mesh::Sphere(), {0, 0.462f, -0.035f}, {0.28f, 0.28f, 0.25f}, blanket);
+    part("Head", Mesh::Sphere(), {0, 0.465f, 0.035f}, {0.22f, 0.22f, 0.2f}, skin);
+    part("Hair", Mesh::Sphere(), {0, 0.566f, 0.03f}, {0.12f, 0.05f, 0.1f}, hair);
+    for (const float side : {-0.045f, 0.045f})
+        part("Eye", Mesh::Sphere(), {side, 0.497f, 0.122f}, Vector3(0.024f), eye);
     VantrethVisualUtility::CreateSoftShadow(&figure, {0, -0.067f, 0}, {0.48f, 0.32f});
 }
 }
@@ -89,6 +92,8 @@ void FamilySystem::RefreshYoungChildVisual()
     SceneObject& figure = SceneObject::Create(name, &Object());
     youngChildVisual = &figure;
     figure.SetPosition(FamilyHomePosition());
+    // Until it walks, it looks to where the player usually looks from.
+    figure.SetRotation(FromEuler(0, 225, 0));
 
     const float scale = AgeScale(stage);
     float height = BabyHeight;
@@ -109,7 +114,7 @@ void FamilySystem::RefreshYoungChildVisual()
     figure.Add<YoungResidentAgent>().Configure(*game, ChildDisplayName(), stage, scale);
 
     SceneObject& label = SceneObject::Create("Family Label", &figure);
-    label.SetLocalPosition({0, height + 0.16f, 0});
+    label.SetLocalPosition({0, height + 0.22f, 0});
     WorldText& text = label.Add<WorldText>();
     text.Text = Fill("{0}  -  {1}", ChildDisplayName(), StageName(stage));
     text.FontSize = 28;
