@@ -47,7 +47,7 @@ public:
         object.SetLocal(place, FromEuler(0, Yaw + 180 + turn, 0), Vector3(1));
         WildlifeVisual& visual = object.Add<WildlifeVisual>();
         SeededRandom random(seed);
-        visual.Configure(&shown.World(), kind, seed, 1, random);
+        visual.Configure(&shown.World(), kind, seed, random);
         animals.push_back({&visual, place, deed});
     }
     void PlaceCarcass(WildlifeKind kind, const Vector3& offset, float turn)

@@ -36,7 +36,7 @@ struct Herd
             animals.push_back(&object.Add<WildlifeVisual>());
             // Fourteen predators, and prey of all kinds.
             const int kind = i < 14 ? 3 + i % 2 : i % 3;
-            animals.back()->Configure(nullptr, static_cast<WildlifeKind>(kind), i, 2, random);
+            animals.back()->Configure(nullptr, static_cast<WildlifeKind>(kind), i, random);
         }
     }
     void Walk()

@@ -94,7 +94,7 @@ void WildlifeAgent::Configure(VantrethGame& owner, WildlifeSystem& herd, const W
     health = animal.Health > 0 ? std::clamp(animal.Health, 1.0f, maxHealth) : maxHealth;
 
     visual = &Object().Add<WildlifeVisual>();
-    visual->Configure(game->World, Kind, AppearanceSeed, speed, random);
+    visual->Configure(game->World, Kind, AppearanceSeed, random);
     nextDecisionTime = Time::Scaled() + random.Range(1, 4);
 }
 

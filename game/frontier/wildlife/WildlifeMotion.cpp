@@ -86,7 +86,7 @@ void WildlifeVisual::FollowGround()
     ground->SetLocalRotation(FromEuler(slope, 0, 0));
 }
 
-WildlifeVisual::Pose WildlifeVisual::Rest(const WildlifeMotion&) const
+WildlifeVisual::Pose WildlifeVisual::Rest() const
 {
     const Habit& habit = HabitOf(kind);
     const float time = static_cast<float>(std::fmod(Time::Scaled() + offset, 3600.0));
@@ -124,7 +124,7 @@ WildlifeVisual::Pose WildlifeVisual::Rest(const WildlifeMotion&) const
     return pose;
 }
 
-void WildlifeVisual::Walk(Pose& pose, const WildlifeMotion&) const
+void WildlifeVisual::Walk(Pose& pose) const
 {
     if (pace == 0) return;
 
@@ -161,7 +161,7 @@ void WildlifeVisual::Walk(Pose& pose, const WildlifeMotion&) const
 }
 
 // A rabbit rests on the ground for a moment, pushes off with both hind legs and lands on its paws.
-void WildlifeVisual::Leap(Pose& pose, const WildlifeMotion&) const
+void WildlifeVisual::Leap(Pose& pose) const
 {
     if (pace == 0) return;
 
@@ -273,9 +273,9 @@ void WildlifeVisual::Show(const WildlifeMotion& motion)
     lastWindUp = motion.WindUp;
 
     FollowGround();
-    Pose pose = Rest(motion);
-    if (kind == WildlifeKind::Rabbit) Leap(pose, motion);
-    else Walk(pose, motion);
+    Pose pose = Rest();
+    if (kind == WildlifeKind::Rabbit) Leap(pose);
+    else Walk(pose);
     if (IsHostile(kind)) Attack(pose, motion);
     Hold(pose);
     ShowShadow(motion, pose.Trunk * WorldScaleOf(kind));

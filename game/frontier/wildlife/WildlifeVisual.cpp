@@ -85,8 +85,7 @@ Mesh& Ring()
 WildlifeVisual::WildlifeVisual() = default;
 WildlifeVisual::~WildlifeVisual() = default;
 
-void WildlifeVisual::Configure(const WorldGrid* grid, WildlifeKind ofKind, int appearanceSeed, float,
-                               SeededRandom& random)
+void WildlifeVisual::Configure(const WorldGrid* grid, WildlifeKind ofKind, int appearanceSeed, SeededRandom& random)
 {
     world = grid;
     kind = ofKind;

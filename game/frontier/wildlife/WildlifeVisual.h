@@ -38,9 +38,9 @@ public:
     WildlifeVisual();
     ~WildlifeVisual() override;
 
-    // Once. The speed is that of its walk, in units a second. Size and coat are drawn from the animal's own generator,
+    // Once. Size and coat are drawn from the animal's own generator,
     // whose sequence decides about its behaviour afterwards: the number of draws must never change.
-    void Configure(const WorldGrid* world, WildlifeKind kind, int appearanceSeed, float speed, SeededRandom& random);
+    void Configure(const WorldGrid* world, WildlifeKind kind, int appearanceSeed, SeededRandom& random);
     // In every frame of the animal.
     void Show(const WildlifeMotion& motion);
 
@@ -54,9 +54,9 @@ private:
 
     // ---- Motion
     void FollowGround();
-    Pose Rest(const WildlifeMotion& motion) const;
-    void Walk(Pose& pose, const WildlifeMotion& motion) const;
-    void Leap(Pose& pose, const WildlifeMotion& motion) const;
+    Pose Rest() const;
+    void Walk(Pose& pose) const;
+    void Leap(Pose& pose) const;
     void Attack(Pose& pose, const WildlifeMotion& motion) const;
     void Hold(const Pose& pose);
     void ShowShadow(const WildlifeMotion& motion, const Vector3& trunk);

@@ -37,7 +37,7 @@ struct WildlifeVisualTest : testing::Test
         object.SetPosition(position);
         SeededRandom random(seed);
         WildlifeVisual& visual = object.Add<WildlifeVisual>();
-        visual.Configure(&shown.World(), kind, seed, 1, random);
+        visual.Configure(&shown.World(), kind, seed, random);
         return visual;
     }
     static float LowestPoint(const SceneObject& part)
@@ -60,7 +60,7 @@ TEST_F(WildlifeVisualTest, TakesAsManyDrawsAsItsKindAlwaysDid)
     for (const WildlifeKind kind : Kinds)
     {
         SeededRandom random(77), counted(77);
-        SceneObject::Create("Animal").Add<WildlifeVisual>().Configure(nullptr, kind, 77, 1, random);
+        SceneObject::Create("Animal").Add<WildlifeVisual>().Configure(nullptr, kind, 77, random);
         for (int i = 0; i < Draws[static_cast<int>(kind)]; ++i) counted.Next();
         EXPECT_EQ(random.Next(), counted.Next()) << WildlifeNames.Name(kind);
     }
