@@ -7,6 +7,7 @@
 #include "tests/support/SmallTown.h"
 #include "tests/views/Land.h"
 #include "tests/views/Sheet.h"
+#include "tests/views/Studio.h"
 
 using namespace Vantreth;
 
@@ -55,7 +56,31 @@ void TakeChild(int seed, const std::filesystem::path& folder)
     Save(sheet.All(), folder / "child.png");
 }
 
+// Two people in each moment that they can share, as they face each other in play.
+void TakePairs(int seed, const std::filesystem::path& folder)
+{
+    constexpr const char* Moments[][2] = {
+        {"Chatting with Rowan about craft", "Chatting with Ada about craft"},
+        {"Helping Rowan", "Talking things through with Ada"},
+        {"Celebrating with Rowan", "Celebrating with Ada"},
+        {"Disagreeing with Rowan", "Arguing with Ada"},
+        {"Making amends with Rowan", "Accepting Ada's apology"},
+    };
+    Studio studio(seed);
+    ContactSheet sheet(5, 640, 480, 3);
+    for (const auto& [first, second] : Moments)
+    {
+        studio.Clear();
+        studio.PlaceResident(VariedSeeds(2, seed)[0] | 1, -0.45f, -90, {first});
+        studio.PlaceResident(VariedSeeds(2, seed)[1] & ~1, 0.45f, 90, {second});
+        studio.Play(1.3);
+        sheet.Add(studio.Take(640, 480, 0.5f));
+    }
+    Save(sheet.All(), folder / "pairs.png");
+}
+
 constexpr Sheet Rows[] = {
+    {"pairs", "two people in each moment that they can share", TakePairs},
     {"child", "the founders' child at each age beside its home, from near and in its surroundings", TakeChild},
 };
 const TablePart<Sheet> society("Society", Rows);
