@@ -111,6 +111,8 @@ void DrawBundle(BodySketch& sketch, WildlifeKind kind)
 
 SceneObject& BuildCarcass(WildlifeKind kind, SceneObject& parent)
 {
+    // A save can name any.
+    if (kind < WildlifeKind::Chicken || kind > WildlifeKind::Boar) kind = WildlifeKind::Deer;
     const float size = CarcassSizeOf(kind);
     const std::string name = WildlifeNames.Name(kind);
     SceneObject& bundle = SceneObject::Create("Field Carcass", &parent);
