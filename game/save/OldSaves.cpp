@@ -98,6 +98,8 @@ constexpr Rule Rules[] = {
     {14, Missing<&Colony::Season, &Colony::SeasonStartedUnix>},
     {15, Missing<&Colony::FrontierNextIncursionUnix, &Colony::FrontierIncursionsStarted, &Colony::FrontierPressure>},
     {21, Missing<&Colony::ColonyRations, &Colony::ColonyMealsServed>},
+    {22, Missing<&Colony::CaravanCycle, &Colony::CaravanNextRefreshUnix, &Colony::CaravanPurchasedMask>},
+    {22, Missing<&Colony::CaravanReputation, &Colony::CaravanTradesCompleted>},
     {24, Missing<&Colony::CommunalSuppers, &Colony::ClinicPatientsTreated, &Colony::NextCommunalSupperUnix>},
     {26, Missing<&Colony::Water, &Resident::Thirst>},
     {26, Missing<&Colony::WellWaterProduced>},

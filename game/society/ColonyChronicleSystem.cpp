@@ -6,7 +6,7 @@
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/frontier/BeaconNetworkSystem.h"
-#include "game/frontier/TradeCaravanSystem.h"
+#include "game/frontier/guild/TradeCaravanSystem.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/surface/SeasonSystem.h"

@@ -19,8 +19,6 @@ constexpr const char* Waiting[][2] = {
      "GuildRallyContributions GuildRallyEndsUnix GuildRallyLastStrikeUnix GuildRallyRewardClaimed "
      "GuildMobilizationCycle GuildMobilizationKind GuildMobilizationTarget GuildMobilizationStartValue "
      "GuildMobilizationEndsUnix GuildMobilizationRewardClaimed GuildMobilizationsClaimed"},
-    {"Trade Caravan",
-     "CaravanCycle CaravanNextRefreshUnix CaravanPurchasedMask CaravanReputation CaravanTradesCompleted"},
     {"Trail Watch", "VisitorSequence HasActiveVisitor VisitorName VisitorAppearanceSeed VisitorSpecialty VisitorTrust "
                     "VisitorArrivedUnix VisitorExpiresUnix NextVisitorUnix"},
     {"Enemy Faction Incursions",
