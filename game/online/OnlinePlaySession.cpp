@@ -1,6 +1,6 @@
 #include "engine/math/Numbers.h"
 #include "game/buildings/BuildingSystem.h"
-#include "game/frontier/BeaconNetworkSystem.h"
+#include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "game/online/OnlineShared.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/ColonyProgression.h"

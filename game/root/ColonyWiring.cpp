@@ -15,6 +15,7 @@
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/economy/store/ColonyStoreSystem.h"
+#include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "game/frontier/guild/TradeCaravanSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
@@ -141,7 +142,7 @@ constexpr SystemPlace Table[] = {
     System<&VantrethGame::RoofRooms>(ColonySystems, "Roof and Room System", Needed),
     System<&VantrethGame::Logistics>(ColonySystems, "Colony Logistics", Needed),
     System<&VantrethGame::Requests>(ColonySystems, "Colony Requests", Needed),
-    Open(ColonySystems, "Beacon Network", Needed),
+    System<&VantrethGame::Beacon>(ColonySystems, "Beacon Network", Needed),
     System<&VantrethGame::Trade>(ColonySystems, "Trade Caravan", Needed),
     System<&VantrethGame::Research>(ColonySystems, "Research System", Needed),
     System<&VantrethGame::Production>(ColonySystems, "Workshop Production", Needed),

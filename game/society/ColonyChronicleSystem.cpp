@@ -5,7 +5,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
-#include "game/frontier/BeaconNetworkSystem.h"
+#include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "game/frontier/guild/TradeCaravanSystem.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"

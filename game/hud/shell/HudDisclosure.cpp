@@ -3,7 +3,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ResidentHousingSystem.h"
-#include "game/frontier/BeaconNetworkSystem.h"
+#include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/hud/shell/HudOverlay.h"

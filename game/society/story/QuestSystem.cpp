@@ -9,7 +9,7 @@
 #include "game/economy/CookingSystem.h"
 #include "game/economy/ExtractionSystem.h"
 #include "game/economy/ProductionSystem.h"
-#include "game/frontier/BeaconNetworkSystem.h"
+#include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"

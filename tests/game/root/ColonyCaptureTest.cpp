@@ -13,12 +13,6 @@ namespace
 // What no system writes yet, by its row in the table of systems. Whoever fills a row takes its line out here, and a
 // field that is then forgotten fails the test.
 constexpr const char* Waiting[][2] = {
-    {"Beacon Network",
-     "HasBeaconGuild BeaconGuildName BeaconLevel BeaconProgress GuildAidCycle GuildAidFulfilledMask GuildFavor "
-     "GuildAidContributions GuildAidNextRefreshUnix GuildAidRequestReadyUnix GuildRallyCycle GuildRallyDamage "
-     "GuildRallyContributions GuildRallyEndsUnix GuildRallyLastStrikeUnix GuildRallyRewardClaimed "
-     "GuildMobilizationCycle GuildMobilizationKind GuildMobilizationTarget GuildMobilizationStartValue "
-     "GuildMobilizationEndsUnix GuildMobilizationRewardClaimed GuildMobilizationsClaimed"},
     {"Trail Watch", "VisitorSequence HasActiveVisitor VisitorName VisitorAppearanceSeed VisitorSpecialty VisitorTrust "
                     "VisitorArrivedUnix VisitorExpiresUnix NextVisitorUnix"},
     {"Enemy Faction Incursions",
