@@ -74,7 +74,8 @@ void HudBuildingPanel::Build(Element& root)
     name->SetSize(160, 18).SetSingleLine();
     details = &panel->Add(CreateLabel("", 13, HudColors::MutedText, false));
     details->SetShrinksToFit();
-    details->SetHeight(64).SetMargin(Side::Top, 5);
+    // Below the button in the corner.
+    details->SetHeight(64).SetMargin(Side::Top, 11);
 
     Element& row = panel->Add<Element>();
     row.SetRow().SetMargin(Side::Top, 8).SetPickable(false);

@@ -22,26 +22,6 @@ constexpr float PanelWidth = 344;
 constexpr int FullSummaryStage = 13;
 constexpr float CompactLineHeight = 28;
 constexpr float FounderGap = 12;
-
-// Also answers a little above and below itself, as far as nothing else stands there.
-class LineLabel final : public Label
-{
-public:
-    using Label::Label;
-    bool Contains(const Vector2& point) const override
-    {
-        return point.x >= 0 && point.x < ResolvedWidth() && point.y >= -above && point.y < ResolvedHeight() + below;
-    }
-    void SetRoom(float roomAbove, float roomBelow)
-    {
-        above = roomAbove;
-        below = roomBelow;
-    }
-
-private:
-    float above = 0;
-    float below = 0;
-};
 }
 
 void HudFounderSummary::Build(Element& root)
@@ -82,7 +62,7 @@ void HudFounderSummary::Build(Element& root)
 
 Label& HudFounderSummary::AddLine(const char* text, const std::string& tooltip, float size)
 {
-    LineLabel& line = panel->Add<LineLabel>(text);
+    TappableLabel& line = panel->Add<TappableLabel>(text);
     line.SetPickable(true).SetTooltip(tooltip).SetFontSize(size).SetClips();
     return line;
 }
@@ -114,10 +94,10 @@ void HudFounderSummary::Arrange(bool compact)
     header->SetTextColor(compact ? VantrethPalette::Gold : HudColors::MutedText);
     // In the first hour there is no roster yet, and the line belongs to the first name.
     header->SetPickable(!compact);
-    static_cast<LineLabel*>(header)->SetRoom(padding, FounderGap);
+    static_cast<TappableLabel*>(header)->SetRoom(padding, FounderGap);
     for (std::size_t i = 0; i < 2; ++i)
     {
-        auto& name = static_cast<LineLabel&>(*founders[i]);
+        auto& name = static_cast<TappableLabel&>(*founders[i]);
         name.SetMargin(Side::Top, compact ? 0 : i == 0 ? FounderGap : 5);
         name.SetHeight(compact ? CompactLineHeight : MinimumPrimaryTouchTarget).SetSingleLine(compact);
         name.SetTextAlignment(compact ? TextAlignment::MiddleLeft : TextAlignment::UpperLeft);
@@ -149,7 +129,7 @@ void HudFounderSummary::RefreshTexts(bool compact)
     }
     if (compact) return;
 
-    if (game.Family) SetTextIfChanged(familyStatus, game.Family->StatusText());
+    SetTextIfChanged(familyStatus, game.Family ? game.Family->StatusText() : "");
     if (shownRoster.Changes(residents.size()))
         SetTextIfChanged(rosterButton, Fill("RESIDENTS  {0}\nOpen roster", residents.size()));
     if (!game.Welfare) return;

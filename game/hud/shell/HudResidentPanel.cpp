@@ -58,7 +58,9 @@ void SetActionState(StableButton* button, std::string_view caption, bool enabled
 {
     SetTextIfChanged(button, caption);
     SetEnabledIfChanged(button, enabled);
-    SetButtonColors(button, color, VantrethPalette::Cream);
+    // Cream could hardly be read on the bright ones.
+    const bool isBright = color == CareColor || color == ColdColor;
+    SetButtonColors(button, color, isBright ? VantrethPalette::Ink : VantrethPalette::Cream);
 }
 }
 
@@ -74,7 +76,7 @@ void HudResidentPanel::Build(Element& root)
     name->SetEllipsis();
     name->SetSingleLine().SetWidth(130);
     health = &panel->Add(CreateLabel("HEALTH 100%  -  Healthy", 12, HudColors::MutedText, true));
-    health->SetMargin(Side::Top, 3).SetSingleLine();
+    health->SetMargin(Side::Top, 5).SetSingleLine();
 
     Element& track = panel->Add<Element>();
     track.SetHeight(8).SetMargin(Side::Top, 3).SetMargin(Side::Bottom, 4).SetBackground(Hex("18231F"));
@@ -86,8 +88,11 @@ void HudResidentPanel::Build(Element& root)
     details->SetShrinksToFit();
     details->SetHeight(58).SetMargin(Side::Top, 2);
 
-    hint = &panel->Add(CreateLabel("SELECTED - TAP A TARGET", 12, VantrethPalette::Cream, true));
+    TappableLabel& line = panel->Add<TappableLabel>("SELECTED - TAP A TARGET");
+    line.SetRoom(4, 4);
+    hint = &line;
     hint->SetShrinksToFit();
+    hint->SetFontSize(12).SetBold().SetShrink(0);
     hint->SetMargin(Side::Top, 4).SetPaddings({8, 6, 8, 0}).SetHeight(44).SetBackground(HintColor);
     hint->SetPickable(true).SetTooltip("Tap for a close character view").OnClick([this] { HandleHint(); });
 
@@ -380,8 +385,12 @@ void HudResidentPanel::RefreshFamily(const SettlerAgent& resident)
     const VantrethGame& game = *hud.Game();
     const FamilySystem* story = game.Family;
     const bool isFounder = story && game.IsFounder(&resident);
-    SetTextIfChanged(family, isFounder ? story->ActionText() : "FAMILY STORY\nOriginal settlers only");
-    SetEnabledIfChanged(family, isFounder && story->IsActionAvailable());
+    if (!story) SetButtonLocked(family);
+    else
+    {
+        SetTextIfChanged(family, isFounder ? story->ActionText() : "FAMILY STORY\nOriginal settlers only");
+        SetEnabledIfChanged(family, isFounder && story->IsActionAvailable());
+    }
 
     const ResidentRelationshipSystem* bonds = game.Relationships;
     const SettlerAgent* other = bonds ? bonds->GetPartner(resident) : nullptr;

@@ -33,6 +33,7 @@ void HudVoices::Refresh()
 void HudVoices::CreateToast(Element& root)
 {
     toastPanel = &root.Add<Element>();
+    toastPanel->SetName("Toast");
     // Grows upwards from its lower edge with its text.
     toastPanel->SetAbsolute().SetLeft(Percent(50)).SetShiftX(-0.5f).SetBottom(104).SetWidth(520).SetMinHeight(42);
     toastPanel->SetPaddings({14, 10, 14, 9}).SetAlignItems(Align::Center).SetJustifyCenter();

@@ -49,6 +49,17 @@ bool StableButton::Contains(const Vector2& point) const
            point.y < ResolvedHeight() + touchExpansionY;
 }
 
+void TappableLabel::SetRoom(float above, float below)
+{
+    roomAbove = above;
+    roomBelow = below;
+}
+
+bool TappableLabel::Contains(const Vector2& point) const
+{
+    return point.x >= 0 && point.x < ResolvedWidth() && point.y >= -roomAbove && point.y < ResolvedHeight() + roomBelow;
+}
+
 namespace HudWidgets
 {
 namespace

@@ -68,6 +68,20 @@ private:
     float touchExpansionY = 0;
 };
 
+// A text that can be tapped. It may also answer a little above and below itself, as far as nothing else stands there.
+class TappableLabel final : public Label
+{
+public:
+    using Label::Label;
+
+    void SetRoom(float above, float below);
+    bool Contains(const Vector2& point) const override;
+
+private:
+    float roomAbove = 0;
+    float roomBelow = 0;
+};
+
 // What a text was composed from, so that it is composed anew only when one of these values has changed:
 //
 //     if (shownPrice.Changes(wood, stone)) SetTextIfChanged(priceLabel, Fill("{0} wood, {1} stone", wood, stone));
