@@ -1,0 +1,211 @@
+#include "engine/core/Time.h"
+#include "game/economy/store/ColonyStoreSystem.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "tests/support/SettledColony.h"
+
+#include <gtest/gtest.h>
+
+// The cards of residents and buildings: what they say, and what can be done through them.
+namespace Vantreth
+{
+namespace
+{
+using enum BuildingKind;
+
+struct HudCardsTest : testing::Test, SettledColony
+{
+    HudCardsTest() { Record.TutorialStage = BeginnerTutorialSystem::CompleteStage; }
+
+    // Nobody acts but the player.
+    VantrethHud& OpenHud()
+    {
+        Settle();
+        for (SettlerAgent* resident : Game->Settlers()) resident->SetUpdating(false);
+        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
+        Play(5);
+        return *Game->Hud;
+    }
+    void Touch(std::string_view caption, int number = 1)
+    {
+        Press(caption, number);
+        Play(0.3);
+    }
+    void ExpectToSee(std::string_view text) const { EXPECT_TRUE(Sees(text)) << text << "\n" << Shown(); }
+    static std::string Shown()
+    {
+        std::string all;
+        for (const auto& text : Texts()) all += text.Text + "\n--\n";
+        return all;
+    }
+
+    std::string said;
+};
+
+TEST_F(HudCardsTest, EveryBuildingSaysHowItDoesAndWhatItsButtonWillDo)
+{
+    const struct
+    {
+        const char *Name, *Details, *Action;
+    } cards[BuildingKindCount] = {
+        {"SHELTER", "2 protected sleeping places\n2/2 residents housed  -  0 without a bed\nResidents: Ada / Rowan",
+         "MANAGE HOMES\n2/2 residents housed"},
+        {"STOCKPILE", "Level 1/5  -  0/140 organized  -  Normal priority\nwood, stone, food, iron ore, iron, water",
+         "MANAGE STOCKPILE\nLevel 1  -  0/140 used"},
+        {"FARM PLOT", "Fallow plot\nPreferred crop: Root Vegetables", "MANAGE CROPS\nRoot Vegetables"},
+        {"LUMBER CAMP", "Ready for Wood Duty", "PAUSE EXTRACTION\nKeep this site idle"},
+        {"STONE QUARRY", "Ready for Stone Duty", "PAUSE EXTRACTION\nKeep this site idle"},
+        {"WORKSHOP", "No active project\nResident projects completed  0", "OPEN WORKSHOP\nNo active project"},
+        {"WOODEN WALL", "Condition  100%\nPerimeter defense ready", "DEFENSE READY\n100% condition"},
+        {"GUARD TOWER", "Condition  42%\nRepair cost  ", "REPAIR DEFENSE\n"},
+        {"SPIKE TRAP", "Condition  99%\nRepair cost  ", "REPAIR DEFENSE\n"},
+        {"COMMUNITY KITCHEN", "\nBatches 0  •  suppers 0", "OPEN KITCHEN\nPantry 0 prepared"},
+        {"FIELD CLINIC", "Patients treated  0  -  ill residents  0\nMedicine cures illness",
+         "OPEN COLONY SERVICES\nTreat injuries and illness"},
+        {"WATER WELL", "Clean water stored  7\n", "RESUME WATER WELL\nAllow Water Duty"},
+        {"COLONY HEARTH", "The hearth is cold\nAverage resident warmth  ", "STOKE HEARTH\nNeed 2 wood"},
+        {"BEDROLL", "Needs a supported roof before it counts as a bed", "BEDROLL NEEDS ROOF\nAdd supported roof first"},
+        {"DINING TABLE", "Needs a supported roof before residents can use it",
+         "WORKSHOP PRODUCTION\nSelect a Workshop"},
+        {"WOODEN GATE", "Condition  100%\nPerimeter defense ready", "DEFENSE READY\n100% condition"},
+        {"RESEARCH TABLE", "Table ready for discovery\n14 Insight available", "OPEN RESEARCH\nChoose a discovery"},
+        {"CLAN TOWN HALL", "Position  37, 30\nMove it freely", "WORKSHOP PRODUCTION\nSelect a Workshop"},
+    };
+    for (int i = 0; i < BuildingKindCount; ++i)
+        Build(static_cast<BuildingKind>(i), {22 + 3 * (i % 6), 24 + 3 * (i / 6)});
+    Record.Buildings[static_cast<int>(GuardTower)]->Condition = 41.5f;
+    Record.Buildings[static_cast<int>(SpikeTrap)]->Condition = 98.6f;
+    Record.Buildings[static_cast<int>(Well)]->WellPaused = true;
+    Record.Wood = 1;
+    Record.Water = 7;
+    VantrethHud& hud = OpenHud();
+    const auto look = [&](BuildingKind kind) {
+        hud.SelectBuilding(&Building(static_cast<std::size_t>(kind)));
+        Frames(2);
+    };
+    for (int i = 0; i < BuildingKindCount; ++i)
+    {
+        look(static_cast<BuildingKind>(i));
+        ExpectToSee(cards[i].Name);
+        ExpectToSee(cards[i].Details);
+        ExpectToSee(cards[i].Action);
+    }
+
+    // What has lost its system says where it stands.
+    Game->Warmth = nullptr;
+    Game->Hydration = nullptr;
+    Game->Services = nullptr;
+    Game->Agriculture = nullptr;
+    Game->Extraction = nullptr;
+    for (const BuildingKind kind : {Hearth, Well, Kitchen, Clinic, Farm, LumberCamp, Quarry})
+    {
+        look(kind);
+        ExpectToSee("Position  ");
+    }
+}
+
+TEST_F(HudCardsTest, ABuildingIsRemovedByASecondTapOnItsOwnCard)
+{
+    for (int i = 0; i < 3; ++i) Build(Shelter, {24 + 3 * i, 26});
+    VantrethHud& hud = OpenHud();
+    Touch("TIME");
+    Touch("TIME");
+    hud.SelectBuilding(&Building(0));
+    Play(0.3);
+    Touch("DEMOLISH\n50%");
+    EXPECT_EQ(said, "Tap Confirm Demolish within 5 seconds. This cannot be undone.");
+    ExpectToSee("CONFIRM DEMOLISH\nTap again now");
+    Play(5);
+    ExpectToSee("DEMOLISH\n50% refund");
+    EXPECT_EQ(Time::Scale(), 0) << "the player's clock runs on in a colony that is paused";
+
+    Touch("DEMOLISH\n50%");
+    hud.SelectBuilding(&Building(1));
+    Play(0.3);
+    Touch("DEMOLISH\n50%");
+    EXPECT_EQ(Game->Buildings->PlacedBuildings().size(), 3u) << "asked for another one";
+    Touch("CONFIRM DEMOLISH");
+    EXPECT_EQ(Game->Buildings->PlacedBuildings().size(), 2u);
+    EXPECT_FALSE(hud.SelectedBuilding());
+}
+
+TEST_F(HudCardsTest, AMovedBuildingKeepsItsCard)
+{
+    Build(Shelter, {30, 26});
+    Build(Stockpile, {26, 26});
+    VantrethHud& hud = OpenHud();
+    hud.SelectBuilding(&Building(0));
+    Play(0.3);
+    Touch("MOVE\n");
+    EXPECT_FALSE(Sees("MANAGE HOMES"));
+    ExpectToSee("MOVING SHELTER\n");
+    Tap({640, 300});
+    Play(0.3);
+    EXPECT_FALSE(Game->Buildings->MovingBuilding());
+    EXPECT_EQ(hud.SelectedBuilding(), &Building(0));
+    ExpectToSee("MANAGE HOMES");
+}
+
+TEST_F(HudCardsTest, BadgesMakeRoomForACard)
+{
+    VantrethHud& hud = OpenHud();
+    std::string message;
+    ASSERT_TRUE(Game->Store->TrySimulatePurchase("boost_frontier", message)) << message;
+    Play(0.3);
+    EXPECT_GT(Find("FRONTIER WARD")->Box.X, 640);
+    hud.SelectSettler(&Resident(0));
+    Play(0.3);
+    EXPECT_LT(Find("FRONTIER WARD")->Box.X, 640);
+}
+
+TEST_F(HudCardsTest, WhoeverIsHurtOrColdGetsWhatHelps)
+{
+    Build(Shelter, {30, 26});
+    Record.Food = 1;
+    VantrethHud& hud = OpenHud();
+    SettlerAgent& ada = Resident(0);
+    ada.Record.Health = 30;
+    hud.SelectSettler(&ada);
+    Play(0.3);
+    ExpectToSee("HEALTH 30%");
+    ExpectToSee("NEEDS 2 FOOD\nFor shelter recovery");
+    SetStock(ResourceKind::Food, 5);
+    Play(0.3);
+    Touch("REST IN BED\n2 food - +18 health");
+    EXPECT_EQ(Stock(ResourceKind::Food), 3);
+
+    ada.Record.Health = 100;
+    ada.Record.Warmth = 30;
+    Play(0.3);
+    ExpectToSee("ADA IS COLD  -  REST IN SHELTER BELOW");
+    Touch("REST IN SHELTER\nWarmth 30% - Recover");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    EXPECT_NE(said, "");
+}
+
+TEST_F(HudCardsTest, DutiesWaitForTheirBuildingAndForHealth)
+{
+    for (int i = 0; i < 5; ++i) Build(Stockpile, {22 + 3 * i, 26});
+    VantrethHud& hud = OpenHud();
+    SettlerAgent& ada = Resident(0);
+    hud.SelectSettler(&ada);
+    Play(0.3);
+    Touch("JOBS & MORE");
+    Touch("STONE DUTY\n");
+    EXPECT_EQ(said, "Ada will keep gathering stone and take happiness breaks.");
+    EXPECT_EQ(ada.WorkFocus(), SettlerWorkFocus::Stone);
+    EXPECT_THROW(Press("FARM DUTY LOCKED"), std::exception);
+
+    ada.Record.Health = 20;
+    Touch("WOOD DUTY\n");
+    EXPECT_EQ(ada.WorkFocus(), SettlerWorkFocus::Stone);
+    EXPECT_EQ(said, ada.UnsafeWorkReason(false));
+    Touch("STOP DUTY\n");
+    EXPECT_EQ(ada.WorkFocus(), SettlerWorkFocus::None) << "stopping is never refused";
+
+    Touch("NEXT");
+    EXPECT_EQ(hud.SelectedSettler(), &Resident(1));
+    ExpectToSee("JOBS & MORE");
+}
+}
+}

@@ -1,0 +1,114 @@
+#include "game/economy/ColonyLogisticsSystem.h"
+#include "game/hud/shell/HudBuildDock.h"
+#include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/input/ContextualOrderPulse.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "tests/support/SettledColony.h"
+
+#include <gtest/gtest.h>
+
+// Coach and quest guide: they lead to what helps now, and never to what is done.
+namespace Vantreth
+{
+namespace
+{
+struct HudGuidanceTest : testing::Test, SettledColony
+{
+    VantrethHud& OpenHud(int lesson)
+    {
+        Record.TutorialStage = lesson;
+        Settle();
+        for (SettlerAgent* resident : Game->Settlers()) resident->SetUpdating(false);
+        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
+        Play(5);
+        return *Game->Hud;
+    }
+    void Touch(std::string_view caption)
+    {
+        Press(caption);
+        Play(0.3);
+    }
+
+    std::string said;
+};
+
+TEST_F(HudGuidanceTest, TheCoachNeverPlacesWhatHasJustBeenFinished)
+{
+    OpenHud(2);
+    ASSERT_TRUE(Sees("PLACE\nSTOCKPILE"));
+    BuildingSaveData stockpile;
+    stockpile.Kind = BuildingKind::Stockpile;
+    stockpile.X = 30;
+    stockpile.Z = 26;
+    Game->Buildings->Restore(stockpile, Record.Version);
+    // The lessons notice it a moment later by themselves.
+    Press("PLACE\nSTOCKPILE");
+    EXPECT_EQ(Game->Tutorial->Stage(), 3);
+    EXPECT_FALSE(Game->Buildings->SelectedBuilding());
+}
+
+TEST_F(HudGuidanceTest, TheCoachStepsAsideAndComesBack)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    Record.Wood = Record.Stone = 50;
+    VantrethHud& hud = OpenHud(4);
+    EXPECT_TRUE(Sees("BUILD A PLACE TO SLEEP"));
+    hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
+    Play(0.3);
+    EXPECT_FALSE(Sees("TUTORIAL")) << "not the building of this lesson";
+    EXPECT_TRUE(Sees("PLACING STOCKPILE\n"));
+    Touch("PLACING STOCKPILE\n");
+    EXPECT_TRUE(Sees("BUILD A PLACE TO SLEEP"));
+    Touch("PLACE\nSHELTER");
+    EXPECT_TRUE(Sees("PLACING SHELTER - GREEN SITE")) << "the coach has it, with its own way back";
+    EXPECT_FALSE(Sees("PLACING SHELTER\n"));
+    Touch("CANCEL");
+    EXPECT_TRUE(Sees("BUILD A PLACE TO SLEEP"));
+}
+
+TEST_F(HudGuidanceTest, OnlySomebodyFitIsSentToWork)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    OpenHud(3);
+    Resident(0).Record.Health = 20;
+    Touch("SELECT");
+    EXPECT_EQ(Game->Hud->SelectedSettler(), &Resident(1));
+    EXPECT_TRUE(Sees("TREE READY"));
+
+    ContextualOrderPulse::ClearGuide();
+    Resident(1).Record.Health = 22;
+    Play(0.3);
+    Touch("SELECT");
+    EXPECT_EQ(said, Resident(1).UnsafeWorkReason(false)) << "the healthier one tells why";
+    EXPECT_FALSE(Sees("TREE READY"));
+}
+
+TEST_F(HudGuidanceTest, ALineOfWallsNamesThePriceOfItsNewPieces)
+{
+    for (int i = 0; i < 4; ++i) Build(BuildingKind::Stockpile, {22 + 3 * i, 20});
+    Build(BuildingKind::WoodenWall, {30, 28});
+    VantrethHud& hud = OpenHud(BeginnerTutorialSystem::CompleteStage);
+    int wood = 0, stone = 0;
+    BuildingSystem::GetCost(BuildingKind::WoodenWall, wood, stone);
+    SetStock(ResourceKind::Wood, 2 * wood);
+    BuildingSystem& town = *Game->Buildings;
+    town.Select(BuildingKind::WoodenWall);
+    town.UpdateWallLinePlacementPreview(Game->World->GetTile({30, 28}), Game->World->GetTile({33, 28}));
+    EXPECT_EQ(hud.Find<HudBuildDock>()->MissingSupplies(), Fill("{0} wood", 3 * wood));
+}
+
+TEST_F(HudGuidanceTest, AFullStockpileIsOpenedBeforeMoreIsGathered)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    Record.QuestStage = 1;
+    Record.Wood = 150;
+    VantrethHud& hud = OpenHud(BeginnerTutorialSystem::CompleteStage);
+    Game->Logistics->OnBuildingLayoutChanged();
+    Play(0.3);
+    EXPECT_TRUE(Sees("Storage is full. Open the Stockpile below"));
+    Touch("STORAGE FULL  /  OPEN STOCKPILE");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
+}
+}
+}
