@@ -23,6 +23,7 @@
 #include "game/input/WorldInputController.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/root/VantrethGame.h"
+#include "game/society/ColonyAlertSystem.h"
 #include "game/society/ColonyChronicleSystem.h"
 #include "game/society/ColonyEventSystem.h"
 #include "game/society/ExpeditionSystem.h"
@@ -176,7 +177,7 @@ constexpr SystemPlace Table[] = {
     System<&VantrethGame::Weather>(Presentation, "Weather System", Optional),
     Created<&VantrethGame::Audio>(Presentation, "Vantreth Audio", Optional),
     System<&VantrethGame::Housing>(Presentation, "Resident Housing", Needed),
-    Open(Presentation, "Colony Alert Center", Optional),
+    System<&VantrethGame::Alerts>(Presentation, "Colony Alert Center", Optional),
     System<&VantrethGame::Hud>(Presentation, "HUD", Optional),
     System<&VantrethGame::WorldInput>(Presentation, "World Input", Optional),
 };

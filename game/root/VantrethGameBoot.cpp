@@ -2,6 +2,7 @@
 #include "engine/core/Time.h"
 #include "engine/draw/Quality.h"
 #include "engine/math/Random.h"
+#include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethLoadingScreen.h"
 #include "game/online/VantrethOnlineSystem.h"
@@ -11,6 +12,7 @@
 #include "game/save/SaveText.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/save/VantrethSaveService.h"
+#include "game/society/ColonyAlertSystem.h"
 #include "game/society/family/FamilySystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/society/story/QuestSystem.h"
@@ -151,6 +153,9 @@ void VantrethGame::FinishBoot()
 {
     bootstrapComplete = true;
     if (Family) Family->CatchUp();
+    // What went wrong meanwhile stops nobody at the start.
+    if (Alerts) Alerts->RefreshNow();
+    if (HudTimeControl* time = Hud ? Hud->Find<HudTimeControl>() : nullptr) time->AcceptStandingAlerts();
     if (Quests) Quests->ReconcileProgress();
     if (Tutorial) Tutorial->ReconcileProgress();
     if (Online) Online->RefreshAfterColonyLoaded();

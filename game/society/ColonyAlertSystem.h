@@ -4,14 +4,16 @@
 #include "game/Engine.h"
 
 #include <string>
+#include <string_view>
 #include <vector>
 
-// What in the colony needs the player's attention, the most urgent first. The list is made anew from the colony's state
-// again and again, so an alert leaves with its cause. It answers here for a colony without any trouble.
+// What in the colony needs the player's attention, the most urgent first. Nothing is remembered: the list is made anew
+// from the colony's state again and again, so an alert leaves with its cause.
 namespace Vantreth
 {
 class PlacedBuilding;
 class SettlerAgent;
+class VantrethGame;
 
 enum class ColonyAlertSeverity : int
 {
@@ -45,24 +47,53 @@ struct ColonyAlertEntry
     std::string Action;
     ColonyAlertSeverity Severity = ColonyAlertSeverity::Notice;
     ColonyAlertDestination Destination = ColonyAlertDestination::None;
-    Handle<SettlerAgent> Resident;
-    Handle<PlacedBuilding> Building;
+    Handle<SettlerAgent> Resident = nullptr;
+    Handle<PlacedBuilding> Building = nullptr;
 };
 
-class ColonyAlertSystem : public Component
+class ColonyAlertSystem final : public Component
 {
 public:
-    virtual void RefreshNow() {}
-    // Valid until it is made anew.
-    const std::vector<ColonyAlertEntry>& Alerts() const { return alerts; }
-    const ColonyAlertEntry* PrimaryAlert() const { return alerts.empty() ? nullptr : &alerts.front(); }
-    virtual int CriticalCount() const { return 0; }
-    virtual int WarningCount() const { return 0; }
-    virtual std::string Summary() const { return "No urgent colony problems"; }
-    // Names the critical alerts that stand; another text means that others stand. Empty without any.
-    virtual std::string CriticalSignature() const { return {}; }
+    void Configure(VantrethGame& owner);
+    void OnUpdate() override;
+    void RefreshNow();
 
-protected:
+    // Valid until it is made anew; the number tells when that was.
+    const std::vector<ColonyAlertEntry>& Alerts() const { return alerts; }
+    int Revision() const { return revision; }
+    const ColonyAlertEntry* PrimaryAlert() const { return alerts.empty() ? nullptr : &alerts.front(); }
+    int CriticalCount() const { return Count(ColonyAlertSeverity::Critical); }
+    int WarningCount() const { return Count(ColonyAlertSeverity::Warning); }
+    std::string Summary() const;
+    // Names the critical alerts that stand; another text means that others stand. Empty without any.
+    const std::string& CriticalSignature() const { return criticalSignature; }
+    // Whether one of them was not named before. What has cleared, or changed its place, is no news.
+    static bool HasNewCriticalAlert(std::string_view signature, std::string_view previousSignature);
+
+    // ---- For the button that names the most urgent one
+    static std::string CompactHudLabel(const ColonyAlertEntry* alert);
+    static std::string CompactHudButtonText(const ColonyAlertEntry* alert, int additionalSamePriorityAlerts);
+    static std::string ResidentHudCareText(const std::string& displayName, float health);
+
+private:
+    int Count(ColonyAlertSeverity severity) const;
+    void AddRaiders();
+    void AddFrontier();
+    void AddResidents();
+    void AddNeeds(SettlerAgent& resident);
+    void AddCold(SettlerAgent& resident);
+    void AddHousing();
+    void AddFamily();
+    void AddHearth();
+    void AddDefense();
+    void AddStorage();
+
+    Handle<VantrethGame> game;
     std::vector<ColonyAlertEntry> alerts;
+    std::string criticalSignature;
+    int revision = 0;
+    // The colony's, as long as the list is being made.
+    int stage = 0;
+    double nextRefresh = 0;
 };
 }

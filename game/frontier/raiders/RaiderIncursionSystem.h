@@ -46,6 +46,14 @@ public:
         const auto number = static_cast<std::size_t>(faction);
         return number < std::size(Names) ? Names[number] : "Unknown Faction";
     }
+    static std::string FactionTactics(RaiderFactionKind faction)
+    {
+        constexpr const char* Tactics[] = {
+            "Fast scavengers who rush exposed stores.", "Organized fighters who pressure defenders.",
+            "Kidnappers who target wounded residents.", "Elite armored raiders who can steal or capture."};
+        const auto number = static_cast<std::size_t>(faction);
+        return number < std::size(Tactics) ? Tactics[number] : "";
+    }
 
     // ---- Orders of the player
     virtual bool RallyResidents(std::string&) { return false; }

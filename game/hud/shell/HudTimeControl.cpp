@@ -106,7 +106,7 @@ bool HudTimeControl::ShouldAutoPauseForCriticalAlert(bool launchFinished, bool p
                                                      std::string_view criticalSignature,
                                                      std::string_view previousSignature, int currentSimulationSpeed)
 {
-    return launchFinished && pauseEnabled && !criticalSignature.empty() && criticalSignature != previousSignature &&
-           currentSimulationSpeed > 0;
+    return launchFinished && pauseEnabled && currentSimulationSpeed > 0 &&
+           ColonyAlertSystem::HasNewCriticalAlert(criticalSignature, previousSignature);
 }
 }

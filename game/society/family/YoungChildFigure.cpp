@@ -64,10 +64,11 @@ Vector3 FamilySystem::FamilyHomePosition() const
         const WorldTile* tile = world->GetTile(grid);
         return tile && tile->IsWalkable() && !tile->Resource();
     };
-    if (HasFamilyHome())
+    const std::vector<PlacedBuilding*> shelters =
+        game->Buildings ? game->Buildings->FinishedBuildings(BuildingKind::Shelter) : std::vector<PlacedBuilding*>();
+    if (!shelters.empty() && shelters.front()->Tile)
     {
-        const PlacedBuilding* shelter = game->Buildings->FinishedBuildings(BuildingKind::Shelter).front();
-        const GridPosition door = shelter->Tile->Grid();
+        const GridPosition door = shelters.front()->Tile->Grid();
         for (const GridPosition& offset : WorldGrid::ResourceWorkOffsets)
             if (const GridPosition grid{door.X + offset.X, door.Z + offset.Z}; isFree(grid))
                 return world->GetStandingPosition(grid);

@@ -1,0 +1,73 @@
+#include "game/society/ColonyAlertSystem.h"
+
+#include "tests/support/SmallColony.h"
+
+#include <gtest/gtest.h>
+
+namespace Vantreth
+{
+namespace
+{
+struct ColonyAlertTest : testing::Test, SmallColony
+{
+    SettlerAgent& ada = AddResident("Ada", {});
+    SettlerAgent& waters = AddResident("Waters", {});
+    ColonyAlertSystem& alerts = Add<ColonyAlertSystem>(Game.Alerts);
+
+    ColonyAlertTest()
+    {
+        for (SettlerAgent* resident : {&ada, &waters})
+            resident->Record.Health = resident->Record.Hunger = resident->Record.Thirst = resident->Record.Warmth = 90;
+        Teach(1);
+        alerts.Configure(Game);
+    }
+    std::string Titles()
+    {
+        alerts.RefreshNow();
+        std::string titles;
+        for (const ColonyAlertEntry& alert : alerts.Alerts())
+            titles += alert.Title + (alert.Severity == ColonyAlertSeverity::Critical ? "! " : ", ");
+        return titles;
+    }
+};
+}
+
+TEST_F(ColonyAlertTest, TroubleIsNamedAsLongAsItLastsTheWorstFirst)
+{
+    EXPECT_EQ(Titles(), "");
+    EXPECT_EQ(alerts.Summary(), "No urgent colony problems");
+    ada.Record.Health = 43;
+    EXPECT_EQ(Titles(), "");
+    ada.Record.Health = 42;
+    waters.Record.Hunger = waters.Record.Thirst = 16;
+    EXPECT_EQ(Titles(), "Waters needs food! Ada needs medical care, ");
+    EXPECT_EQ(alerts.CriticalSignature(), "need_waters");
+    EXPECT_EQ(alerts.Summary(), "1 critical  -  1 warning");
+    // His name is no trouble.
+    EXPECT_EQ(ColonyAlertSystem::CompactHudButtonText(alerts.PrimaryAlert(), 0), "FOOD LOW\nOPEN");
+    EXPECT_EQ(ColonyAlertSystem::CompactHudButtonText(&alerts.Alerts()[1], 0), "ADA\nCARE 42%");
+    waters.SetOnExpedition(true);
+    ada.Record.Health = 90;
+    ada.Record.Warmth = 17;
+    Play(0.8);
+    ASSERT_EQ(alerts.Alerts().size(), 1u);
+    EXPECT_EQ(alerts.Alerts()[0].Action, "VIEW RESIDENT");
+    Teach(2);
+    AddBuilding(BuildingKind::Shelter, {2, 0, 2});
+    alerts.RefreshNow();
+    EXPECT_EQ(alerts.Alerts()[0].Action, "REST IN SHELTER");
+}
+
+TEST_F(ColonyAlertTest, OnlyNewTroubleIsNews)
+{
+    const struct
+    {
+        const char* Now;
+        const char* Before;
+        bool IsNews;
+    } cases[] = {{"", "a", false},    {"a", "", true},       {"b|a", "a|b", false},
+                 {"a", "a|b", false}, {"a|bc", "a|b", true}, {"need_ada", "need_ada", false}};
+    for (const auto& [now, before, isNews] : cases)
+        EXPECT_EQ(ColonyAlertSystem::HasNewCriticalAlert(now, before), isNews) << now << " after " << before;
+}
+}
