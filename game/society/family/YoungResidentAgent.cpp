@@ -37,18 +37,22 @@ constexpr float BeastDistance = 8;
 constexpr float ArrivedSquared = 0.025f;
 // Of the points on a way that are looked at.
 constexpr float WayStep = 0.1f;
+constexpr float ShoulderWidth = 0.12f;
 
-// It walks straight on, so nothing may stand on the way.
+// It walks straight on, so nothing may stand on the way, nor where its shoulders pass.
 bool IsWayFree(const WorldGrid& world, const Vector3& from, const Vector3& to)
 {
     const Vector3 way(to.x - from.x, 0, to.z - from.z);
+    const Vector3 ahead = Normalized(way);
+    const Vector3 shoulder = Vector3(-ahead.z, 0, ahead.x) * ShoulderWidth;
     const int steps = CeilToInt(glm::length(way) / WayStep);
     for (int i = 1; i <= steps; ++i)
-    {
-        const Vector3 point = from + way * (static_cast<float>(i) / static_cast<float>(steps));
-        const WorldTile* tile = world.GetTile(WorldGrid::WorldToGrid(point));
-        if (!tile || !tile->IsWalkable()) return false;
-    }
+        for (const float side : {-1.0f, 0.0f, 1.0f})
+        {
+            const float share = static_cast<float>(i) / static_cast<float>(steps);
+            const WorldTile* tile = world.GetTile(WorldGrid::WorldToGrid(from + way * share + shoulder * side));
+            if (!tile || !tile->IsWalkable()) return false;
+        }
     return true;
 }
 }
