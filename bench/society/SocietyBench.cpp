@@ -1,7 +1,12 @@
 #include "bench/AllocationCount.h"
 #include "bench/Limits.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/society/ColonyAlertSystem.h"
+#include "game/society/ColonyEventSystem.h"
+#include "game/society/ExpeditionSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
+#include "game/society/family/FamilySystem.h"
+#include "game/society/story/ColonyRequestSystem.h"
 #include "tests/support/BootedColony.h"
 #include "tests/support/FullColony.h"
 
@@ -35,4 +40,43 @@ void CompanyOfAll(benchmark::State& state)
     }
 }
 BENCHMARK(CompanyOfAll)->Unit(benchmark::kMicrosecond);
+
+// Everybody is hurt, hungry and cold.
+void AlertsInNeed(benchmark::State& state)
+{
+    AtMost(state, 0.1ms);
+    BootedColony colony;
+    VantrethSaveData record = FullColony();
+    if (!Service::Save(record)) throw std::runtime_error(Service::LastFailureReason());
+    VantrethGame& game = colony.Open();
+    for (SettlerAgent* resident : game.Settlers())
+        resident->Record.Health = resident->Record.Hunger = resident->Record.Warmth = 10;
+    for (auto _ : state) game.Alerts->RefreshNow();
+    if (game.Alerts->Alerts().size() < 60) state.SkipWithError("Hardly anybody is in need.");
+}
+BENCHMARK(AlertsInNeed)->Unit(benchmark::kMicrosecond);
+
+// A frame in which nothing happens.
+void QuietSociety(benchmark::State& state)
+{
+    AtMost(state, 0.03ms);
+    BootedColony colony;
+    VantrethSaveData record = FullColony();
+    if (!Service::Save(record)) throw std::runtime_error(Service::LastFailureReason());
+    VantrethGame& game = colony.Open();
+    const auto rest = [&] {
+        game.Relationships->OnUpdate();
+        game.Family->OnUpdate();
+        game.Requests->OnUpdate();
+        game.ColonyEvents->OnUpdate();
+        game.Expeditions->OnUpdate();
+        game.Alerts->OnUpdate();
+    };
+    rest();
+    const std::size_t before = AllocationCount();
+    rest();
+    AtMost(state, "allocations", static_cast<double>(AllocationCount() - before), 0);
+    for (auto _ : state) rest();
+}
+BENCHMARK(QuietSociety)->Unit(benchmark::kMicrosecond);
 }
