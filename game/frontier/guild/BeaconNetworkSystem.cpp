@@ -156,7 +156,10 @@ void BeaconNetworkSystem::AddBeaconProgress(int amount)
 
 void BeaconNetworkSystem::RaiseBeaconLevel(const char* story)
 {
+    const bool hasBeastFallen = GuildRallyComplete();
     beaconLevel = CappedSum(beaconLevel, 1);
+    // A brighter beacon draws stronger beasts, but none back to life.
+    if (hasBeastFallen) guildRallyDamage = GuildRallyTarget();
     Gain(ResourceKind::Embers, LevelEmbers);
     Tell(Fill("Beacon Level {0}", beaconLevel), story);
 }

@@ -198,6 +198,8 @@ TEST_F(BeaconNetworkTest, ARallyIsStruckWonAndRewardedOnce)
     SettlerAgent& ada = AddResident("Ada", {30, 0, 30});
     const int experience = ada.Experience();
     SetStock(ResourceKind::Iron, 0);
+    // The reward will raise the beacon's level, and no beast may rise again with it.
+    Saved.BeaconProgress = 95;
     Load();
     EXPECT_EQ(Beacon.ColonyPower(), 12);
     EXPECT_TRUE(Beacon.TryGuildRally(Message));
@@ -220,6 +222,7 @@ TEST_F(BeaconNetworkTest, ARallyIsStruckWonAndRewardedOnce)
     EXPECT_TRUE(Beacon.TryGuildRally(Message));
     EXPECT_EQ(Message, "Guild rally reward claimed: 12 embers, 4 iron, 18 food, 20 favour, and 10 Beacon progress.");
     EXPECT_EQ(Stock(ResourceKind::Iron), 1004);
+    EXPECT_EQ(Beacon.BeaconLevel(), 2);
     EXPECT_EQ(Game.Chronicle->Entries().back().Detail,
               "The colony joined 7 rally strikes and helped the Beacon Guild secure the frontier.");
     Reload();
