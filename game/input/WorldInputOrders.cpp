@@ -48,10 +48,10 @@ void WorldInputController::Tap(const Vector2& position)
     PreferHiddenResident(position, hit);
     AssistMissedTap(position, hit);
 
-    WorldTile* tile = hit.Resource ? hit.Resource->Tile() : hit.Building ? hit.Building->Tile.Get() : hit.Tile;
-    if (game->Buildings && game->Buildings->MovingBuilding()) return MoveBuilding(tile, hit.Point);
-    if (IsPlacing()) return PlaceBuilding(tile, hit.Point);
-    hit.Tile = tile;
+    // A building stands where its preview did, also when somebody is just walking there.
+    if (game->Buildings && game->Buildings->MovingBuilding()) return MoveBuilding(TileOf(hit), hit.Point);
+    if (IsPlacing()) return PlaceBuilding(TileOf(hit), hit.Point);
+    hit.Tile = hit.Resource ? hit.Resource->Tile() : hit.Building ? hit.Building->Tile.Get() : hit.Tile;
 
     if (hit.Child)
     {

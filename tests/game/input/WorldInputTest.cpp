@@ -238,6 +238,11 @@ TEST_F(WorldInputTest, ABuildingIsPlacedWhereTheFingerLetsGo)
     EXPECT_EQ(town.ActivePlacementPreviewState(), PlacementPreviewState::Nearby);
     Tap(OnScreen(Vector3(0.5f, 0, -1.5f)));
     EXPECT_EQ(newest(), "WoodenWall_30_28");
+    // Whoever walks there hides no ground.
+    WildlifeAgent& deer = PutAnimal(Game, WildlifeKind::Deer, {0.5f, 0, -3.5f});
+    Tap(OnScreen(deer, 0.3f));
+    EXPECT_EQ(town.Buildings().size(), 6u);
+    deer.Object().Destroy();
 
     PlacedBuilding& farm = AddBuilding(BuildingKind::Farm, {-3.5f, 0, -3.5f});
     town.BeginMove(&farm);
