@@ -1,5 +1,6 @@
 #include "game/hud/shell/HudOrder.h"
 
+#include "game/hud/panels/HudAlertPage.h"
 #include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/panels/HudHomesPage.h"
 #include "game/hud/panels/HudOnlinePages.h"
@@ -79,7 +80,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"return report"},
         {"settings"},
         {"online pages", New<HudOnlinePages>},
-        {"alert center"},
+        {"alert center", New<HudAlertPage>},
         {"stockpile management", New<HudStockpilePage>},
     };
     return Table;

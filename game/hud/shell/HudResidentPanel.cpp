@@ -229,7 +229,9 @@ void HudResidentPanel::RefreshActions()
     SetDisplay(basicPage, !showsJobs);
     SetDisplay(jobsPage, showsJobs);
     SetDisplay(hint, !showsJobs);
-    SetPixelHeightIfChanged(panel, hud.Find<HudDisclosure>()->SelectedResidentPanelHeight());
+    // A golden edge takes nothing from the actions.
+    const float edge = panel->OwnBox().Borders[static_cast<int>(Side::Top)] - 1;
+    SetPixelHeightIfChanged(panel, hud.Find<HudDisclosure>()->SelectedResidentPanelHeight() + edge);
     ArrangeBasicPage(resident);
     if (!resident) return;
 

@@ -3,6 +3,7 @@
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/society/ColonyAlertSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "tests/support/SettledColony.h"
 
@@ -172,6 +173,24 @@ TEST_F(ColonyPagesTest, WithoutBedsThePageSaysWhatHelps)
     Play(0.3);
     EXPECT_TRUE(Sees("NO SLEEPING PLACES"));
     EXPECT_TRUE(Sees("0 total beds  -  2 residents still need a home"));
+}
+
+TEST_F(ColonyPagesTest, AnAlertLeadsToItsRemedy)
+{
+    Build(BuildingKind::Stockpile, {26, 26});
+    VantrethHud& hud = OpenHud();
+    hud.OpenAlerts();
+    Play(0.3);
+    EXPECT_TRUE(Sees("highest-priority problems."));
+    Resident(1).Record.Health = 12;
+    Play(1);
+    const ColonyAlertEntry worst = *Game->Alerts->PrimaryAlert();
+    EXPECT_TRUE(Sees("CRITICAL"));
+    EXPECT_TRUE(Sees(worst.Title));
+    Touch(worst.Action);
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    EXPECT_EQ(hud.SelectedSettler(), &Resident(1));
+    EXPECT_TRUE(Game->CameraController->IsInspectionViewActive());
 }
 
 TEST_F(ColonyPagesTest, AStockpileIsManagedAtOnceAndGivesTheCameraBack)

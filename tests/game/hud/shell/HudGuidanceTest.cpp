@@ -3,6 +3,7 @@
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/ContextualOrderPulse.h"
+#include "game/society/ColonyAlertSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "tests/support/SettledColony.h"
 
@@ -71,6 +72,8 @@ TEST_F(HudGuidanceTest, OnlySomebodyFitIsSentToWork)
 {
     Build(BuildingKind::Stockpile, {30, 26});
     OpenHud(3);
+    // They would be the first to speak.
+    Game->Alerts->SetUpdating(false);
     Resident(0).Record.Health = 20;
     Touch("SELECT");
     EXPECT_EQ(Game->Hud->SelectedSettler(), &Resident(1));

@@ -105,6 +105,11 @@ TEST_F(HudPictures, ColonyPages)
     Look("build-chosen");
     hud.Close(HudOverlay::BuildingMenu);
 
+    game->Settlers().front()->Record.Health = 20;
+    hud.OpenAlerts();
+    Look("alerts");
+    hud.Close(HudOverlay::Alerts);
+
     hud.SelectSettler(game->Settlers().front());
     hud.Open(HudOverlay::Housing);
     Look("homes");

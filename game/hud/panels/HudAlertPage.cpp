@@ -1,0 +1,153 @@
+#include "game/hud/panels/HudAlertPage.h"
+
+#include "engine/text/Format.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
+#include "game/society/ColonyAlertSystem.h"
+
+#include <algorithm>
+
+namespace Vantreth
+{
+using namespace HudWidgets;
+
+namespace
+{
+struct Tag
+{
+    const char* Word;
+    Color Accent;
+};
+
+constexpr Color CriticalColor = Hex("D96058");
+
+// By severity.
+constexpr Tag Tags[] = {{"NOTICE", Hex("77B3A0")}, {"WARNING", VantrethPalette::Gold}, {"CRITICAL", CriticalColor}};
+}
+
+void HudAlertPage::Build(Element& root)
+{
+    Element& card = CreateFrame(root);
+    card.SetPaddings({25, 22, 25, 20});
+    card.Add(CreateLabel("COLONY ALERT CENTER", 26, VantrethPalette::Cream, true));
+    summary = &card.Add(CreateLabel("No urgent colony problems", 13, HudColors::MutedText, false));
+    summary->SetMargin(Side::Top, 4).SetHeight(42);
+    AddCloseButton(card, "CLOSE", 120, 24, 20);
+
+    Element& columns = card.Add<Element>();
+    columns.SetRow().SetHeight(458).SetMargin(Side::Top, 8).SetShrink(0);
+    for (std::size_t number = 0; number < cards.size();)
+    {
+        Element& column = columns.Add<Element>();
+        column.SetWidth(500).SetMargin(Side::Right, number == 0 ? 20 : 0);
+        for (int row = 0; row < 4; ++row, ++number) cards[number] = CreateCard(column, number);
+    }
+
+    Label& footnote = card.Add(CreateLabel("Alerts are derived from live colony state and clear themselves when the "
+                                           "problem is resolved. Open Options to control critical auto-pause.",
+                                           12, HudColors::MutedText, false));
+    footnote.SetMargin(Side::Top, 7);
+}
+
+HudAlertPage::Card HudAlertPage::CreateCard(Element& column, std::size_t number)
+{
+    Element& root = column.Add<Element>();
+    root.SetHeight(107).SetMargin(Side::Bottom, 7).SetPaddings({18, 9, 12, 0}).SetShrink(0);
+    root.SetBackground(HudColors::CardColor).SetDisplayed(false);
+    Element& accent = root.Add<Element>();
+    accent.SetAbsolute().SetLeft(0).SetTop(0).SetBottom(0).SetWidth(7).SetPickable(false);
+
+    Label& severity = root.Add(CreateLabel("WARNING", 12, VantrethPalette::Gold, true));
+    severity.SetWidth(320);
+    Label& title = root.Add(CreateLabel("Colony alert", 16, VantrethPalette::Cream, true));
+    title.SetShrinksToFit();
+    title.SetSingleLine().SetSize(325, 20).SetMargin(Side::Top, 1);
+    Label& detail = root.Add(CreateLabel("", 12, HudColors::MutedText, false));
+    detail.SetShrinksToFit();
+    detail.SetSize(325, 42).SetMargin(Side::Top, 2);
+
+    StableButton& action = root.Add(CreateButton("VIEW", 132, 54));
+    action.Caption().SetShrinksToFit();
+    action.SetAbsolute().SetRight(11).SetTop(27);
+    action.Clicked.Subscribe(hud, [this, number] { Act(number); });
+    return {&root, &accent, &severity, &title, &detail, &action};
+}
+
+void HudAlertPage::Open()
+{
+    ColonyAlertSystem* alerts = hud.Game()->Alerts;
+    if (!alerts) return;
+    alerts->RefreshNow();
+    Show(HudClears::Everything);
+}
+
+void HudAlertPage::Refresh()
+{
+    if (!hud.Game()->Alerts || !hud.IsTimeForTexts()) return;
+    const auto& alerts = hud.Game()->Alerts->Alerts();
+    SetTextIfChanged(summary, alerts.empty()
+                                  ? "The colony is stable. New problems will appear here with a direct response."
+                                  : Fill("{0}. Showing the {1} highest-priority problems.",
+                                         hud.Game()->Alerts->Summary(), std::min(alerts.size(), cards.size())));
+    for (std::size_t i = 0; i < cards.size(); ++i)
+    {
+        const Card& card = cards[i];
+        SetDisplay(card.Root, i < alerts.size());
+        if (i >= alerts.size()) continue;
+
+        const ColonyAlertEntry& alert = alerts[i];
+        const Tag& tag = Tags[static_cast<int>(alert.Severity)];
+        card.Accent->SetBackground(tag.Accent);
+        card.Severity->SetTextColor(tag.Accent);
+        SetTextIfChanged(card.Severity, tag.Word);
+        SetTextIfChanged(card.Title, alert.Title);
+        SetTextIfChanged(card.Detail, alert.Detail);
+        SetTextIfChanged(card.Action, alert.Action);
+        const bool isCritical = alert.Severity == ColonyAlertSeverity::Critical;
+        SetButtonColors(card.Action, isCritical ? CriticalColor : VantrethPalette::Gold, VantrethPalette::Ink);
+    }
+}
+
+void HudAlertPage::Act(std::size_t number)
+{
+    VantrethGame& game = *hud.Game();
+    if (!game.Alerts || number >= game.Alerts->Alerts().size()) return;
+    // The list may be made anew by what follows.
+    const ColonyAlertEntry alert = game.Alerts->Alerts()[number];
+    Close();
+
+    const auto show = [&](const std::string& name) { game.FocusCameraOn(&alert.Building->Object(), name); };
+    switch (alert.Destination)
+    {
+    case ColonyAlertDestination::Resident:
+        if (!alert.Resident) return;
+        hud.SelectSettler(alert.Resident);
+        return game.FocusCameraOn(alert.Resident);
+    case ColonyAlertDestination::Building:
+        if (!alert.Building) return;
+        hud.SelectBuilding(alert.Building);
+        return show(BuildingSystem::DisplayName(alert.Building->Kind()));
+    case ColonyAlertDestination::Frontier: return hud.OpenFrontier();
+    case ColonyAlertDestination::Beacon: return hud.OpenBeacon();
+    case ColonyAlertDestination::Family: return hud.OpenFamily();
+    case ColonyAlertDestination::Services: return hud.OpenServices();
+    case ColonyAlertDestination::BuildShelter: return hud.BeginAlertBuildingPlacement(BuildingKind::Shelter);
+    case ColonyAlertDestination::BuildHearth: return hud.BeginAlertBuildingPlacement(BuildingKind::Hearth);
+    case ColonyAlertDestination::BuildStockpile: return hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
+    case ColonyAlertDestination::ManageStockpile:
+        if (!alert.Building)
+        {
+            hud.TryOpenStorageRecovery();
+            return;
+        }
+        hud.HideQuestForWorldFocus();
+        hud.SelectBuilding(alert.Building, false);
+        show("Stockpile storage");
+        return hud.OpenStockpileManagement();
+    case ColonyAlertDestination::None: return hud.ShowToast(alert.Detail);
+    }
+}
+}
