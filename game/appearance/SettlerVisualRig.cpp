@@ -33,6 +33,8 @@ const std::string& SettlerVisualRig::PortraitIdentitySummary() const { return fi
 float SettlerVisualRig::WorldHeight() const { return fields->worldHeight; }
 SceneObject* SettlerVisualRig::ModelRoot() const { return fields->modelRoot; }
 SceneObject* SettlerVisualRig::Chest() const { return fields->torso; }
+SceneObject* SettlerVisualRig::Head() const { return fields->head; }
+float SettlerVisualRig::HeadRadius() const { return fields->headRadius; }
 
 Vector3 SettlerVisualRig::InteractionWorldPosition() const
 {

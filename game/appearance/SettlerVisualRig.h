@@ -52,6 +52,10 @@ public:
     SceneObject* ModelRoot() const;
     // Where the body is seen: in bed, while its object stands beside it. None before it is configured.
     SceneObject* Chest() const;
+    // At its middle; turns with the head.
+    SceneObject* Head() const;
+    // In units of the model.
+    float HeadRadius() const;
     // The middle of the body that is seen, for taps.
     Vector3 InteractionWorldPosition() const;
 

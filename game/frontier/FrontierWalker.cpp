@@ -99,20 +99,22 @@ void FrontierWalker::Face(SceneObject& body, const Vector3& point)
 
 // ---- Attackers
 
-void FrontierWalker::Seek(const VantrethGame& game, const SceneObject& body, const Vector3& point)
+bool FrontierWalker::Seek(const VantrethGame& game, const SceneObject& body, const Vector3& point)
 {
-    if (Time::Scaled() < nextWayTime) return;
+    if (Time::Scaled() < nextWayTime) return false;
     nextWayTime = Time::Scaled() + rules->SecondsBetweenWays;
     Stop();
-    if (!game.World) return;
+    if (!game.World) return false;
 
     const Vector3 position = body.Position();
     const GridPosition goal = FindAttackGoal(*game.World, position, point);
-    if (goal == WorldGrid::WorldToGrid(position) || TakeWay(*game.World, body, goal)) return;
+    if (goal == WorldGrid::WorldToGrid(position)) return true;
+    if (TakeWay(*game.World, body, goal)) return false;
     PlacedBuilding* wall = nullptr;
-    if (!game.Buildings || !game.Buildings->TryFindNearestBreachableWall(position, wall)) return;
+    if (!game.Buildings || !game.Buildings->TryFindNearestBreachableWall(position, wall)) return false;
     barrier = wall;
     hasBarrier = true;
+    return false;
 }
 
 bool FrontierWalker::IsStoppedByGate(const VantrethGame& game)

@@ -53,8 +53,8 @@ public:
 
     // ---- Attackers
     // From time to time a new way to the free tile nearest to the point. If only walls and gates bar it, the nearest of
-    // them becomes the barrier.
-    void Seek(const VantrethGame& game, const SceneObject& body, const Vector3& point);
+    // them becomes the barrier. True when it looked and stands on that tile already: there is no nearer one.
+    bool Seek(const VantrethGame& game, const SceneObject& body, const Vector3& point);
     // A gate on the next step becomes the barrier.
     bool IsStoppedByGate(const VantrethGame& game);
     // Breaks its way through a wall or a gate, and does nothing else meanwhile.

@@ -1,6 +1,8 @@
 #pragma once
 
-// Who attacks the colony, from the weakest to the strongest. Saves store the numbers.
+#include "engine/text/EnumNames.h"
+
+// Who attacks the colony, from the weakest to the strongest. Saves store the numbers, and those of captives the names.
 namespace Vantreth
 {
 enum class RaiderFactionKind : int
@@ -10,4 +12,7 @@ enum class RaiderFactionKind : int
     AshVeil = 2,
     IronDominion = 3
 };
+
+constexpr auto RaiderFactionNames =
+    Engine::NamesOf<RaiderFactionKind>({"DustJackals", "EmberWolves", "AshVeil", "IronDominion"});
 }

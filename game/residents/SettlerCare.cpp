@@ -189,8 +189,7 @@ void SettlerAgent::ReleaseFromCapture(const Vector3& returnPosition, const std::
 
 std::string SettlerAgent::CapturedByFactionName() const
 {
-    constexpr auto Names = NamesOf<RaiderFactionKind>({"DustJackals", "EmberWolves", "AshVeil", "IronDominion"});
-    const auto faction = Names.Find(Record.CapturedByFactionId);
+    const auto faction = RaiderFactionNames.Find(Record.CapturedByFactionId);
     return faction ? RaiderIncursionSystem::FactionName(*faction) : "an unknown faction";
 }
 }

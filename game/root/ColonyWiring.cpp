@@ -17,6 +17,7 @@
 #include "game/economy/store/ColonyStoreSystem.h"
 #include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "game/frontier/guild/TradeCaravanSystem.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -170,7 +171,7 @@ constexpr SystemPlace Table[] = {
     Open(Frontier, "Trail Watch", Needed),
     System<&VantrethGame::Wildlife>(Frontier, "Wildlife System", Optional),
     System<&VantrethGame::Threats>(Frontier, "Frontier Threats", Needed),
-    Open(Frontier, "Enemy Faction Incursions", Needed),
+    System<&VantrethGame::Raiders>(Frontier, "Enemy Faction Incursions", Needed),
 
     System<&VantrethGame::Atmosphere>(Presentation, "Warm Sun", Optional),
     System<&VantrethGame::CameraController>(Presentation, "Colony Camera", Optional),

@@ -1,65 +1,119 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/math/Vector.h"
 #include "game/Engine.h"
 #include "game/frontier/RaiderFactionKind.h"
 
-#include <iterator>
+#include <cstdint>
 #include <string>
+#include <vector>
 
-// The camps around the colony, and what comes from them.
+// The four factions that raid an established colony, each with its own aim: the weakest only steals, the two strongest
+// also carry wounded residents off. A raid is announced a little ahead, damages the defenses and ends either repelled
+// or lost, once for each. Raids keep to UTC; a pause holds them up.
+//
+// RaiderIncursionSystem.cpp has the schedule and the record, RaidEncounter.cpp what happens while raiders are inside.
 namespace Vantreth
 {
 class RaiderAgent;
 class SettlerAgent;
+class VantrethGame;
+struct RaiderSaveData;
+struct VantrethSaveData;
 
-class RaiderIncursionSystem : public Component
+class RaiderIncursionSystem final : public Component
 {
 public:
+    void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void Capture(VantrethSaveData& record) const;
+    void OnUpdate() override;
+
     // Raiders are inside, or about to be, or hold somebody captive.
-    virtual bool HasPriorityAlert() const { return false; }
+    bool HasPriorityAlert() const { return HasActiveThreat() || HasWarning() || CaptiveCount() > 0; }
     // Raiders are in the colony.
-    virtual bool HasActiveThreat() const { return false; }
-    virtual bool HasWarning() const { return false; }
-    virtual bool IsEligible() const { return false; }
-    virtual int ActiveCount() const { return 0; }
-    virtual int CaptiveCount() const { return 0; }
-    virtual int DefenseScore() const { return 0; }
+    bool HasActiveThreat() const { return ActiveCount() > 0; }
+    bool HasWarning() const;
+    // Whether the colony has anything worth a raid.
+    bool IsEligible() const;
+    int ActiveCount() const;
+    int CaptiveCount() const;
+    int DefenseScore() const;
     // The situation in capitals, and what to wait for.
-    virtual std::string StatusName() const { return "PERIMETER CALM"; }
-    virtual std::string Countdown() const { return {}; }
+    std::string StatusName() const;
+    std::string Countdown() const;
 
     // ---- The record of all raids
-    virtual int EventsStarted() const { return 0; }
-    virtual int EventsRepelled() const { return 0; }
-    virtual int EventsLost() const { return 0; }
-    virtual int SuppliesStolen() const { return 0; }
-    virtual int Captures() const { return 0; }
-    virtual int Rescues() const { return 0; }
-    virtual std::string LastOutcome() const { return "No enemy faction has tested the colony yet."; }
+    // Seconds of UTC; 0 as long as none is to come.
+    std::int64_t NextEventUnix() const { return nextEventUnix; }
+    int EventsStarted() const { return eventsStarted; }
+    int EventsRepelled() const { return eventsRepelled; }
+    int EventsLost() const { return eventsLost; }
+    int SuppliesStolen() const { return suppliesStolen; }
+    int Captures() const { return captures; }
+    int Rescues() const { return rescues; }
+    std::string LastOutcome() const { return lastOutcome; }
 
-    // ---- Factions
-    virtual RaiderFactionKind CurrentFaction() const { return RaiderFactionKind::DustJackals; }
-    static std::string FactionName(RaiderFactionKind faction)
-    {
-        constexpr const char* Names[] = {"Dust Jackals", "Ember Wolves", "Ash Veil", "Iron Dominion"};
-        const auto number = static_cast<std::size_t>(faction);
-        return number < std::size(Names) ? Names[number] : "Unknown Faction";
-    }
-    static std::string FactionTactics(RaiderFactionKind faction)
-    {
-        constexpr const char* Tactics[] = {
-            "Fast scavengers who rush exposed stores.", "Organized fighters who pressure defenders.",
-            "Kidnappers who target wounded residents.", "Elite armored raiders who can steal or capture."};
-        const auto number = static_cast<std::size_t>(faction);
-        return number < std::size(Tactics) ? Tactics[number] : "";
-    }
+    // ---- Factions. One that this build does not know has no name, and otherwise the ways of the first
+    // Of the raid that is going on, or of the last one.
+    RaiderFactionKind CurrentFaction() const { return currentFaction; }
+    static std::string FactionName(RaiderFactionKind faction);
+    static std::string FactionTactics(RaiderFactionKind faction);
+    // 1..4.
+    static int FactionStrength(RaiderFactionKind faction);
+    static bool CanCapture(RaiderFactionKind faction);
 
     // ---- Orders of the player
-    virtual bool RallyResidents(std::string&) { return false; }
-    virtual bool TryRescueCaptive(std::string&) { return false; }
+    // Sends everybody who is fit against the nearest raider.
+    bool RallyResidents(std::string& message);
+    bool TryRescueCaptive(std::string& message);
 
-    // Some factions take captives. Marks the resident as captured.
-    virtual bool TryCaptureResident(RaiderAgent*, SettlerAgent*) { return false; }
+    // ---- What raiders do. In the order in which they came; a destroyed one reads as none
+    const std::vector<Handle<RaiderAgent>>& Raiders() const { return raiders; }
+    RaiderAgent& Spawn(const RaiderSaveData& raider);
+    // Whom a raider at this place goes for; none when it only wants the stores.
+    SettlerAgent* FindPriorityResident(const Vector3& position, RaiderFactionKind faction) const;
+    // Once for each raid; whoever comes later only leaves.
+    void StealSuppliesAndRetreat(RaiderAgent& raider);
+    // Some factions take wounded residents along, but never the last one at home.
+    bool TryCaptureResident(RaiderAgent* raider, SettlerAgent* resident);
+    void OnRaiderDefeated(const RaiderAgent& raider);
+    void OnRaiderEscaped(const RaiderAgent& raider);
+
+private:
+    // ---- The schedule
+    std::int64_t SecondsToEvent() const;
+    void EnsureSchedule();
+    void Start();
+    RaiderFactionKind ChooseFaction() const;
+    int TerritoryTier() const;
+
+    // ---- The raid that is going on
+    RaiderAgent* FindNearestRaider(const Vector3& position) const;
+    // Takes it out of the list; true when it was the last one.
+    bool Remove(const RaiderAgent& raider);
+    void BeginRetreatAll();
+    void Resolve(bool isLost);
+
+    void Say(const std::string& toast) const;
+    void Tell(const std::string& title, const std::string& detail) const;
+
+    Handle<VantrethGame> game;
+    Handle<SceneObject> raiderRoot;
+    std::vector<Handle<RaiderAgent>> raiders;
+    std::int64_t nextEventUnix = 0;
+    int eventsStarted = 0;
+    int eventsRepelled = 0;
+    int eventsLost = 0;
+    int suppliesStolen = 0;
+    int captures = 0;
+    int rescues = 0;
+    int factionCycle = 0;
+    std::string lastOutcome;
+    RaiderFactionKind currentFaction = RaiderFactionKind::DustJackals;
+    // Something or somebody has been taken.
+    bool isBreached = false;
+    // Real time.
+    double nextCheck = 0;
 };
 }

@@ -2,7 +2,6 @@
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/frontier/raiders/RaiderAgent.h"
-#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "tests/game/residents/PeopleAtWork.h"
 #include "tests/support/StillAnimals.h"
@@ -11,16 +10,6 @@ using namespace Vantreth;
 
 namespace
 {
-class Captors final : public RaiderIncursionSystem
-{
-public:
-    bool TryCaptureResident(RaiderAgent*, SettlerAgent* resident) override
-    {
-        resident->SetCaptured("AshVeil", Time::Utc());
-        return true;
-    }
-};
-
 struct FightsAndPace : PeopleAtWork
 {
     WildlifeAgent& PutTiger(GridPosition tile)
@@ -89,8 +78,8 @@ TEST_F(FightsAndPace, NobodyDiesOfItsWounds)
     Rowan.TakeRaiderDamage(200, &raider);
     EXPECT_EQ(Rowan.Health(), 22);
     EXPECT_EQ(Rowan.CurrentActivity(), "Recovering from an attack");
-    if (Game.Raiders) Game.Raiders->Object().Destroy();
-    Game.Raiders = &SceneObject::Create("Captors", &Game.Object()).Add<Captors>();
+    // Some factions take whoever is down along.
+    raider.Faction = RaiderFactionKind::AshVeil;
     Rowan.TakeRaiderDamage(200, &raider);
     EXPECT_TRUE(Rowan.IsCaptured());
     Rowan.TakeRaiderDamage(5, &raider);

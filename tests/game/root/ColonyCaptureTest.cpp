@@ -15,9 +15,6 @@ namespace
 constexpr const char* Waiting[][2] = {
     {"Trail Watch", "VisitorSequence HasActiveVisitor VisitorName VisitorAppearanceSeed VisitorSpecialty VisitorTrust "
                     "VisitorArrivedUnix VisitorExpiresUnix NextVisitorUnix"},
-    {"Enemy Faction Incursions",
-     "RaiderNextEventUnix RaiderEventsStarted RaiderEventsRepelled RaiderEventsLost RaiderSuppliesStolen "
-     "RaiderCaptures RaiderRescues RaiderFactionCycle RaiderLastOutcome Raiders"},
 };
 
 // What no system will ever write: the save service does, or nobody.
@@ -69,6 +66,11 @@ VantrethSaveData ColonyToOpen()
     shelter.Kind = BuildingKind::Shelter;
     shelter.X = 26;
     shelter.Z = 30;
+    // Raiders come only to a colony of three buildings.
+    colony.Buildings.push_back(std::make_shared<BuildingSaveData>(shelter));
+    colony.Buildings[2]->BuildingId = "shelter_2";
+    colony.Buildings[2]->Z = 34;
+    colony.Raiders = {{"raider_1", RaiderFactionKind::AshVeil, 1, 3.5f, 0.2f, 3.5f, 50, true}};
     colony.RoofPlans = {{28 + 60 * 28, 0.5f, "ada"}};
     colony.Wildlife = {{"deer_1", WildlifeKind::Deer, 1, 3.5f, 0.2f, 3.5f, 50}};
     colony.WildlifeCarcasses = {{"game_boar_1", WildlifeKind::Boar, 1, 3.5f, 0.2f, 3.5f, 11, 1'700'000'000 - 60}};

@@ -14,6 +14,8 @@ TEST_F(OldSavesTest, AFieldCountsFromTheVersionThatBroughtIt)
     colony.SeasonStartedUnix = 5;
     colony.RoofPlans.resize(1);
     colony.HasCameraFrame = true;
+    colony.RaiderEventsStarted = 6;
+    colony.Raiders.resize(1);
     SettlerSaveData& ada = *colony.Settlers[0];
     ada.Comfort = 5;
     ada.HomeSlotIndex = 2;
@@ -36,6 +38,8 @@ TEST_F(OldSavesTest, AFieldCountsFromTheVersionThatBroughtIt)
         {46, [](const VantrethSaveData& read) -> double { return read.Settlers[0]->Comfort; }, 68, 5},
         {58, [](const VantrethSaveData& read) -> double { return read.Settlers[0]->HomeSlotIndex; }, -1, 2},
         {59, [](const VantrethSaveData& read) -> double { return read.Settlers[0]->IsCaptured; }, 0, 1},
+        {59, [](const VantrethSaveData& read) -> double { return read.RaiderEventsStarted; }, 0, 6},
+        {59, [](const VantrethSaveData& read) -> double { return read.Raiders.size(); }, 0, 1},
         {91, [](const VantrethSaveData& read) -> double { return read.Buildings[0]->PositionOffsetX; }, 0, 0.25},
         {128, [](const VantrethSaveData& read) -> double { return read.Buildings[0]->StockpileLevel; }, 1, 4},
         {151, [](const VantrethSaveData& read) -> double { return read.HasCameraFrame; }, 0, 1},

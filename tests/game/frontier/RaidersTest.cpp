@@ -1,0 +1,230 @@
+#include "game/economy/ResearchSystem.h"
+#include "game/frontier/raiders/RaiderAgent.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "tests/game/residents/PeopleAtWork.h"
+
+using namespace Vantreth;
+
+namespace
+{
+using Faction = RaiderFactionKind;
+
+struct Raiders : PeopleAtWork
+{
+    Raiders() : System(*Game.Raiders)
+    {
+        // They stand where they are and let everything happen to them.
+        Ada.SetUpdating(false);
+        Rowan.SetUpdating(false);
+        Place(Rowan, {45, 45});
+        Game.Hud->Said.Subscribe(Game, [this](const std::string& text) { Toast = text; });
+    }
+    RaiderAgent& Send(Faction faction, GridPosition tile, float health = 0)
+    {
+        const Vector3 place = World.GetStandingPosition(tile);
+        RaiderSaveData raider;
+        raider.Faction = faction;
+        raider.AppearanceSeed = 7;
+        raider.X = place.x;
+        raider.Y = place.y;
+        raider.Z = place.z;
+        raider.Health = health;
+        return System.Spawn(raider);
+    }
+    void Raise(BuildingKind kind, GridPosition tile)
+    {
+        BuildingSaveData record;
+        record.Kind = kind;
+        record.X = tile.X;
+        record.Z = tile.Z;
+        Game.Buildings->Restore(record, VantrethSaveData().Version);
+    }
+    // A colony that is worth a raid.
+    void Grow()
+    {
+        for (int i = 0; i < 7; ++i) Raise(BuildingKind::SpikeTrap, {24 + 2 * i, 24});
+    }
+    void Stock(int each)
+    {
+        for (const ResourceKind kind : {ResourceKind::Wood, ResourceKind::Stone, ResourceKind::Food})
+        {
+            Game.Inventory->SpendUpTo(kind, 1000000);
+            Game.Inventory->Add(kind, each, true);
+        }
+    }
+    float Distance(const RaiderAgent& raider) const
+    {
+        return glm::distance(raider.Object().Position(), Ada.Object().Position());
+    }
+    RaiderIncursionSystem& System;
+    std::string Toast;
+};
+}
+
+// ---- One raider
+
+TEST_F(Raiders, AFighterComesWindsUpAndStrikes)
+{
+    Step = 0.01;
+    RaiderAgent& wolf = Send(Faction::EmberWolves, {35, 30});
+    EXPECT_EQ(wolf.MaxHealth(), 102);
+    ASSERT_TRUE(Until([&] { return Distance(wolf) <= 1.15f; }, 6));
+    Play(0.55);
+    EXPECT_EQ(Ada.Health(), 100);
+    Play(0.06);
+    EXPECT_NEAR(Ada.Health(), 90.5f, 0.01f);
+    Play(1.2 + 0.55);
+    EXPECT_NEAR(Ada.Health(), 90.5f, 0.01f);
+    Play(0.08);
+    EXPECT_NEAR(Ada.Health(), 81, 0.01f);
+}
+
+TEST_F(Raiders, AThiefEmptiesTheStoresAndLeavesUnlessSomebodyStopsIt)
+{
+    Stock(5);
+    Place(Ada, {World.BaseCenter().X + 3, World.BaseCenter().Z});
+    RaiderAgent& thief = Send(Faction::DustJackals, {World.BaseCenter().X + 5, World.BaseCenter().Z});
+    // It passes whoever stands in its way, but for whoever strikes it.
+    ASSERT_TRUE(Until([&] { return thief.IsRetreating; }, 10));
+    EXPECT_EQ(Ada.Health(), 100);
+    EXPECT_EQ(System.SuppliesStolen(), 5 + 4 + 4);
+    EXPECT_EQ(Toast, "Dust Jackals escaped with 13 supplies.");
+    EXPECT_EQ(Game.Inventory->Get(ResourceKind::Food), 1);
+    ASSERT_TRUE(Until([&] { return System.ActiveCount() == 0; }, 20));
+    EXPECT_EQ(System.EventsLost(), 1);
+    EXPECT_EQ(System.LastOutcome(), "Dust Jackals escaped with 13 supplies.");
+
+    RaiderAgent& angry = Send(Faction::DustJackals, {World.BaseCenter().X + 5, World.BaseCenter().Z});
+    angry.TakeDamage(10, &Ada);
+    EXPECT_TRUE(Until([&] { return Ada.Health() < 100; }, 10));
+    EXPECT_EQ(System.SuppliesStolen(), 13);
+}
+
+// A building may close the colony's middle, and walls the way there.
+TEST_F(Raiders, NeitherWallsNorABuildingOnTheStoresHoldARaidUpForGood)
+{
+    const GridPosition center = World.BaseCenter();
+    for (int x = -1; x <= 1; ++x)
+        for (int z = -1; z <= 1; ++z) World.GetTile({center.X + x, center.Z + z})->SetOccupied(true);
+    for (int x = -4; x <= 4; ++x)
+        for (int z = -4; z <= 4; ++z)
+            if (std::max(std::abs(x), std::abs(z)) == 4) Raise(BuildingKind::WoodenWall, {center.X + x, center.Z + z});
+    const std::size_t walls = Game.Buildings->Buildings().size();
+    Place(Ada, {45, 40});
+    Step = 0.05;
+    Stock(0);
+    RaiderAgent& thief = Send(Faction::DustJackals, {center.X + 7, center.Z});
+    ASSERT_TRUE(Until([&] { return thief.IsRetreating; }, 120));
+    EXPECT_EQ(Game.Buildings->Buildings().size(), walls - 1);
+    EXPECT_EQ(Toast, "Dust Jackals breached the stores but found little to take.");
+    ASSERT_TRUE(Until([&] { return System.ActiveCount() == 0; }, 30));
+    EXPECT_EQ(System.LastOutcome(), "Dust Jackals withdrew after breaching the colony.");
+}
+
+// ---- Captives
+
+TEST_F(Raiders, TheWoundedAreCarriedOffAndBroughtHome)
+{
+    Ada.Record.Health = 30;
+    Ada.Record.IsCaptured = false;
+    RaiderAgent& veil = Send(Faction::AshVeil, {32, 30});
+    RaiderAgent& other = Send(Faction::AshVeil, {36, 33});
+
+    // Nobody takes the last one at home.
+    Rowan.SetOnExpedition(true);
+    Ada.Record.Health = 20;
+    EXPECT_FALSE(System.TryCaptureResident(&veil, &Ada));
+    Rowan.SetOnExpedition(false);
+    Rowan.SetUpdating(false);
+    Place(Rowan, {45, 45});
+    Ada.Record.Health = 30;
+    EXPECT_FALSE(System.TryCaptureResident(&veil, &Ada));
+
+    ASSERT_TRUE(Until([&] { return Ada.IsCaptured(); }, 10));
+    EXPECT_TRUE(veil.IsRetreating && other.IsRetreating);
+    EXPECT_EQ(System.StatusName(), "ASH VEIL ATTACK");
+    EXPECT_FALSE(System.TryRescueCaptive(Message));
+    EXPECT_EQ(Message, "Repel the attackers before launching a rescue.");
+    ASSERT_TRUE(Until([&] { return System.ActiveCount() == 0; }, 30));
+    EXPECT_EQ(System.EventsLost(), 1);
+    EXPECT_EQ(System.StatusName(), "RESCUE NEEDED");
+
+    Stock(7);
+    EXPECT_FALSE(System.TryRescueCaptive(Message));
+    EXPECT_EQ(Message, "A rescue party needs 8 food and 6 wood.");
+    Stock(8);
+    EXPECT_TRUE(System.TryRescueCaptive(Message)) << Message;
+    EXPECT_EQ(Message, Ada.DisplayName() + " was rescued from Ash Veil.");
+    EXPECT_FALSE(Ada.IsCaptured());
+    EXPECT_EQ(Game.Inventory->Get(ResourceKind::Food), 0);
+    EXPECT_EQ(System.Rescues(), 1);
+}
+
+// ---- The schedule
+
+TEST_F(Raiders, RaidsComeAnnouncedToAnEstablishedColony)
+{
+    Play(1.1);
+    EXPECT_EQ(System.Countdown(), "Finish the tutorial and grow to 3 completed buildings");
+    EXPECT_EQ(System.NextEventUnix(), 0);
+    Grow();
+    ASSERT_TRUE(System.IsEligible());
+    Play(1.1);
+    EXPECT_EQ(System.Countdown(), "05m 00s");
+    Clock.SkipUtc(220);
+    EXPECT_EQ(System.StatusName(), "PERIMETER CALM");
+    Clock.SkipUtc(5);
+    EXPECT_EQ(System.StatusName(), "FACTION TRACKS FOUND");
+
+    // The factions join in one after the other.
+    const Faction expected[] = {Faction::DustJackals, Faction::DustJackals,  Faction::DustJackals,
+                                Faction::EmberWolves, Faction::EmberWolves,  Faction::AshVeil,
+                                Faction::AshVeil,     Faction::IronDominion, Faction::DustJackals};
+    int raids = 0;
+    for (const Faction faction : expected)
+    {
+        Clock.SkipUtc(1000);
+        Play(1.1);
+        ASSERT_EQ(System.EventsStarted(), ++raids);
+        EXPECT_EQ(System.CurrentFaction(), faction);
+        EXPECT_EQ(System.ActiveCount(), faction == Faction::IronDominion ? 2 : 1);
+        const int insight = Game.Research->Insight(), embers = Game.Inventory->Get(ResourceKind::Embers);
+        for (RaiderAgent* raider : std::vector<Handle<RaiderAgent>>(System.Raiders()))
+        {
+            const GridPosition tile = WorldGrid::WorldToGrid(raider->Object().Position()), center = World.BaseCenter();
+            EXPECT_GT(std::max(std::abs(tile.X - center.X), std::abs(tile.Z - center.Z)), World.UnlockRadius() - 3);
+            raider->TakeDamage(1000, nullptr);
+        }
+        const int number = static_cast<int>(faction);
+        EXPECT_EQ(System.EventsRepelled(), raids);
+        EXPECT_EQ(Game.Research->Insight(), insight + 2 * number + 6);
+        EXPECT_EQ(Game.Inventory->Get(ResourceKind::Embers), embers + number + 1);
+        EXPECT_GE(System.NextEventUnix(), Time::Utc() + 660);
+    }
+    EXPECT_EQ(Toast, "Dust Jackals was repelled. +6 insight.");
+}
+
+TEST_F(Raiders, ARaidGoesOnAfterTheColonyWasClosed)
+{
+    Grow();
+    RaiderAgent& wolf = Send(Faction::EmberWolves, {40, 30});
+    wolf.TakeDamage(101.6f, nullptr);
+    Send(static_cast<Faction>(9), {40, 34}).BeginRetreat();
+    const std::string id = wolf.Id;
+    ASSERT_TRUE(Game.SaveNow());
+
+    RaiderIncursionSystem& system = *Reopen().Raiders;
+    ASSERT_EQ(system.ActiveCount(), 2);
+    EXPECT_EQ(system.Raiders()[0]->Id, id);
+    EXPECT_EQ(system.Raiders()[0]->Health(), 1);
+    RaiderAgent& stranger = *system.Raiders()[1];
+    EXPECT_TRUE(stranger.IsRetreating);
+    EXPECT_EQ(static_cast<int>(stranger.Faction), 9);
+    EXPECT_EQ(stranger.DisplayName, "Unknown Faction Raider");
+    EXPECT_EQ(stranger.MaxHealth(), 78);
+    // Something had been taken before.
+    for (RaiderAgent* raider : std::vector<Handle<RaiderAgent>>(system.Raiders())) raider->TakeDamage(1000, nullptr);
+    EXPECT_EQ(system.EventsLost(), 1);
+    EXPECT_EQ(system.EventsRepelled(), 0);
+}
