@@ -18,6 +18,9 @@ public:
     void Open() override;
     void Refresh() override;
 
+    // Leads to the remedy of an alert, by its place in the list.
+    void Act(std::size_t number);
+
 private:
     struct Card
     {
@@ -29,7 +32,6 @@ private:
         StableButton* Action;
     };
     Card CreateCard(Element& column, std::size_t number);
-    void Act(std::size_t number);
 
     Label* summary = nullptr;
     std::array<Card, 8> cards{};

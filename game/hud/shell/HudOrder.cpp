@@ -18,6 +18,7 @@
 #include "game/hud/shell/HudQuestPanel.h"
 #include "game/hud/shell/HudResidentPanel.h"
 #include "game/hud/shell/HudResourceBar.h"
+#include "game/hud/shell/HudStatusButton.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/HudVoices.h"
 
@@ -49,6 +50,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"building's actions", New<HudBuildingPanel>},
         {"bottom bar", New<HudBottomBar>},
         {"build dock", New<HudBuildDock>},
+        {"status button", New<HudStatusButton>},
         {"boost badges", New<HudBoostBadges>},
         {"first-hour coach", New<HudCoach>},
         {"quest guide", New<HudQuestGuide>},

@@ -87,6 +87,24 @@ TEST_F(HudGuidanceTest, OnlySomebodyFitIsSentToWork)
     EXPECT_FALSE(Sees("TREE READY"));
 }
 
+TEST_F(HudGuidanceTest, InALessonTheWorstTroubleComesFirst)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    VantrethHud& hud = OpenHud(3);
+    Resident(1).Record.Health = 12;
+    Play(1.5);
+    EXPECT_FALSE(Sees("TUTORIAL"));
+    Touch("ROWAN\nTAP TO CARE");
+    EXPECT_EQ(hud.SelectedSettler(), &Resident(1));
+    EXPECT_NE(said, "") << "without a bed or medicine it says what is missing";
+
+    Resident(1).Record.Health = 100;
+    Play(1.5);
+    EXPECT_FALSE(Sees("TAP TO CARE"));
+    Touch("BACK");
+    EXPECT_TRUE(Sees("GIVE A DIRECT WORK ORDER"));
+}
+
 TEST_F(HudGuidanceTest, ALineOfWallsNamesThePriceOfItsNewPieces)
 {
     for (int i = 0; i < 4; ++i) Build(BuildingKind::Stockpile, {22 + 3 * i, 20});
