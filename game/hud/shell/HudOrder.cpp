@@ -5,6 +5,7 @@
 #include "game/hud/panels/HudHomesPage.h"
 #include "game/hud/panels/HudOnlinePages.h"
 #include "game/hud/panels/HudStockpilePage.h"
+#include "game/hud/panels/HudWelfarePage.h"
 #include "game/hud/shell/HudBoostBadges.h"
 #include "game/hud/shell/HudBottomBar.h"
 #include "game/hud/shell/HudBuildDock.h"
@@ -69,7 +70,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"production"},
         {"agriculture"},
         {"family"},
-        {"welfare"},
+        {"welfare", New<HudWelfarePage>},
         {"services"},
         {"colony event"},
         {"expedition"},

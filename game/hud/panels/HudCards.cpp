@@ -1,0 +1,30 @@
+#include "game/hud/panels/HudCards.h"
+
+namespace Vantreth
+{
+using namespace HudWidgets;
+
+Label& HudCards::AddText(Element& card, std::string_view text, float size, const Color& color, bool bold, float height,
+                         float gap)
+{
+    Label& label = card.Add(CreateLabel(text, size, color, bold));
+    label.SetShrinksToFit();
+    label.SetHeight(height).SetMargin(Side::Top, gap).SetShrink(0);
+    return label;
+}
+
+Element& HudCards::AddAccentCard(Element& row, const Color& accent, float width, float height, float gap)
+{
+    Element& card = row.Add<Element>();
+    card.SetSize(width, height).SetMargin(Side::Right, gap).SetPaddings({16, 16, 16, 0}).SetShrink(0);
+    card.SetBackground(HudColors::CardColor).SetBorder(Side::Top, 8).SetBorderColor(Side::Top, accent);
+    return card;
+}
+
+void HudCards::ShowAsReady(StableButton* button, bool isReady)
+{
+    SetEnabledIfChanged(button, isReady);
+    SetButtonColors(button, isReady ? VantrethPalette::Gold : HudColors::ButtonColor,
+                    isReady ? VantrethPalette::Ink : HudColors::MutedText);
+}
+}
