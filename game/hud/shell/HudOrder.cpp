@@ -2,6 +2,7 @@
 
 #include "game/hud/panels/HudAlertPage.h"
 #include "game/hud/panels/HudBuildMenu.h"
+#include "game/hud/panels/HudFarmPage.h"
 #include "game/hud/panels/HudHomesPage.h"
 #include "game/hud/panels/HudOnlinePages.h"
 #include "game/hud/panels/HudStockpilePage.h"
@@ -68,7 +69,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"frontier"},
         {"research"},
         {"production"},
-        {"agriculture"},
+        {"agriculture", New<HudFarmPage>},
         {"family"},
         {"welfare", New<HudWelfarePage>},
         {"services"},
