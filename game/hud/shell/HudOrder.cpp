@@ -7,6 +7,7 @@
 #include "game/hud/panels/HudOnlinePages.h"
 #include "game/hud/panels/HudStockpilePage.h"
 #include "game/hud/panels/HudWelfarePage.h"
+#include "game/hud/panels/HudWorkshopPage.h"
 #include "game/hud/shell/HudBoostBadges.h"
 #include "game/hud/shell/HudBottomBar.h"
 #include "game/hud/shell/HudBuildDock.h"
@@ -68,7 +69,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"visitor"},
         {"frontier"},
         {"research"},
-        {"production"},
+        {"production", New<HudWorkshopPage>},
         {"agriculture", New<HudFarmPage>},
         {"family"},
         {"welfare", New<HudWelfarePage>},

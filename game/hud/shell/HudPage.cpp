@@ -34,7 +34,7 @@ constexpr Frame Frames[] = {
     {Visitor, "VisitorOverlay", "", 0.68f, 800, 480},
     {Frontier, "FrontierOverlay", "", 0.70f, 800, 480},
     {Research, "ResearchOverlay", "", 0.68f, 1050, 580, true},
-    {Production, "ProductionOverlay", "", 0.68f, 1000, 540, true},
+    {Production, "ProductionOverlay", "", 0.68f, 1000, 580, true},
     {Agriculture, "AgricultureOverlay", "", 0.70f, 980, 490, true},
     {Family, "FamilyLegacyOverlay", "", 0.72f, 980, 530},
     {Welfare, "WelfareOverlay", "", 0.70f, 980, 500},
