@@ -5,6 +5,7 @@
 #include "game/hud/panels/HudFarmPage.h"
 #include "game/hud/panels/HudHomesPage.h"
 #include "game/hud/panels/HudOnlinePages.h"
+#include "game/hud/panels/HudResearchPage.h"
 #include "game/hud/panels/HudStockpilePage.h"
 #include "game/hud/panels/HudWelfarePage.h"
 #include "game/hud/panels/HudWorkshopPage.h"
@@ -68,7 +69,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"guild aid board"},
         {"visitor"},
         {"frontier"},
-        {"research"},
+        {"research", New<HudResearchPage>},
         {"production", New<HudWorkshopPage>},
         {"agriculture", New<HudFarmPage>},
         {"family"},

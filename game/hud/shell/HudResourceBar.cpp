@@ -32,10 +32,10 @@ void HudResourceBar::Build(Element& root)
     metalLabel = CreateResourceLabel(90);
     emberLabel = CreateResourceLabel(82);
     goldLabel = CreateResourceLabel(70);
-    StableButton& research = topResourceBar->Add(CreateButton("RESEARCH\n14 insight", 135, 44));
-    research.Caption().SetShrinksToFit();
-    research.SetMargin(Side::Left, 8);
-    research.Clicked.Subscribe(hud, [this] { hud.Open(HudOverlay::Research); });
+    research = &topResourceBar->Add(CreateButton("RESEARCH\n14 insight", 135, 44));
+    research->Caption().SetShrinksToFit();
+    research->SetMargin(Side::Left, 8);
+    research->Clicked.Subscribe(hud, [this] { hud.Open(HudOverlay::Research); });
 
     HudDisclosure& disclosure = *hud.Find<HudDisclosure>();
     disclosure.Add(HudControl::ResourceBar, *topResourceBar);
@@ -43,7 +43,7 @@ void HudResourceBar::Build(Element& root)
     disclosure.Add(HudControl::MetalCounter, *metalLabel);
     disclosure.Add(HudControl::EmberCounter, *emberLabel);
     disclosure.Add(HudControl::GoldCounter, *goldLabel);
-    disclosure.Add(HudControl::ResearchButton, research);
+    disclosure.Add(HudControl::ResearchButton, *research);
 }
 
 Label* HudResourceBar::CreateResourceLabel(float width)

@@ -15,6 +15,9 @@ public:
     void Build(Element& root) override;
     void Refresh() override;
 
+    // The page of discoveries keeps its caption.
+    StableButton* ResearchButton() const { return research; }
+
 private:
     Label* CreateResourceLabel(float width);
     Element& CreateStorageCapacityReadout();
@@ -31,6 +34,7 @@ private:
     Label* goldLabel = nullptr;
     Label* storageCapacityLabel = nullptr;
     Element* storageCapacityFill = nullptr;
+    StableButton* research = nullptr;
 
     // Total and recent gain, of each kind in the label.
     HudShown<int, int> shownWood;

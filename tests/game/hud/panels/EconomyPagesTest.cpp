@@ -1,0 +1,190 @@
+#include "game/economy/AgricultureSystem.h"
+#include "game/economy/ColonyWelfareSystem.h"
+#include "game/economy/ProductionSystem.h"
+#include "game/economy/ResearchSystem.h"
+#include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "tests/game/hud/shell/HudPictures.h"
+#include "tests/support/SettledColony.h"
+#include "tests/support/SmallTown.h"
+
+// The pages from which the player runs the economy: rations, crops, the workshop and discoveries.
+namespace Vantreth
+{
+namespace
+{
+struct EconomyPagesTest : testing::Test, SettledColony
+{
+    EconomyPagesTest() { Record.TutorialStage = BeginnerTutorialSystem::CompleteStage; }
+
+    VantrethHud& OpenHud()
+    {
+        Settle();
+        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
+        Play(5);
+        return *Game->Hud;
+    }
+    // Then the interface has settled again.
+    void Touch(std::string_view caption, int number = 1)
+    {
+        Press(caption, number);
+        Play(0.3);
+    }
+    static int Count(std::string_view part)
+    {
+        int count = 0;
+        for (const VisibleText& text : Texts()) count += text.Text.find(part) != std::string::npos;
+        return count;
+    }
+
+    std::string said;
+};
+
+TEST_F(EconomyPagesTest, OneRationPolicyHoldsAndThePageStays)
+{
+    VantrethHud& hud = OpenHud();
+    hud.SelectSettler(&Resident(0));
+    hud.Open(HudOverlay::Welfare);
+    Play(0.3);
+    EXPECT_FALSE(hud.SelectedSettler());
+    EXPECT_EQ(Count("ACTIVE POLICY"), 1);
+
+    Touch("SET RATION POLICY", 2);
+    EXPECT_EQ(Game->Welfare->CurrentDefinition().Policy, RationPolicy::Strict);
+    EXPECT_EQ(said, "Strict Rations are now in effect for every resident.");
+    EXPECT_EQ(Count("ACTIVE POLICY"), 1);
+    EXPECT_EQ(Count("SET RATION POLICY"), 2);
+    EXPECT_TRUE(Sees("2 residents"));
+    Touch("CLOSE");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+}
+
+TEST_F(EconomyPagesTest, CropsAreChosenAndQueuedOnAPageThatStays)
+{
+    Build(BuildingKind::Farm, {30, 26});
+    Record.Food = Record.Water = 50;
+    Record.FarmAutoReplant = false;
+    VantrethHud& hud = OpenHud();
+    hud.SelectBuilding(&Building(0));
+    Play(0.3);
+    Touch("MANAGE CROPS");
+    EXPECT_FALSE(hud.SelectedBuilding());
+    EXPECT_TRUE(Sees("1 farm plot  -  "));
+    EXPECT_TRUE(Sees("1 fallow"));
+    EXPECT_TRUE(Sees("QUEUE FALLOW PLOTS"));
+
+    Touch("SELECT / QUEUE CROP", 1);
+    EXPECT_EQ(Game->Agriculture->CurrentCrop(), CropKind::Grain);
+    EXPECT_TRUE(Sees("PREFERRED • ")) << "nothing is fallow any more";
+    EXPECT_THROW(Press("PREFERRED"), std::exception);
+    Touch("AUTO-REPLANT\nOFF");
+    EXPECT_TRUE(Sees("AUTO-REPLANT\nON"));
+    EXPECT_TRUE(Game->Agriculture->AutoReplant());
+
+    std::string message;
+    ASSERT_TRUE(Game->Buildings->Demolish(&Building(0), message)) << message;
+    Play(0.3);
+    EXPECT_TRUE(Sees("Build a Farm Plot on grass or fertile soil."));
+    EXPECT_THROW(Press("SELECT / QUEUE CROP"), std::exception);
+    Touch("CLOSE");
+    hud.Open(HudOverlay::Agriculture);
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    EXPECT_EQ(said, "Build and select a Farm Plot to manage crops.");
+}
+
+TEST_F(EconomyPagesTest, TheWorkshopTakesProjectsUntilItsQueueIsFull)
+{
+    Build(BuildingKind::Workshop, {30, 26});
+    Record.Wood = 48;
+    VantrethHud& hud = OpenHud();
+    SetStock(ResourceKind::Stone, 0);
+    SetStock(ResourceKind::Iron, 0);
+    for (int i = 1; i <= ProductionSystem::MaximumQueuedProjects; ++i)
+    {
+        hud.SelectBuilding(&Building(0));
+        Play(0.3);
+        Touch("OPEN WORKSHOP");
+        EXPECT_TRUE(Sees("NEEDS 6 STONE"));
+        EXPECT_TRUE(Sees("NEEDS 4 WOOD + 1 IRON"));
+        Touch("RESERVE PROJECT");
+        EXPECT_EQ(Game->Production->QueueCount(), i);
+        EXPECT_FALSE(hud.IsAnyPageOpen());
+    }
+    EXPECT_EQ(Stock(ResourceKind::Wood), 0);
+
+    hud.Open(HudOverlay::Production);
+    Play(0.3);
+    EXPECT_TRUE(Sees("QUEUE 6 / 6"));
+    EXPECT_EQ(Count("QUEUE FULL"), 5);
+    EXPECT_TRUE(Sees("RESEARCH TRAIL LOGISTICS")) << "what is missing first";
+    std::string message;
+    ASSERT_TRUE(Game->Buildings->Demolish(&Building(0), message)) << message;
+    Play(0.3);
+    EXPECT_EQ(Count("BUILD A WORKSHOP"), 5);
+    EXPECT_TRUE(Sees("RESEARCH TRAIL LOGISTICS"));
+    Touch("CLOSE");
+    hud.Open(HudOverlay::Production);
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    EXPECT_EQ(said, "Build and select a Workshop to use production.");
+}
+
+TEST_F(EconomyPagesTest, ADiscoveryIsStartedFromTheResourceBar)
+{
+    Record.ResearchInsight = 30;
+    VantrethHud& hud = OpenHud();
+    Touch("RESEARCH\n30 insight");
+    EXPECT_EQ(Count("Build a completed Research Table"), 6) << "whatever else is missing";
+    EXPECT_THROW(Press("START PROJECT"), std::exception);
+
+    Vantreth::Build(*Game->Buildings, BuildingKind::ResearchTable, {30, 26});
+    Play(0.3);
+    EXPECT_TRUE(Sees("RESEARCH READY\n30 insight"));
+    EXPECT_TRUE(Sees("Requires Hearthkeeping"));
+    Touch("START PROJECT - 10 INSIGHT");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    EXPECT_EQ(Game->Research->Insight(), 20);
+    EXPECT_TRUE(Sees("%\nHearthkeeping"));
+
+    Touch("%\nHearthkeeping");
+    EXPECT_TRUE(Sees("RESEARCHING - "));
+    EXPECT_TRUE(Sees("IN PROGRESS - "));
+    EXPECT_THROW(Press("RESEARCHING"), std::exception);
+}
+
+TEST_F(HudPictures, EconomyPages)
+{
+    VantrethHud& hud = OpenHud();
+    Teach(*game, BeginnerTutorialSystem::CompleteStage);
+    const auto look = [&](HudOverlay page, const char* name) {
+        hud.Open(page);
+        Look(name);
+        hud.Close(page);
+    };
+    look(HudOverlay::Welfare, "welfare");
+    look(HudOverlay::Research, "research-no-table");
+    Build(*game->Buildings, BuildingKind::Workshop, {30, 26});
+    Build(*game->Buildings, BuildingKind::Farm, {33, 26});
+    look(HudOverlay::Production, "workshop-new");
+    look(HudOverlay::Agriculture, "farm-fallow");
+
+    Build(*game->Buildings, BuildingKind::ResearchTable, {27, 26});
+    for (int i = 0; i < 19; ++i) Build(*game->Buildings, BuildingKind::Farm, {26 + 2 * (i % 5), 29 + 2 * (i / 5)});
+    game->Inventory->Restore(12345, 4321, 9870, 120, 64, 38, 250, 1450);
+    game->Research->AddInsight(500);
+    for (int i = 0; i < 7; ++i) game->Production->GrantCrafted(static_cast<CraftRecipeId>(i), 128);
+    look(HudOverlay::Research, "research-ready");
+    look(HudOverlay::Production, "workshop-rich");
+    std::string message;
+    game->Agriculture->TrySelectCrop(2, message);
+    game->Agriculture->ToggleAutoReplant(message);
+    game->Research->TryUnlock(0, message);
+    for (int i = 0; i < ProductionSystem::MaximumQueuedProjects; ++i) game->Production->TryQueue(3, message);
+    game->Welfare->TrySetPolicy(0, message);
+    look(HudOverlay::Agriculture, "farm-many");
+    look(HudOverlay::Research, "research-active");
+    look(HudOverlay::Production, "workshop-full");
+    look(HudOverlay::Welfare, "welfare-generous");
+}
+}
+}
