@@ -31,6 +31,8 @@ constexpr float LeastStepSquared = 1.5e-5f;
 
 constexpr float BarWidth = 0.43f, BarThickness = 0.07f;
 constexpr float BarAboveHead = 0.2f, NameAboveHead = 0.36f;
+// Before all crowns and roofs, so that nobody sneaks in. Without perspective its place on the screen stays.
+constexpr float Nearness = 7;
 
 MeshRenderer& Piece(std::string_view name, SceneObject& parent, Mesh& mesh, Material& material, const Vector3& position,
                     const Vector3& scale)
@@ -95,9 +97,10 @@ void RaiderVisual::CreateStatus(RaiderFactionKind faction)
     const float top = FigureScale * rig->WorldHeight();
     status = &SceneObject::Create("Raider Status", &Object());
     status->Add<BillboardLabel>();
+    SceneObject& plate = SceneObject::Create("Plate", status.Get());
+    plate.SetLocalPosition({0, 0, -Nearness});
     const auto bar = [&](const char* name, Material& material, float ahead, float thickness) -> SceneObject& {
-        MeshRenderer& piece =
-            Piece(name, *status, Mesh::Cube(), material, {0, 0, -ahead}, {BarWidth, thickness, 0.012f});
+        MeshRenderer& piece = Piece(name, plate, Mesh::Cube(), material, {0, 0, -ahead}, {BarWidth, thickness, 0.012f});
         piece.SetShadows(false, false);
         return piece.Object();
     };
@@ -107,7 +110,7 @@ void RaiderVisual::CreateStatus(RaiderFactionKind faction)
     fill.SetFloat("_EmissionStrength", 0.4f);
     healthFill = &bar("Health Fill", fill, 0.012f, 0.7f * BarThickness);
 
-    SceneObject& label = SceneObject::Create("Faction Label", status.Get());
+    SceneObject& label = SceneObject::Create("Faction Label", &plate);
     label.SetLocalPosition({0, NameAboveHead - BarAboveHead, 0});
     WorldText& name = label.Add<WorldText>();
     name.Text = ToUpper(RaiderIncursionSystem::FactionName(faction));
