@@ -6,6 +6,8 @@
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/CutawayRules.h"
 #include "game/camera/VantrethCameraController.h"
+#include "game/frontier/raiders/RaiderAgent.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
@@ -238,6 +240,9 @@ void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& pos
         for (const WildlifeCarcass* carcass : game.Wildlife->Carcasses())
             clear(carcass, CutawayRules::ShouldHideInspectionWildlife);
     }
+    if (game.Raiders)
+        for (const RaiderAgent* raider : game.Raiders->Raiders())
+            clear(raider, CutawayRules::ShouldHideInspectionWildlife);
     for (const SettlerAgent* neighbor : game.Settlers())
         clear(neighbor, [&](float distance, bool entersFrame) {
             return CutawayRules::ShouldHideInspectionNeighborResident(distance, neighbor == resident, entersFrame);

@@ -3,6 +3,8 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/pick/Collider.h"
 #include "game/camera/VantrethCameraController.h"
+#include "game/frontier/raiders/RaiderAgent.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -183,12 +185,20 @@ TEST_F(ResidentCutawayTest, InACloseUpEveryTapOnTheBodyMeansTheResident)
                           {"behind a tree", BehindTheTree()},
                           {"at the coast", FarthestShore(*Game.World).Object().Position()},
                           {"in a house", {0.5f, 0.1f, 0.5f}}};
+    RaiderIncursionSystem& raids = Add<RaiderIncursionSystem>(Game.Raiders);
+    raids.Configure(Game, {});
     for (const Case& c : cases)
     {
         SettlerAgent& ada = AddResident("Ada", c.Position);
         SettlerAgent& rowan = AddResident("Rowan", c.Position + Vector3(-0.3f, 0, -0.3f));
         AddPart(PutAnimal(Game, WildlifeKind::Deer, c.Position + Vector3(0.3f, 0, -0.3f)).Object(), "Body",
                 {0, 0.3f, 0});
+        RaiderSaveData attacker;
+        attacker.X = c.Position.x - 0.4f;
+        attacker.Y = c.Position.y;
+        attacker.Z = c.Position.z - 0.4f;
+        RaiderAgent& raider = raids.Spawn(attacker);
+        raider.SetUpdating(false);
         PlacedBuilding& house = AddShelter(c.Position);
         Game.Hud->SelectSettler(&ada);
         Game.FocusCameraOn(&ada);
@@ -211,7 +221,8 @@ TEST_F(ResidentCutawayTest, InACloseUpEveryTapOnTheBodyMeansTheResident)
         // Once the camera has left, everything can be hit again.
         Game.ExitFocusedInspectionToWorld();
         EXPECT_FALSE(Game.IsClearedAway(house.Object()));
-        for (Component* gone : std::initializer_list<Component*>{&ada, &rowan, &house}) gone->Object().Destroy();
+        for (Component* gone : std::initializer_list<Component*>{&ada, &rowan, &raider, &house})
+            gone->Object().Destroy();
         Frame();
     }
 }
