@@ -1,4 +1,6 @@
 #include "bench/Limits.h"
+#include "game/frontier/raiders/RaiderAgent.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/support/SmallTown.h"
@@ -7,7 +9,7 @@
 
 #include <algorithm>
 
-// What animals cost the colony: those who look for prey among many, and predators who stand before its walls.
+// What the frontier costs the colony: those who look for prey among many, and attackers who stand before its walls.
 namespace Vantreth
 {
 namespace
@@ -42,14 +44,23 @@ void HuntSearchOverSixtyPrey(benchmark::State& state)
 BENCHMARK(HuntSearchOverSixtyPrey)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 // A round is one frame of all twenty, from the first steps to the blows.
-void PredatorsBeforeAClosedRingOfWalls(benchmark::State& state)
+void AttackersBeforeAClosedRingOfWalls(benchmark::State& state)
 {
     AtMost(state, 0.1ms);
     Frontier frontier;
     frontier.Fence(3);
     std::vector<WildlifeAgent*> predators;
-    for (int i = 0; i < 20; ++i)
+    for (int i = 0; i < 14; ++i)
         predators.push_back(&PutAnimal(frontier.Game, WildlifeKind::Tiger, frontier.Place(24 + i % 12, 34 + i / 12)));
+    RaiderIncursionSystem& raids = frontier.Add<RaiderIncursionSystem>(frontier.Game.Raiders);
+    raids.Configure(frontier.Game, {});
+    for (int i = 0; i < 6; ++i)
+    {
+        const Vector3 place = frontier.Place(26 + i, 25);
+        RaiderAgent& raider =
+            raids.Spawn({"", static_cast<RaiderFactionKind>(i % 4), i, place.x, place.y, place.z, 0, false});
+        raider.SetUpdating(false);
+    }
     double longest = 0;
     for (auto _ : state)
     {
@@ -59,10 +70,11 @@ void PredatorsBeforeAClosedRingOfWalls(benchmark::State& state)
         state.ResumeTiming();
         const double before = ThreadSeconds();
         for (WildlifeAgent* predator : predators) predator->OnUpdate();
+        for (RaiderAgent* raider : raids.Raiders()) raider->OnUpdate();
         longest = std::max(longest, ThreadSeconds() - before);
     }
     AtMost(state, "longest, us", longest * 1e6, 500);
 }
-BENCHMARK(PredatorsBeforeAClosedRingOfWalls)->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK(AttackersBeforeAClosedRingOfWalls)->Iterations(600)->Unit(benchmark::kMicrosecond);
 }
 }
