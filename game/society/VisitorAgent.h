@@ -1,14 +1,55 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/math/Vector.h"
 #include "game/Engine.h"
+#include "game/frontier/FrontierWalker.h"
 
-// The figure of a survivor who waits at the gate, or of the caravan's trader.
+#include <string>
+#include <vector>
+
+// The figure of a survivor who waits at the gate, or of the caravan's trader with robe and cart. It walks once to where
+// it is expected and stays there. Whoever makes its object also destroys it.
 namespace Vantreth
 {
-class VisitorAgent : public Component
+class SettlerVisualRig;
+class VantrethGame;
+
+class VisitorAgent final : public Component
 {
 public:
+    static constexpr const char* VisitorRole = "VISITOR";
+    static constexpr const char* TraderRole = "TRADER";
+
+    VisitorAgent();
+    // Once, when the figure stands where it comes from. The role is read below its name.
+    void Configure(VantrethGame& owner, const std::string& displayName, int appearanceSeed,
+                   const Vector3& arrivalDestination, const std::string& role);
+    void OnUpdate() override;
+
+    const std::string& DisplayName() const { return displayName; }
+    int AppearanceSeed() const { return appearanceSeed; }
+    bool HasArrived() const { return hasArrived; }
+
+    // Only the figure itself sets it.
     bool IsTrader = false;
+
+private:
+    void BuildTraderPresentation();
+    void AddLabel(const std::string& role);
+    void PlaceLabel();
+    void StandOnGround();
+    void FaceColony();
+    void SpinTraderCart(float distance);
+
+    Handle<VantrethGame> game;
+    std::string displayName;
+    int appearanceSeed = 0;
+    FrontierWalker walker;
+    bool hasArrived = false;
+    Handle<SettlerVisualRig> body;
+    Handle<SceneObject> label;
+    float labelHeight = 0;
+    std::vector<Handle<SceneObject>> wheels;
 };
 }

@@ -1,6 +1,8 @@
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Display.h"
+#include "engine/math/Rotation.h"
 #include "game/buildings/BuildingSystem.h"
+#include "game/society/VisitorAgent.h"
 #include "game/society/family/FamilySystem.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
@@ -79,7 +81,49 @@ void TakePairs(int seed, const std::filesystem::path& folder)
     Save(sheet.All(), folder / "pairs.png");
 }
 
+// A visitor and the trader from four sides, then on their way.
+void TakeStrangers(int seed, const std::filesystem::path& folder)
+{
+    ShownWorld shown(seed);
+    Display::Resize(1280, 720);
+    Show(shown, {"", SeasonKind::Spring, Noon});
+    WorldGrid& world = shown.World();
+    const GridPosition middle{world.Size() / 2, world.Size() / 2};
+    const Vector3 place = world.GetStandingPosition(middle);
+    ContactSheet sheet(10, 640, 360, 2);
+    const auto take = [&](float zoom) {
+        shown.LookAt(place.x, place.z, zoom);
+        shown.RunFrame(0.05);
+        sheet.Add(shown.Take());
+    };
+    for (const char* role : {VisitorAgent::VisitorRole, VisitorAgent::TraderRole})
+    {
+        SceneObject& object = SceneObject::Create("Stranger");
+        object.SetPosition(place);
+        VisitorAgent& stranger = object.Add<VisitorAgent>();
+        stranger.Configure(shown.Game(), "Mira", seed, place, role);
+        for (const float turn : {45.0f, 135.0f, 225.0f, 315.0f})
+        {
+            object.SetRotation(FromEuler(0, turn, 0));
+            // The body follows by and by.
+            for (int frame = 0; frame < 20; ++frame) shown.RunFrame(0.05);
+            take(1.3f);
+        }
+        object.Destroy();
+
+        SceneObject& walker = SceneObject::Create("Stranger");
+        walker.SetPosition(world.GetStandingPosition({middle.X - 2, middle.Z}));
+        walker.Add<VisitorAgent>().Configure(shown.Game(), "Mira", seed,
+                                             world.GetStandingPosition({middle.X + 2, middle.Z}), role);
+        for (int frame = 0; frame < 26; ++frame) shown.RunFrame(0.05);
+        take(2.5f);
+        walker.Destroy();
+    }
+    Save(sheet.All(), folder / "strangers.png");
+}
+
 constexpr Sheet Rows[] = {
+    {"strangers", "a visitor and the trader from four sides and on their way", TakeStrangers},
     {"pairs", "two people in each moment that they can share", TakePairs},
     {"child", "the founders' child at each age beside its home, from near and in its surroundings", TakeChild},
 };

@@ -1,0 +1,136 @@
+#include "engine/core/SceneObject.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/math/Rotation.h"
+#include "game/appearance/SettlerVisualRig.h"
+#include "game/look/VantrethPalette.h"
+#include "game/society/VisitorAgent.h"
+
+#include <cmath>
+#include <numbers>
+
+// What sets a trader apart: a long robe, and a cart that it pulls behind itself.
+namespace Vantreth
+{
+namespace
+{
+constexpr float WheelRadius = 0.22f;
+constexpr float WheelSize = 2 * WheelRadius;
+
+struct Cloth
+{
+    const char* Key;
+    Engine::Color Color;
+};
+constexpr Cloth Robe{"TraderRobe", Hex("4B385D")};
+constexpr Cloth Trim{"TraderRobeTrim", Hex("D2A64C")};
+constexpr Cloth Wood{"TraderCartWood", Hex("6F4A2E")};
+constexpr Cloth DarkWood{"TraderCartDarkWood", Hex("33251F")};
+constexpr Cloth Cargo{"TraderCartCargo", Hex("7A694B")};
+
+struct Part
+{
+    const char* Name;
+    Mesh& (*Shape)();
+    const Cloth& Look;
+    Vector3 Position;
+    Vector3 Scale;
+    // About z.
+    float Tilt = 0;
+};
+
+// Made for a body whose shoulders are so high.
+constexpr float RobeHeight = 0.91f;
+constexpr float ShouldersInBody = 0.69f;
+
+const Part Clothes[] = {
+    // Closes the robe around the neck.
+    {"Robe Shoulder Mantle", Mesh::Sphere, Robe, {0, 0.9f, 0}, {0.54f, 0.1f, 0.36f}},
+    {"Gold Woven Sash", Mesh::Cube, Trim, {0, 0.58f, 0.19f}, {0.38f, 0.055f, 0.025f}},
+};
+const Part Cart[] = {
+    {"Cart Chassis", Mesh::Cube, Wood, {0, 0.25f, -0.74f}, {0.72f, 0.12f, 0.7f}},
+    {"Cart Left Board", Mesh::Cube, Wood, {-0.35f, 0.43f, -0.74f}, {0.07f, 0.31f, 0.7f}},
+    {"Cart Right Board", Mesh::Cube, Wood, {0.35f, 0.43f, -0.74f}, {0.07f, 0.31f, 0.7f}},
+    {"Cart Rear Board", Mesh::Cube, Wood, {0, 0.43f, -1.08f}, {0.72f, 0.31f, 0.07f}},
+    {"Left Pulling Handle", Mesh::Cube, DarkWood, {-0.22f, 0.43f, -0.27f}, {0.035f, 0.035f, 0.72f}},
+    {"Right Pulling Handle", Mesh::Cube, DarkWood, {0.22f, 0.43f, -0.27f}, {0.035f, 0.035f, 0.72f}},
+    {"Trade Crate", Mesh::Cube, Cargo, {-0.15f, 0.47f, -0.7f}, {0.27f, 0.3f, 0.29f}},
+    {"Rolled Trade Canvas", Mesh::Cylinder, Trim, {0.18f, 0.49f, -0.82f}, {0.12f, 0.28f, 0.12f}, 90},
+};
+const Part Wheels[] = {
+    {"Left Cart Wheel 1", Mesh::Cylinder, DarkWood, {-0.43f, 0.2f, -0.5f}, {WheelSize, 0.045f, WheelSize}, 90},
+    {"Left Cart Wheel 2", Mesh::Cylinder, DarkWood, {-0.43f, 0.2f, -0.98f}, {WheelSize, 0.045f, WheelSize}, 90},
+    {"Right Cart Wheel 1", Mesh::Cylinder, DarkWood, {0.43f, 0.2f, -0.5f}, {WheelSize, 0.045f, WheelSize}, 90},
+    {"Right Cart Wheel 2", Mesh::Cylinder, DarkWood, {0.43f, 0.2f, -0.98f}, {WheelSize, 0.045f, WheelSize}, 90},
+};
+
+SceneObject& Add(SceneObject& parent, const char* name, Mesh& mesh, const Cloth& look)
+{
+    return MeshRenderer::Create(name, &parent, mesh, VantrethPalette::Material(look.Key, look.Color)).Object();
+}
+SceneObject& Add(SceneObject& parent, const Part& part)
+{
+    SceneObject& object = Add(parent, part.Name, part.Shape(), part.Look);
+    object.SetLocal(part.Position, FromEuler(0, 0, part.Tilt), part.Scale);
+    return object;
+}
+
+// Falls from the shoulders to the ground all around, in four rings.
+Mesh& RobeMesh()
+{
+    constexpr int Corners = 16;
+    constexpr struct
+    {
+        float Height, HalfWidth, HalfDepth;
+    } Rings[] = {{0.06f, 0.34f, 0.23f}, {0.34f, 0.3f, 0.21f}, {0.68f, 0.21f, 0.15f}, {0.91f, 0.27f, 0.18f}};
+
+    static Mesh mesh("Vantreth Continuous Trader Robe", [&] {
+        MeshShape shape;
+        for (std::uint32_t ring = 0; ring < std::size(Rings); ++ring)
+            for (std::uint32_t j = 0; j < Corners; ++j)
+            {
+                const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(j) / Corners;
+                shape.Positions.emplace_back(std::cos(angle) * Rings[ring].HalfWidth, Rings[ring].Height,
+                                             std::sin(angle) * Rings[ring].HalfDepth);
+                shape.Uvs.emplace_back(static_cast<float>(j) / Corners, static_cast<float>(ring) / 3);
+                if (ring + 1 == std::size(Rings)) continue;
+                const std::uint32_t p = Corners * ring + j, q = Corners * ring + (j + 1) % Corners;
+                for (const std::uint32_t corner : {p, p + Corners, q, q, p + Corners, q + Corners})
+                    shape.Triangles.push_back(corner);
+            }
+        return shape;
+    }());
+    return mesh;
+}
+}
+
+void VisitorAgent::BuildTraderPresentation()
+{
+    // A trader who waits turns to the viewer, and the robe with it.
+    SceneObject& model = *body->ModelRoot();
+    SceneObject& clothes = SceneObject::Create("Trader Robe", &model);
+    clothes.SetLocalScale(Vector3(body->WorldHeight() * ShouldersInBody / RobeHeight / model.LocalScale().y));
+    Add(clothes, "Continuous Draped Trader Robe", RobeMesh(), Robe);
+    for (const Part& part : Clothes) Add(clothes, part);
+
+    SceneObject& cart = SceneObject::Create("Pulled Supply Cart", &Object());
+    for (const Part& part : Cart) Add(cart, part);
+    for (const Part& part : Wheels)
+    {
+        SceneObject& wheel = Add(cart, part);
+        wheels.emplace_back(&wheel);
+        // Spokes on both sides, by which one sees it turn.
+        for (const float turn : {0.0f, 90.0f})
+            Add(wheel, "Wheel Spoke", Mesh::Cube(), Wood)
+                .SetLocal(Vector3(0), FromEuler(0, turn, 0), {0.84f, 2.2f, 0.1f});
+    }
+}
+
+void VisitorAgent::SpinTraderCart(float distance)
+{
+    if (distance <= 0.0001f) return;
+    const float degrees = distance / WheelRadius * 180 / std::numbers::pi_v<float>;
+    for (const Handle<SceneObject>& wheel : wheels)
+        if (wheel) wheel->TurnAboutOwn({0, 1, 0}, degrees);
+}
+}
