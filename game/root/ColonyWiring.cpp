@@ -29,6 +29,7 @@
 #include "game/society/ColonyEventSystem.h"
 #include "game/society/ExpeditionSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
+#include "game/society/VisitorSystem.h"
 #include "game/society/family/FamilySystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/society/story/ColonyRequestSystem.h"
@@ -168,7 +169,7 @@ constexpr SystemPlace Table[] = {
     System<&VantrethGame::Chronicle>(Residents, "Colony Chronicle", Needed),
     System<&VantrethGame::Expeditions>(Residents, "Scout Expeditions", Needed),
 
-    Open(Frontier, "Trail Watch", Needed),
+    System<&VantrethGame::Visitors>(Frontier, "Trail Watch", Needed),
     System<&VantrethGame::Wildlife>(Frontier, "Wildlife System", Optional),
     System<&VantrethGame::Threats>(Frontier, "Frontier Threats", Needed),
     System<&VantrethGame::Raiders>(Frontier, "Enemy Faction Incursions", Needed),

@@ -2,6 +2,7 @@
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyEventSystem.h"
 #include "game/society/ExpeditionSystem.h"
+#include "game/society/VisitorSystem.h"
 #include "game/society/family/FamilySystem.h"
 #include "game/society/story/ColonyRequestSystem.h"
 #include "tests/drive/Orders.h"
@@ -45,6 +46,22 @@ bool TakeReward(VantrethGame& game, Arguments& values, std::string& sentence)
     return game.Requests->Claim(values.Whole(), sentence);
 }
 
+bool Welcome(VantrethGame& game, Arguments& values, std::string& sentence)
+{
+    constexpr struct
+    {
+        const char* Name;
+        bool (VisitorSystem::*Do)(std::string&);
+    } Acts[] = {{"talk", &VisitorSystem::TryTalk},
+                {"meal", &VisitorSystem::TryOfferFood},
+                {"invite", &VisitorSystem::TryInvite},
+                {"away", &VisitorSystem::SendAway}};
+    const std::string name = values.Text();
+    for (const auto& act : Acts)
+        if (name == act.Name) return (*game.Visitors.*act.Do)(sentence);
+    Fail("a visitor knows no \"" + name + "\"");
+}
+
 constexpr Order Rows[] = {
     {"family", "", "lets the founders take the next step of their family", StepOn},
     {"name", "NAME", "gives the newborn its name", NameChild},
@@ -52,6 +69,7 @@ constexpr Order Rows[] = {
     {"choose", "0|1", "answers the colony's decision", Choose},
     {"scout", "0..2 NAME", "sends somebody to scout: scout 1 Ada", Scout},
     {"report", "", "takes the scout's report", TakeReport},
+    {"visitor", "talk|meal|invite|away", "talks with the survivor at the gate, and so on", Welcome},
     {"reward", "0..2", "takes the reward of a request", TakeReward},
 };
 const TablePart<Order> society("Society", Rows);

@@ -31,12 +31,6 @@ struct BuildingLife : testing::Test, SmallTown
         return yaw > 180 ? yaw - 360 : yaw;
     }
 };
-
-struct Gatekeeper final : VisitorSystem
-{
-    VisitorAgent* ActiveAgent() const override { return Visitor; }
-    Handle<VisitorAgent> Visitor;
-};
 }
 
 TEST_F(BuildingLife, DoorsOpenForFriendsWhoAreAwakeAlsoWhilePaused)
@@ -63,12 +57,14 @@ TEST_F(BuildingLife, DoorsOpenForFriendsWhoAreAwakeAlsoWhilePaused)
     Play(0.6);
     EXPECT_EQ(YawOf(shelter, "Shelter Door Hinge"), 0);
 
-    Gatekeeper& visitors = Add<Gatekeeper>(Game.Visitors);
-    visitors.Visitor = &SceneObject::Create("Visitor").Add<VisitorAgent>();
-    visitors.Visitor->Object().SetPosition(atGate);
+    // Somebody comes to a colony of three.
+    for (const char* name : {"Rowan", "Lyra"}) AddResident(name, atShelter + Vector3(0, 0, 9));
+    Add<VisitorSystem>(Game.Visitors).Configure(Game, {});
+    SceneObject& visitor = Game.Visitors->ActiveAgent()->Object();
+    visitor.SetPosition(atGate);
     Play(0.6);
     EXPECT_TRUE(leaves.IsOpen());
-    visitors.Visitor->Object().SetPosition(atShelter);
+    visitor.SetPosition(atShelter);
     Play(0.6);
     EXPECT_EQ(YawOf(shelter, "Shelter Door Hinge"), 0) << "a visitor has no home";
 }

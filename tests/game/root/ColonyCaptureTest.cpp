@@ -10,13 +10,6 @@ namespace Vantreth
 {
 namespace
 {
-// What no system writes yet, by its row in the table of systems. Whoever fills a row takes its line out here, and a
-// field that is then forgotten fails the test.
-constexpr const char* Waiting[][2] = {
-    {"Trail Watch", "VisitorSequence HasActiveVisitor VisitorName VisitorAppearanceSeed VisitorSpecialty VisitorTrust "
-                    "VisitorArrivedUnix VisitorExpiresUnix NextVisitorUnix"},
-};
-
 // What no system will ever write: the save service does, or nobody.
 constexpr const char* Nobodys =
     "Version SaveSchemaMarker SaveSequence IntegrityHash Seed RoofPlans.AssignedBuilderId Buildings.AssignedBuilderId "
@@ -28,13 +21,6 @@ void Add(Names& names, const std::string& words)
 {
     std::istringstream stream(words);
     for (std::string word; stream >> word;) names.insert(word);
-}
-
-Names WaitingNames()
-{
-    Names names;
-    for (const auto& [row, fields] : Waiting) Add(names, fields);
-    return names;
 }
 
 // Another colony than the one of other values, but one that can be opened.
@@ -139,30 +125,18 @@ Names UnwrittenBy(const VantrethGame& game)
 struct ColonyCaptureTest : testing::Test, BootedColony
 {};
 
-TEST_F(ColonyCaptureTest, EveryFieldIsWrittenOrWaitsForItsSystem)
+TEST_F(ColonyCaptureTest, EveryFieldIsWritten)
 {
     VantrethSaveData colony = ColonyToOpen();
     ASSERT_TRUE(Service::Save(colony)) << Service::LastFailureReason();
     const Names unwritten = UnwrittenBy(Open());
 
-    Names expected = WaitingNames();
+    Names expected;
     Add(expected, Nobodys);
     for (const std::string& name : unwritten)
         EXPECT_TRUE(expected.contains(name)) << name << " is written by nobody. Has its system's Capture forgotten it?";
     for (const std::string& name : expected)
         EXPECT_TRUE(unwritten.contains(name)) << name << " is written now. Take it out of the list in this file.";
-}
-
-TEST_F(ColonyCaptureTest, WhatWaitsForItsSystemPassesThrough)
-{
-    VantrethSaveData colony = ColonyToOpen();
-    ASSERT_TRUE(Service::Save(colony)) << Service::LastFailureReason();
-    ASSERT_TRUE(Open().SaveNow()) << Service::LastFailureReason();
-    const auto saved = ReadSaveText(Files::ReadText(Service::SavePath())).Record;
-    ASSERT_TRUE(saved);
-
-    const Names waiting = WaitingNames();
-    for (const std::string& name : Differences(*saved, colony)) EXPECT_FALSE(waiting.contains(name)) << name;
 }
 }
 }

@@ -1,0 +1,224 @@
+#include "game/society/VisitorSystem.h"
+
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/economy/ResourceInventory.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/ColonyProgression.h"
+#include "game/root/VantrethGame.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/society/ChronicleCategory.h"
+#include "game/society/ColonyChronicleSystem.h"
+#include "game/society/VisitorAgent.h"
+#include "game/sound/VantrethAudio.h"
+#include "game/world/WorldGrid.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Vantreth
+{
+namespace
+{
+constexpr const char* Names[] = {"Mira", "Jonas",  "Nia",   "Tomas", "Sable", "Elias", "Jun",   "Lena", "Orin",
+                                 "Zara", "Callum", "Maeve", "Rafi",  "Iris",  "Noah",  "Anika", "Dara", "Kian"};
+
+constexpr float FirstTrust = 8;
+constexpr int TalkTrust = 20;
+constexpr int KindheartedTalkTrust = 24;
+constexpr double SecondsBetweenTalks = 6;
+constexpr int MealFood = 1;
+constexpr int MealTrust = 28;
+constexpr int WelcomeFood = 2;
+
+// Seeds wrap, whatever a saved colony holds.
+int SeedOf(int worldSeed, int sequence)
+{
+    return static_cast<int>(static_cast<std::uint32_t>(worldSeed) * 37u + static_cast<std::uint32_t>(sequence) * 7919u);
+}
+const char* NameOf(int seed, int sequence)
+{
+    const auto number = static_cast<int>(static_cast<std::uint32_t>(seed) + static_cast<std::uint32_t>(sequence) * 13u);
+    return Names[ChosenPlace(number, std::size(Names))];
+}
+
+std::string HoursUntil(std::int64_t unixSeconds)
+{
+    const std::int64_t left = std::max<std::int64_t>(0, CappedTimeDifference(unixSeconds, Time::Utc()));
+    return Fill("{0:00}h {1:00}m", left / 3600, left / 60 % 60);
+}
+}
+
+void VisitorSystem::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
+{
+    game = &owner;
+    sequence = std::max(0, loaded.VisitorSequence);
+    visitorName = loaded.VisitorName;
+    appearanceSeed = loaded.VisitorAppearanceSeed;
+    specialty = loaded.VisitorSpecialty;
+    trust = std::clamp(loaded.VisitorTrust, 0.0f, 100.0f);
+    arrivedUnix = loaded.VisitorArrivedUnix;
+    expiresUnix = loaded.VisitorExpiresUnix;
+    nextVisitorUnix = loaded.NextVisitorUnix;
+
+    const std::int64_t now = Time::Utc();
+    hasActiveVisitor = VisitorsUnlocked() && loaded.HasActiveVisitor && !IsBlank(visitorName) && now < expiresUnix;
+    if (hasActiveVisitor) return SpawnFigure();
+
+    DestroyFigure();
+    visitorName.clear();
+    if (!VisitorsUnlocked()) nextVisitorUnix = std::max(nextVisitorUnix, now + FirstHourArrivalGraceSeconds);
+    else if (now >= nextVisitorUnix) GenerateVisitor();
+}
+
+void VisitorSystem::Capture(VantrethSaveData& record) const
+{
+    record.VisitorSequence = sequence;
+    record.HasActiveVisitor = hasActiveVisitor;
+    record.VisitorName = visitorName;
+    record.VisitorAppearanceSeed = appearanceSeed;
+    record.VisitorSpecialty = specialty;
+    record.VisitorTrust = trust;
+    record.VisitorArrivedUnix = arrivedUnix;
+    record.VisitorExpiresUnix = expiresUnix;
+    record.NextVisitorUnix = nextVisitorUnix;
+}
+
+// ---- Who comes, and who has waited long enough
+
+void VisitorSystem::OnUpdate()
+{
+    if (!game || Time::Unscaled() < nextCheck) return;
+    nextCheck = Time::Unscaled() + 1;
+    if (!game->BootstrapComplete()) return;
+
+    const std::int64_t now = Time::Utc();
+    std::string news;
+    if (hasActiveVisitor)
+    {
+        if (now < expiresUnix) return;
+        news = visitorName + " left when the welcome window ended.";
+        ClearVisitor(EarlyReturnSeconds);
+    }
+    else
+    {
+        if (now < nextVisitorUnix || !VisitorsUnlocked()) return;
+        GenerateVisitor();
+        news = Fill("{0}, a {1}, is waiting at the colony gate.", visitorName, TraitName());
+    }
+    if (game->Hud) game->Hud->ShowToast(news);
+    game->RequestSave();
+}
+
+void VisitorSystem::GenerateVisitor()
+{
+    sequence = CappedSum(sequence, 1);
+    appearanceSeed = SeedOf(game->World ? game->World->Seed() : 0, sequence);
+    specialty = static_cast<VisitorSpecialty>(SettlerAgent::SpecialtyFromSeed(appearanceSeed));
+    const char* const given = NameOf(appearanceSeed, sequence);
+    visitorName = given;
+    for (int number = 2; game->HasSettlerNamed(visitorName, nullptr); ++number)
+        visitorName = Fill("{0} {1}", given, number);
+
+    hasActiveVisitor = true;
+    trust = FirstTrust;
+    arrivedUnix = Time::Utc();
+    expiresUnix = arrivedUnix + VisitorStaySeconds;
+    nextVisitorUnix = 0;
+    SpawnFigure();
+    game->RequestSave();
+}
+
+void VisitorSystem::ClearVisitor(int returnDelaySeconds)
+{
+    DestroyFigure();
+    visitorName.clear();
+    hasActiveVisitor = false;
+    arrivedUnix = expiresUnix = 0;
+    trust = 0;
+    nextVisitorUnix = Time::Utc() + returnDelaySeconds;
+}
+
+// ---- How things stand
+
+bool VisitorSystem::VisitorsUnlocked() const
+{
+    return game && ColonyProgression::CurrentStage(game) >= ColonyProgression::GrowingColonyStage;
+}
+
+std::string VisitorSystem::TraitName() const { return SettlerAgent::TraitNameFor(static_cast<int>(specialty)); }
+std::string VisitorSystem::TraitBonus() const { return SettlerAgent::TraitBonusFor(static_cast<int>(specialty)); }
+std::string VisitorSystem::TimeRemaining() const { return HoursUntil(expiresUnix); }
+std::string VisitorSystem::ArrivalCountdown() const { return HoursUntil(nextVisitorUnix); }
+
+// ---- What the player does
+
+void VisitorSystem::AddTrust(float gain)
+{
+    trust = std::min(100.0f, trust + gain);
+    if (game->Audio) game->Audio->PlaySocial();
+    game->RequestSave();
+}
+
+bool VisitorSystem::TryTalk(std::string& message)
+{
+    if (!hasActiveVisitor)
+        return Refuse(message, "No survivor is waiting at the gate. Next trail report in {0}.", ArrivalCountdown());
+    if (Time::Scaled() < nextTalk)
+        return Refuse(message, "{0} needs a moment. Talk again in {1}s.", visitorName,
+                      static_cast<int>(std::ceil(nextTalk - Time::Scaled())));
+
+    const int gain = specialty == VisitorSpecialty::Kindhearted ? KindheartedTalkTrust : TalkTrust;
+    nextTalk = Time::Scaled() + SecondsBetweenTalks;
+    AddTrust(static_cast<float>(gain));
+    message = Fill("You listened to {0}'s story. Trust +{1}. Invite at 60%.", visitorName, gain);
+    return true;
+}
+
+bool VisitorSystem::TryOfferFood(std::string& message)
+{
+    if (!hasActiveVisitor) return Refuse(message, "There is nobody waiting at the gate.");
+    if (!game->Inventory->Spend(0, 0, MealFood, 0, 0)) return Refuse(message, "A welcome meal needs 1 food.");
+
+    AddTrust(MealTrust);
+    message = Fill("{0} accepts a warm meal. Trust +{1}.", visitorName, MealTrust);
+    return true;
+}
+
+bool VisitorSystem::TryInvite(std::string& message)
+{
+    if (!hasActiveVisitor) return Refuse(message, "There is no survivor to invite.");
+    if (!CanInvite())
+        return Refuse(message, "{0} needs more trust before joining ({1} / 60).", visitorName, FloorToInt(trust));
+    if (!game->Inventory->Spend(0, 0, WelcomeFood, 0, 0))
+        return Refuse(message, "Set aside 2 food to welcome a new resident.");
+
+    const Vector3 place = figure ? figure->Object().Position() : WorldGrid::CenterWorld();
+    if (!game->RecruitVisitor(sequence, visitorName, appearanceSeed, trust, place, message))
+    {
+        game->Inventory->Add(ResourceKind::Food, WelcomeFood, true);
+        return false;
+    }
+    if (game->Chronicle)
+        game->Chronicle->Record(visitorName + " Joined",
+                                Fill("{0}, a {1}, was welcomed as a permanent resident.", visitorName, TraitName()),
+                                ChronicleCategory::Community, true);
+    message = Fill("{0} joined the colony as a {1}. Tap them to assign work.", visitorName, TraitName());
+    ClearVisitor(ArrivalIntervalSeconds);
+    game->RequestSave();
+    return true;
+}
+
+bool VisitorSystem::SendAway(std::string& message)
+{
+    if (!hasActiveVisitor) return Refuse(message, "The trail is quiet.");
+
+    message = visitorName + " continues down the trail. Another survivor may arrive later.";
+    ClearVisitor(EarlyReturnSeconds);
+    game->RequestSave();
+    return true;
+}
+}

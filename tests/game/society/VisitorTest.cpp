@@ -1,0 +1,240 @@
+#include "engine/draw/WorldText.h"
+#include "engine/math/Rotation.h"
+#include "game/economy/ResourceInventory.h"
+#include "game/society/ColonyChronicleSystem.h"
+#include "game/society/VisitorAgent.h"
+#include "game/society/VisitorSystem.h"
+#include "game/society/visitors/RingWalk.h"
+#include "game/world/GroundDistance.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+#include "tests/support/BootedColony.h"
+#include "tests/support/SmallColony.h"
+
+#include <gtest/gtest.h>
+#include <set>
+
+namespace Vantreth
+{
+namespace
+{
+struct VisitorTest : testing::Test, SmallColony
+{
+    VisitorSystem& visitors = Add<VisitorSystem>(Game.Visitors);
+    ColonyChronicleSystem& journal = Add<ColonyChronicleSystem>(Game.Chronicle);
+    std::string message;
+
+    // Three residents and no lessons: a colony that has grown enough.
+    void Grow()
+    {
+        for (const char* name : {"Ada", "Rowan", "Lyra"}) AddResident(name, {});
+        Teach(BeginnerTutorialSystem::CompleteStage);
+    }
+    void Open(const VantrethSaveData& record = {})
+    {
+        visitors.Configure(Game, record);
+        CompleteBoot();
+    }
+    VantrethSaveData Saved() const
+    {
+        VantrethSaveData record;
+        visitors.Capture(record);
+        return record;
+    }
+    void SetFood(int amount) { Game.Inventory->Restore(0, 0, amount, 0, 0, 0, 0, 0); }
+    int Food() const { return Game.Inventory->Get(ResourceKind::Food); }
+};
+}
+
+TEST_F(VisitorTest, ASurvivorIsWonOverByAndBy)
+{
+    Grow();
+    // A Hardy one, so that a talk gives what it usually does.
+    VantrethSaveData record;
+    record.HasActiveVisitor = true;
+    record.VisitorSequence = 3;
+    record.VisitorName = "Orin";
+    record.VisitorAppearanceSeed = 4;
+    record.VisitorSpecialty = VisitorSpecialty::Hardy;
+    record.VisitorTrust = 8;
+    record.VisitorExpiresUnix = Time::Utc() + 3 * 3600 + 125;
+    Open(record);
+    ASSERT_TRUE(visitors.ActiveAgent());
+    EXPECT_EQ(visitors.TimeRemaining(), "03h 02m");
+
+    SetFood(0);
+    EXPECT_FALSE(visitors.TryOfferFood(message));
+    EXPECT_EQ(message, "A welcome meal needs 1 food.");
+    SetFood(3);
+    EXPECT_TRUE(visitors.TryOfferFood(message));
+    EXPECT_EQ(message, "Orin accepts a warm meal. Trust +28.");
+    EXPECT_TRUE(visitors.TryTalk(message));
+    EXPECT_EQ(message, "You listened to Orin's story. Trust +20. Invite at 60%.");
+    EXPECT_FALSE(visitors.TryTalk(message));
+    EXPECT_EQ(message, "Orin needs a moment. Talk again in 6s.");
+    EXPECT_FALSE(visitors.TryInvite(message));
+    EXPECT_EQ(message, "Orin needs more trust before joining (56 / 60).");
+    Play(6.1);
+    EXPECT_TRUE(visitors.TryTalk(message));
+
+    SetFood(1);
+    EXPECT_FALSE(visitors.TryInvite(message));
+    EXPECT_EQ(message, "Set aside 2 food to welcome a new resident.");
+    SetFood(2);
+    const Vector3 place = visitors.ActiveAgent()->Object().Position();
+    EXPECT_TRUE(visitors.TryInvite(message)) << message;
+    EXPECT_EQ(message, "Orin joined the colony as a Hardy. Tap them to assign work.");
+    EXPECT_EQ(Food(), 0);
+    const SettlerAgent& orin = *Game.Settlers().back();
+    EXPECT_EQ(orin.DisplayName(), "Orin");
+    EXPECT_EQ(orin.Record.Trust, 76);
+    EXPECT_LT(GroundDistance(orin.Object().Position(), place), 0.1f);
+    EXPECT_EQ(journal.Entries().back().Title, "Orin Joined");
+
+    EXPECT_FALSE(visitors.ActiveAgent());
+    EXPECT_FALSE(visitors.TryTalk(message));
+    EXPECT_EQ(message, "No survivor is waiting at the gate. Next trail report in 08h 00m.");
+    Toast();
+    Clock.SkipUtc(VisitorSystem::ArrivalIntervalSeconds);
+    Play(1.1);
+    EXPECT_EQ(Toast(), visitors.VisitorName() + ", a " + visitors.TraitName() + ", is waiting at the colony gate.");
+    EXPECT_EQ(Saved().VisitorSequence, 4);
+}
+
+TEST_F(VisitorTest, WhoeverIsNotWelcomedMovesOn)
+{
+    Grow();
+    Open();
+    EXPECT_TRUE(visitors.HasActiveVisitor()) << "somebody waits already when the colony is opened";
+    EXPECT_EQ(Toast(), "");
+    const std::string first = visitors.VisitorName();
+    Clock.SkipUtc(VisitorSystem::VisitorStaySeconds);
+    Play(1.1);
+    EXPECT_EQ(Toast(), first + " left when the welcome window ended.");
+    EXPECT_EQ(visitors.ArrivalCountdown(), "01h 59m");
+    EXPECT_FALSE(visitors.SendAway(message));
+    EXPECT_EQ(message, "The trail is quiet.");
+
+    Clock.SkipUtc(VisitorSystem::EarlyReturnSeconds);
+    Play(1.1);
+    const std::string second = visitors.VisitorName();
+    EXPECT_TRUE(visitors.SendAway(message));
+    EXPECT_EQ(message, second + " continues down the trail. Another survivor may arrive later.");
+    EXPECT_FALSE(visitors.HasActiveVisitor());
+}
+
+TEST_F(VisitorTest, NobodyJoinsUnderANameThatIsTaken)
+{
+    Grow();
+    Open();
+    const VantrethSaveData before = Saved();
+    AddResident(before.VisitorName, {});
+    SetFood(9);
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(visitors.TryOfferFood(message));
+    EXPECT_FALSE(visitors.TryInvite(message));
+    EXPECT_EQ(message, before.VisitorName + " is already part of this colony.");
+    EXPECT_EQ(Food(), 7);
+    EXPECT_EQ(visitors.Trust(), 64);
+
+    // The same one as if it came only now.
+    visitors.Configure(Game, {});
+    EXPECT_EQ(visitors.VisitorName(), before.VisitorName + " 2");
+}
+
+TEST_F(VisitorTest, ASmallColonyIsLeftAlone)
+{
+    AddResident("Ada", {});
+    Teach(0);
+    VantrethSaveData record;
+    record.HasActiveVisitor = true;
+    record.VisitorName = "Orin";
+    record.VisitorExpiresUnix = Time::Utc() + 900;
+    Open(record);
+    EXPECT_FALSE(visitors.HasActiveVisitor());
+    EXPECT_EQ(visitors.ArrivalCountdown(), "00h 10m");
+    Clock.SkipUtc(3600);
+    Play(1.1);
+    EXPECT_FALSE(visitors.HasActiveVisitor());
+    Grow();
+    Play(1.1);
+    EXPECT_TRUE(visitors.HasActiveVisitor());
+}
+
+TEST_F(VisitorTest, ASurvivorWalksIntoSight)
+{
+    Grow();
+    Open();
+    const VisitorAgent& mira = *visitors.ActiveAgent();
+    const GridPosition gate = WorldGrid::WorldToGrid(mira.Object().Position());
+    EXPECT_EQ(WorldGrid::GridDistanceFromCenter(gate), 4);
+    Play(0.5);
+    EXPECT_FALSE(mira.HasArrived());
+    EXPECT_NE(mira.Object().Position(), Game.World->GetStandingPosition(gate));
+    Play(12);
+    EXPECT_TRUE(mira.HasArrived());
+    const WorldTile& place = *Game.World->GetTile(WorldGrid::WorldToGrid(mira.Object().Position()));
+    EXPECT_LE(WorldGrid::GridDistanceFromCenter(place.Grid()), 1);
+    EXPECT_TRUE(place.IsWalkable());
+    EXPECT_EQ(mira.Object().Child("VISITOR Label")->Get<WorldText>()->Text, visitors.VisitorName() + "\nVISITOR");
+    EXPECT_FALSE(mira.Object().Find("Pulled Supply Cart"));
+}
+
+TEST_F(VisitorTest, ATradersWheelsTurnAsFarAsItWalks)
+{
+    SceneObject& object = SceneObject::Create("Trader");
+    object.SetPosition(Game.World->GetStandingPosition({30, 30}));
+    VisitorAgent& trader = object.Add<VisitorAgent>();
+    trader.Configure(Game, "Kestrel Exchange", 5, Game.World->GetStandingPosition({32, 30}), VisitorAgent::TraderRole);
+    EXPECT_EQ(object.Name(), "TRADER_Kestrel Exchange");
+    const SceneObject& wheel = *object.Find("Left Cart Wheel 1");
+
+    const Quaternion still = wheel.LocalRotation();
+    const Vector3 start = object.Position();
+    Play(0.2);
+    const float way = GroundDistance(start, object.Position());
+    EXPECT_GT(way, 0.1f);
+    EXPECT_NEAR(AngleBetween(still, wheel.LocalRotation()), glm::degrees(way / 0.22f), 1);
+    Play(5);
+    EXPECT_TRUE(trader.HasArrived());
+    const Quaternion arrived = wheel.LocalRotation();
+    Play(1);
+    EXPECT_EQ(wheel.LocalRotation(), arrived);
+}
+
+TEST(RingWalkTest, ItGoesOnceAroundFromAnyPlace)
+{
+    constexpr GridPosition middle{10, 20};
+    EXPECT_EQ(RingTile(middle, 2, 0), (GridPosition{8, 18}));
+    EXPECT_EQ(RingTile(middle, 2, 5), (GridPosition{12, 19}));
+    EXPECT_EQ(RingTile(middle, 2, 8), (GridPosition{12, 22}));
+    EXPECT_EQ(RingTile(middle, 2, 15), (GridPosition{8, 19}));
+    std::set<std::pair<int, int>> seen;
+    EXPECT_FALSE(FindOnRing(middle, 3, 17, [&](GridPosition tile) {
+        EXPECT_EQ(std::max(std::abs(tile.X - 10), std::abs(tile.Z - 20)), 3);
+        seen.emplace(tile.X, tile.Z);
+        return false;
+    }));
+    EXPECT_EQ(seen.size(), 24u);
+}
+
+struct VisitorAcrossRestarts : testing::Test, BootedColony
+{};
+
+TEST_F(VisitorAcrossRestarts, ASurvivorGoesOnWaiting)
+{
+    VantrethSaveData colony = Colony(20);
+    colony.TutorialStage = BeginnerTutorialSystem::CompleteStage;
+    colony.UnlockRadius = 9;
+    colony.NextVisitorUnix = Clock.UtcSeconds() + 60;
+    ASSERT_TRUE(Service::Save(colony)) << Service::LastFailureReason();
+    EXPECT_EQ(Loses({"VisitorSequence", "HasActiveVisitor", "VisitorName", "VisitorAppearanceSeed", "VisitorTrust",
+                     "VisitorArrivedUnix", "VisitorExpiresUnix", "NextVisitorUnix"},
+                    [this](VantrethGame& game) {
+                        Clock.SkipUtc(60);
+                        Play(1.1);
+                        std::string message;
+                        EXPECT_TRUE(game.Visitors->TryTalk(message)) << message;
+                    }),
+              "");
+}
+}
