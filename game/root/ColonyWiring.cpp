@@ -111,12 +111,6 @@ constexpr SystemPlace System(BootStep step, const char* objectName, bool neededB
     return place;
 }
 
-// Waits for its system. Until then a save keeps the system's values as they were loaded.
-constexpr SystemPlace Open(BootStep step, const char* objectName, bool neededBySave)
-{
-    return {step, objectName, neededBySave};
-}
-
 // Does something at this point of the order without a system of its own.
 constexpr SystemPlace Act(BootStep step, void (*configure)(VantrethGame&, const VantrethSaveData&),
                           void (*capture)(const VantrethGame&, VantrethSaveData&) = nullptr)
@@ -183,13 +177,6 @@ constexpr SystemPlace Table[] = {
     System<&VantrethGame::Hud>(Presentation, "HUD", Optional),
     System<&VantrethGame::WorldInput>(Presentation, "World Input", Optional),
 };
-}
-
-bool ColonyWiring::HasOpenPlaces()
-{
-    for (const SystemPlace& place : Table)
-        if (place.ObjectName && !place.Create) return true;
-    return false;
 }
 
 int ColonyWiring::FounderAppearanceSeed(std::string_view founderId, int candidateSeed)

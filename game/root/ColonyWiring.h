@@ -6,7 +6,7 @@
 #include <string_view>
 
 // The table of all colony systems in the order in which the boot creates them; the order carries weight. Whoever builds
-// a system fills its row in ColonyWiring.cpp with the root's reference and includes its header there; boot and save
+// a system gives it a row in ColonyWiring.cpp with the root's reference and includes its header there; boot and save
 // only walk the table.
 //
 // All systems have one shape. Configure(VantrethGame&, const VantrethSaveData&) takes the system's own fields from the
@@ -35,7 +35,7 @@ struct SystemPlace
     // A save that lacked this system would lose its part of the colony, so without it nothing is saved.
     bool NeededBySave = false;
 
-    // All empty as long as the system is not built. The object is a child of the root.
+    // The object is a child of the root.
     void (*Create)(VantrethGame& game, SceneObject& object) = nullptr;
     bool (*Exists)(const VantrethGame& game) = nullptr;
     void (*Configure)(VantrethGame& game, const VantrethSaveData& loaded) = nullptr;
@@ -44,16 +44,13 @@ struct SystemPlace
 
 struct ColonyWiring
 {
-    // Whether systems are still to be built.
-    static bool HasOpenPlaces();
-
     // Ada's seed is always odd and Rowan's even: the seed's parity chooses the figure.
     static int FounderAppearanceSeed(std::string_view founderId, int candidateSeed);
 
     // Creates and configures the places of one step, top to bottom.
     static void Run(BootStep step, VantrethGame& game, const VantrethSaveData& loaded);
 
-    // Whether every system that a save needs, as far as it is built, exists.
+    // Whether every system that a save needs exists.
     static bool IsReadyToSave(const VantrethGame& game);
 
     static void Capture(const VantrethGame& game, VantrethSaveData& record);
