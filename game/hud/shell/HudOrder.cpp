@@ -2,11 +2,15 @@
 
 #include "game/hud/panels/HudAlertPage.h"
 #include "game/hud/panels/HudBuildMenu.h"
+#include "game/hud/panels/HudEventPage.h"
+#include "game/hud/panels/HudExpeditionPage.h"
 #include "game/hud/panels/HudFarmPage.h"
 #include "game/hud/panels/HudHomesPage.h"
 #include "game/hud/panels/HudOnlinePages.h"
+#include "game/hud/panels/HudRequestsPage.h"
 #include "game/hud/panels/HudResearchPage.h"
 #include "game/hud/panels/HudStockpilePage.h"
+#include "game/hud/panels/HudVisitorPage.h"
 #include "game/hud/panels/HudWelfarePage.h"
 #include "game/hud/panels/HudWorkshopPage.h"
 #include "game/hud/shell/HudBoostBadges.h"
@@ -24,6 +28,7 @@
 #include "game/hud/shell/HudResourceBar.h"
 #include "game/hud/shell/HudStatusButton.h"
 #include "game/hud/shell/HudTimeControl.h"
+#include "game/hud/shell/HudTrailWatch.h"
 #include "game/hud/shell/HudVoices.h"
 
 namespace Vantreth
@@ -53,6 +58,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"resident's actions", New<HudResidentPanel>},
         {"building's actions", New<HudBuildingPanel>},
         {"bottom bar", New<HudBottomBar>},
+        {"trail watch", New<HudTrailWatch>},
         {"build dock", New<HudBuildDock>},
         {"status button", New<HudStatusButton>},
         {"boost badges", New<HudBoostBadges>},
@@ -63,11 +69,11 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         // ---- Pages
         {"building menu", New<HudBuildMenu>},
         {"store"},
-        {"request board"},
+        {"request board", New<HudRequestsPage>},
         {"beacon network"},
         {"trade caravan"},
         {"guild aid board"},
-        {"visitor"},
+        {"visitor", New<HudVisitorPage>},
         {"frontier"},
         {"research", New<HudResearchPage>},
         {"production", New<HudWorkshopPage>},
@@ -75,8 +81,8 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"family"},
         {"welfare", New<HudWelfarePage>},
         {"services"},
-        {"colony event"},
-        {"expedition"},
+        {"colony event", New<HudEventPage>},
+        {"expedition", New<HudExpeditionPage>},
         {"resident roster"},
         {"housing", New<HudHomesPage>},
         {"resident planner"},

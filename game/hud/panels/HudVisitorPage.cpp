@@ -1,0 +1,146 @@
+#include "game/hud/panels/HudVisitorPage.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/math/Numbers.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/economy/ResourceInventory.h"
+#include "game/economy/ResourceKind.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
+#include "game/society/VisitorSystem.h"
+
+#include <algorithm>
+
+namespace Vantreth
+{
+using namespace HudWidgets;
+
+namespace
+{
+constexpr Color TrackColor{0.02f, 0.035f, 0.03f, 1};
+constexpr float WelcomeTrust = 60;
+constexpr int MealFood = 1;
+constexpr int WelcomeFood = 2;
+}
+
+void HudVisitorPage::Build(Element& root)
+{
+    Element& card = CreateFrame(root);
+    card.SetPaddings({26, 22, 26, 22});
+    card.Add(CreateLabel("TRAIL WATCH", 25, VantrethPalette::Cream, true));
+    card.Add(CreateLabel("Welcome survivors through conversation, care, and trust.", 14, HudColors::MutedText, false))
+        .SetMargin(Side::Top, 4);
+    AddCloseButton(card, "CLOSE", 120, 22, 20);
+
+    Element& block = card.Add<Element>();
+    block.SetHeight(363).SetMargin(Side::Top, 18).SetPaddings({22, 18, 22, 16}).SetShrink(0);
+    block.SetBackground(HudColors::CardColor);
+    name = &block.Add(CreateLabel("THE TRAIL IS QUIET", 24, VantrethPalette::Cream, true));
+    details = &block.Add(CreateLabel("", 14, HudColors::MutedText, false));
+    details->SetShrinksToFit();
+    details->SetHeight(62).SetMargin(Side::Top, 8);
+    window = &block.Add(CreateLabel("", 14, HudColors::MutedText, false));
+    window->SetHeight(28);
+    trust = &block.Add(CreateLabel("WELCOME TRUST  0 / 60", 14, VantrethPalette::Cream, true));
+    trust->SetMargin(Side::Top, 4);
+    Element& track = block.Add<Element>();
+    track.SetHeight(12).SetMargin(Side::Top, 8).SetShrink(0).SetBackground(TrackColor);
+    trustBar = &track.Add<Element>();
+    trustBar->SetSize(0, 12).SetBackground(VantrethPalette::Gold);
+    Label& hint = block.Add(CreateLabel("Talk to learn their story or share food to show the colony can care for them. "
+                                        "At 60 trust, set aside 2 food and invite them to stay.",
+                                        14, HudColors::MutedText, false));
+    hint.SetShrinksToFit();
+    hint.SetHeight(45).SetMargin(Side::Top, 10);
+
+    Element& row = block.Add<Element>();
+    row.SetRow().SetMargin(Side::Top, 10).SetShrink(0);
+    const auto addButton = [&](const char* caption, float width, bool (VisitorSystem::*act)(std::string&)) {
+        StableButton& button = row.Add(CreateButton(caption, width, 50));
+        button.SetMargin(Side::Right, 8);
+        button.Clicked.Subscribe(hud, [this, act] { Act(act); });
+        return &button;
+    };
+    talk = addButton("TALK\n+20 trust", 160, &VisitorSystem::TryTalk);
+    food = addButton("OFFER FOOD\n1 food - +28 trust", 190, &VisitorSystem::TryOfferFood);
+    invite = addButton("INVITE TO COLONY\n60 trust + 2 food", 215, &VisitorSystem::TryInvite);
+    sendAway = addButton("SEND AWAY", 115, &VisitorSystem::SendAway);
+    sendAway->SetMargin(Side::Right, 0);
+
+    StableButton& scouts =
+        block.Add(CreateButton("SCOUT EXPEDITIONS  -  Assign a resident to explore beyond the boundary", 704, 38));
+    EnsurePrimaryTouchTarget(&scouts, 704, 38);
+    scouts.SetMargin(Side::Top, 8);
+    scouts.Clicked.Subscribe(hud, [this] {
+        Hide();
+        hud.Open(HudOverlay::Expedition);
+    });
+}
+
+// ---- Showing
+
+void HudVisitorPage::Refresh()
+{
+    if (!hud.IsTimeForTexts()) return;
+    const VisitorSystem* visitors = hud.Game()->Visitors;
+    if (visitors && visitors->HasActiveVisitor()) RefreshVisitor(*visitors);
+    else RefreshQuietTrail(visitors);
+    RefreshActions(visitors);
+}
+
+void HudVisitorPage::RefreshVisitor(const VisitorSystem& visitors)
+{
+    const std::string who = visitors.VisitorName();
+    const int specialty = static_cast<int>(visitors.Specialty());
+    const std::string trait = SettlerAgent::TraitNameFor(specialty);
+    const int points = FloorToInt(visitors.Trust());
+    SetTextIfChanged(name, Fill("{0} - {1}", ToUpper(who), ToUpper(trait)));
+    SetTextIfChanged(details, Fill("{0} reached the firelight alone and is deciding whether this colony feels safe.\n"
+                                   "Specialty: {1} - {2}",
+                                   who, trait, SettlerAgent::TraitBonusFor(specialty)));
+    SetTextIfChanged(window, Fill("Welcome window: {0} remaining", visitors.TimeRemaining()));
+    SetTextIfChanged(trust, Fill("WELCOME TRUST  {0} / 60", points));
+    SetPercentWidthIfChanged(trustBar, std::clamp(static_cast<float>(points) / WelcomeTrust, 0.0f, 1.0f) * 100);
+}
+
+void HudVisitorPage::RefreshQuietTrail(const VisitorSystem* visitors)
+{
+    SetTextIfChanged(name, "THE TRAIL IS QUIET");
+    SetTextIfChanged(details, "Scouts are watching the road for survivors. A new visitor can be welcomed without "
+                              "spending premium currency.");
+    SetTextIfChanged(window, visitors ? "Next trail report in " + visitors->ArrivalCountdown() : "");
+    SetTextIfChanged(trust, "WELCOME TRUST  -");
+    SetPercentWidthIfChanged(trustBar, 0);
+}
+
+void HudVisitorPage::RefreshActions(const VisitorSystem* visitors)
+{
+    const int meals = hud.Game()->Inventory->Get(ResourceKind::Food);
+    const bool isSomebodyThere = visitors && visitors->HasActiveVisitor();
+    const bool isWon = isSomebodyThere && visitors->CanInvite();
+    SetTextIfChanged(invite, isWon ? "INVITE TO COLONY\nReady - costs 2 food" : "INVITE TO COLONY\nNeeds 60 trust");
+
+    const auto allow = [](StableButton* button, bool isPossible, bool isGolden) {
+        SetEnabledIfChanged(button, isPossible);
+        if (isPossible && isGolden) SetButtonColors(button, VantrethPalette::Gold, VantrethPalette::Ink);
+        else
+            SetButtonColors(button, HudColors::ButtonColor, isPossible ? VantrethPalette::Cream : HudColors::MutedText);
+    };
+    allow(talk, isSomebodyThere, false);
+    allow(food, isSomebodyThere && meals >= MealFood, false);
+    allow(invite, isWon && meals >= WelcomeFood, true);
+    allow(sendAway, isSomebodyThere, false);
+}
+
+void HudVisitorPage::Act(bool (VisitorSystem::*act)(std::string& message))
+{
+    VisitorSystem* visitors = hud.Game()->Visitors;
+    if (!visitors) return;
+    std::string message;
+    (visitors->*act)(message);
+    hud.ShowToast(message);
+    Close();
+}
+}

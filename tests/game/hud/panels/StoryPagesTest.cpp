@@ -1,0 +1,153 @@
+#include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/residents/SettlerState.h"
+#include "game/society/ColonyEventSystem.h"
+#include "game/society/ExpeditionSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/ColonyRequestSystem.h"
+#include "tests/support/SettledColony.h"
+
+#include <gtest/gtest.h>
+
+// The pages of what the colony's story brings: decisions, scouts and daily wishes, and the button that leads to them.
+namespace Vantreth
+{
+namespace
+{
+struct StoryPagesTest : testing::Test, SettledColony
+{
+    StoryPagesTest()
+    {
+        Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
+        Record.Food = 3;
+        Record.NextColonyEventUnix = Clock.UtcSeconds() + 100'000;
+    }
+
+    VantrethHud& OpenHud()
+    {
+        Settle();
+        Welcome("Mira", {28, 30});
+        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
+        Play(5);
+        return *Game->Hud;
+    }
+    // Then the interface has settled again.
+    void Touch(std::string_view caption, int number = 1)
+    {
+        Press(caption, number);
+        Play(0.3);
+    }
+    void Wait(int seconds)
+    {
+        Clock.SkipUtc(seconds);
+        Play(1);
+    }
+
+    std::string said;
+};
+
+TEST_F(StoryPagesTest, ADecisionWaitsAndLetsTheScoutComeFirst)
+{
+    Record.ActiveColonyEvent = 1;
+    VantrethHud& hud = OpenHud();
+    std::string message;
+    ASSERT_TRUE(Game->Expeditions->TryStart(0, &Resident(0), message)) << message;
+    Wait(20);
+    Touch("COLONY DECISION\nA Hungry Flock");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::ColonyEvent));
+    EXPECT_TRUE(Sees("COLONY DECISION  -  BOUNDARY WATCH"));
+    EXPECT_TRUE(Sees("NEEDS 4 FOOD"));
+    EXPECT_THROW(Press("NEEDS 4 FOOD"), std::exception) << "it can't be chosen";
+    SetStock(ResourceKind::Food, 4);
+    Play(0.3);
+    EXPECT_FALSE(Sees("NEEDS 4 FOOD")) << "the page is live";
+
+    Touch("DECIDE LATER");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    Touch("EXPEDITION RETURNED\nAda - report ready");
+    EXPECT_TRUE(Sees("Ada returned from Sunken Orchard. Collect the report."));
+    Touch("COLLECT REPORT");
+    EXPECT_EQ(said, "Ada mapped the Sunken Orchard: +14 food, +10 wood, +4 insight.");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    EXPECT_FALSE(Resident(0).IsOnExpedition());
+
+    Touch("COLONY DECISION\nA Hungry Flock");
+    Touch("CHOOSE THIS PATH", 2);
+    EXPECT_EQ(Game->ColonyEvents->ResolvedCount(), 1);
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    EXPECT_TRUE(Sees("TRAIL WATCH\n"));
+
+    // The next one is new to the player, so it is the first news again.
+    VantrethSaveData next;
+    next.ActiveColonyEvent = 4;
+    next.ColonyEventsResolved = 1;
+    Game->ColonyEvents->Configure(*Game, next);
+    ASSERT_TRUE(Game->Expeditions->TryStart(0, &Resident(0), message)) << message;
+    Wait(20);
+    EXPECT_TRUE(Sees("COLONY DECISION\nThe Sealed Cache"));
+}
+
+TEST_F(StoryPagesTest, AScoutIsChosenAndSent)
+{
+    VantrethHud& hud = OpenHud();
+    Resident(1).Record.Health = 40;
+    hud.SelectSettler(&Resident(1));
+    Touch("TRAIL WATCH\n");
+    EXPECT_TRUE(Sees("THE TRAIL IS QUIET"));
+    hud.SelectSettler(&Resident(1));
+    Touch("SCOUT EXPEDITIONS");
+    EXPECT_FALSE(hud.IsOpen(HudOverlay::Visitor));
+    EXPECT_FALSE(hud.SelectedSettler());
+    EXPECT_TRUE(Sees("SCOUT: ROWAN\n"));
+    EXPECT_TRUE(Sees("ROWAN NEEDS AT LEAST 45% HEALTH."));
+    EXPECT_FALSE(Sees("COLLECT REPORT"));
+
+    // Whoever is away is passed over.
+    Resident(2).SetOnExpedition(true);
+    Touch("SCOUT: ROWAN");
+    EXPECT_TRUE(Sees("SCOUT: ADA\n"));
+    Resident(2).SetOnExpedition(false);
+    Touch("SCOUT: ADA");
+    Touch("SCOUT: ROWAN");
+    Touch("SEND SCOUT", 2);
+    EXPECT_EQ(said, "Mira departed for Stonebreak Ridge. The report will be ready in 28s.");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+
+    Touch("SCOUT EXPEDITION\nMira - ");
+    EXPECT_TRUE(Sees("Mira is exploring Stonebreak Ridge. Returns in 00:2"));
+    EXPECT_TRUE(Sees("SCOUT: MIRA\nAway from colony"));
+    EXPECT_TRUE(Sees("SCOUT UNAVAILABLE"));
+    EXPECT_TRUE(Sees("EXPEDITION UNDERWAY"));
+    Wait(30);
+    EXPECT_TRUE(Sees("REPORT READY"));
+    EXPECT_TRUE(Sees("COLLECT REPORT"));
+}
+
+TEST_F(StoryPagesTest, RewardsOfTheDayAreCollectedFromTheBoard)
+{
+    Record.WoodGatheredLifetime = 50;
+    Record.RequestCycleNumber = 4;
+    Record.RequestCycleStartedUnix = Clock.UtcSeconds();
+    Record.ColonyRequests = {{ColonyRequestKind::GatherWood, 12, 30, false},
+                             {ColonyRequestKind::GatherWood, 40, 40, false},
+                             {ColonyRequestKind::GatherWood, 12, 30, true}};
+    VantrethHud& hud = OpenHud();
+    Touch("REQUESTS\n1 reward ready");
+    EXPECT_TRUE(Sees("12 / 12"));
+    EXPECT_TRUE(Sees("10 / 40"));
+    EXPECT_TRUE(Sees("IN PROGRESS"));
+    EXPECT_TRUE(Sees("COLLECTED"));
+    Touch("CLAIM REWARD");
+    EXPECT_EQ(said, "Request complete. Collected 4 food + 2 embers.");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    Touch("REQUESTS\n1 remaining");
+    EXPECT_FALSE(Sees("CLAIM REWARD"));
+
+    // The next day begins under the open page.
+    Wait(ColonyRequestSystem::RotationSeconds);
+    EXPECT_FALSE(Sees("COLLECTED"));
+    EXPECT_FALSE(Sees("10 / 40"));
+    EXPECT_TRUE(Sees("REQUESTS\n3 remaining"));
+}
+}
+}
