@@ -6,6 +6,7 @@
 #include "game/hud/panels/HudExpeditionPage.h"
 #include "game/hud/panels/HudFarmPage.h"
 #include "game/hud/panels/HudHomesPage.h"
+#include "game/hud/panels/HudNameEditor.h"
 #include "game/hud/panels/HudOnlinePages.h"
 #include "game/hud/panels/HudRequestsPage.h"
 #include "game/hud/panels/HudResearchPage.h"
@@ -87,7 +88,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"housing", New<HudHomesPage>},
         {"resident planner"},
         {"resident profile"},
-        {"name editor"},
+        {"name editor", New<HudNameEditor>},
         {"chronicle"},
         {"return report"},
         {"settings"},

@@ -91,6 +91,8 @@ public:
     int ChildCareActionsLifetime() const { return child.CareActions; }
 
     // ---- Texts for the panels
+    // Of the first or second parent.
+    std::string FounderName(std::size_t index) const;
     std::string StatusText() const;
     std::string ActionText() const;
     bool IsActionAvailable() const;
@@ -120,7 +122,6 @@ private:
     };
 
     float FounderBond() const;
-    std::string FounderName(std::size_t index) const;
     std::int64_t FamilySeed() const;
     int ChildSeed() const;
     void SuggestNameAndLook();

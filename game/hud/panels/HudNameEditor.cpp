@@ -1,0 +1,227 @@
+#include "game/hud/panels/HudNameEditor.h"
+
+#include "engine/input/Input.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "engine/ui/TextField.h"
+#include "game/hud/shell/HudPageStack.h"
+#include "game/hud/shell/HudTimeControl.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
+#include "game/society/family/FamilySystem.h"
+
+namespace Vantreth
+{
+using namespace HudWidgets;
+
+namespace
+{
+constexpr Color FieldColor{0.025f, 0.045f, 0.04f, 1};
+constexpr Color ValidColor = Hex("77B3A0");
+constexpr int LongestName = 18;
+constexpr int SuggestionsToTry = 12;
+// By then the page has been laid out.
+constexpr double FocusAfterMilliseconds = 90;
+}
+
+// ---- Building
+
+void HudNameEditor::Build(Element& root)
+{
+    Element& card = CreateFrame(root);
+    card.SetPaddings({30, 15, 30, 13}).SetBorder(Side::Top, 9).SetBorderColor(Side::Top, VantrethPalette::Gold);
+    title = &card.Add(CreateLabel("CHOOSE A NAME", 24, VantrethPalette::Cream, true));
+    description =
+        &card.Add(CreateLabel("Names become part of the colony's permanent history.", 14, HudColors::MutedText, false));
+    description->SetShrinksToFit();
+    description->SetHeight(42).SetMargin(Side::Top, 6);
+    identity = &card.Add(CreateLabel("IDENTITY RECORD", 15, VantrethPalette::Gold, true));
+    identity->SetShrinksToFit();
+    identity->SetHeight(36)
+        .SetMargin(Side::Top, 10)
+        .SetBackground(HudColors::CardColor)
+        .SetPaddings({14, 8, 14, 0})
+        .SetSingleLine();
+
+    field = &card.Add<TextField>();
+    field->SetMaximumLength(LongestName);
+    field->SetName("ResidentNameField").SetHeight(48).SetMargin(Side::Top, 12).SetShrink(0);
+    field->SetPaddings({15, 0, 15, 0}).SetBackground(FieldColor);
+    field->SetBorders(2).SetBorderColors(VantrethPalette::Gold);
+    field->SetFontSize(21).SetTextColor(VantrethPalette::Cream).SetTextAlignment(TextAlignment::MiddleLeft);
+    field->OnTextChanged([this](const std::string&) { RefreshVerdict(); });
+    field->OnKeyDown([this](const InputEvent& event) {
+        if (event.Key != Key::Return && event.Key != Key::KeypadEnter) return false;
+        if (!event.IsRepeat) Confirm();
+        return true;
+    });
+
+    status = &card.Add(CreateLabel("Use 2-18 letters. Spaces, hyphens, and apostrophes are allowed.", 14,
+                                   HudColors::MutedText, false));
+    status->SetShrinksToFit();
+    status->SetHeight(30).SetMargin(Side::Top, 8);
+
+    Element& row = card.Add<Element>();
+    row.SetRow().SetHeight(46).SetMargin(Side::Top, 14).SetShrink(0);
+    suggestion = &row.Add(CreateButton("NEW SUGGESTION", 200, 46));
+    suggestion->SetMargin(Side::Right, 12);
+    suggestion->Clicked.Subscribe(hud, [this] { Suggest(); });
+    confirm = &row.Add(CreateButton("CONFIRM NAME", 244, 46));
+    confirm->SetMargin(Side::Right, 12);
+    confirm->Clicked.Subscribe(hud, [this] { Confirm(); });
+    cancel = &row.Add(CreateButton("CANCEL", 172, 46));
+    cancel->Clicked.Subscribe(hud, [this] { Leave(HudOverlay::ResidentProfile); });
+}
+
+// ---- Opening and closing
+
+void HudNameEditor::Open()
+{
+    SettlerAgent* selected = hud.SelectedSettler();
+    if (IsOpen() || !selected || !selected->CanChangeName()) return;
+    resident = selected;
+    if (HudPage* profile = hud.Find<HudPageStack>()->Find(HudOverlay::ResidentProfile)) profile->Hide();
+    ShowWith(selected->DisplayName());
+}
+
+void HudNameEditor::OpenForNewborn()
+{
+    const FamilySystem& family = *hud.Game()->Family;
+    isForNewborn = true;
+    suggestionOffset = 0;
+    ShowWith(IsBlank(family.ChildName()) ? family.SuggestedChildName(0) : family.ChildName());
+}
+
+void HudNameEditor::ShowWith(const std::string& name)
+{
+    field->SetTextSilently(name);
+    Show(HudClears::Nothing);
+    field->Schedule(FocusAfterMilliseconds, [this] {
+        if (IsOpen()) FocusField();
+    });
+}
+
+// The next word replaces what stands there.
+void HudNameEditor::FocusField()
+{
+    field->Focus();
+    field->Select(0, LongestName);
+}
+
+void HudNameEditor::Watch()
+{
+    const FamilySystem* family = hud.Game()->Family;
+    if (!family) return;
+    if (!family->NeedsChildName())
+    {
+        if (isForNewborn) Close();
+        return;
+    }
+    // Whoever is writing or signing in finishes that first: the next words would run into the name.
+    if (IsOpen() || Input::IsTyping() || hud.Find<HudTimeControl>()->IsAccountGateActive()) return;
+    OpenForNewborn();
+}
+
+bool HudNameEditor::MayClose()
+{
+    const FamilySystem* family = hud.Game()->Family;
+    if (!isForNewborn || !family || !family->NeedsChildName()) return true;
+    hud.ShowToast("Choose a name before continuing the family story.");
+    return false;
+}
+
+void HudNameEditor::OnClosed()
+{
+    isForNewborn = false;
+    resident = nullptr;
+    // A hidden field would keep the keys of the camera.
+    field->Blur();
+}
+
+void HudNameEditor::Leave(HudOverlay next)
+{
+    if (!hud.Exists(next) || (next == HudOverlay::ResidentProfile && !hud.SelectedSettler())) return Close();
+    Hide();
+    if (!IsOpen()) hud.Open(next);
+}
+
+// ---- Showing
+
+void HudNameEditor::Refresh()
+{
+    if (!hud.IsTimeForTexts()) return;
+    if (isForNewborn)
+    {
+        const FamilySystem& family = *hud.Game()->Family;
+        SetTextIfChanged(title, "A NEW GENERATION");
+        SetTextIfChanged(description, "A child has been born. Choose the name that will follow them through childhood, "
+                                      "adulthood, and the colony Chronicle.");
+        SetTextIfChanged(identity, Fill("NEWBORN  -  GENERATION 1  -  {0} & {1}", ToUpper(family.FounderName(0)),
+                                        ToUpper(family.FounderName(1))));
+    }
+    else
+    {
+        SetTextIfChanged(title, "ONE-TIME NAME CHANGE");
+        SetTextIfChanged(description, "This choice can be made once. Work history, bonds, memories, and lineage stay "
+                                      "attached to the same resident.");
+        SetTextIfChanged(identity, Fill("{0}  -  STABLE IDENTITY  -  ONE CHANGE AVAILABLE",
+                                        resident ? ToUpper(resident->DisplayName()) : "RESIDENT"));
+    }
+    SetTextIfChanged(suggestion, isForNewborn ? "NEW SUGGESTION\nKeep cycling" : "CLEAR FIELD\nType a new name");
+    SetTextIfChanged(cancel, isForNewborn ? "NAME REQUIRED\nCannot skip" : "CANCEL");
+    SetEnabledIfChanged(cancel, !isForNewborn);
+    SetButtonColors(cancel, HudColors::ButtonColor, isForNewborn ? HudColors::MutedText : VantrethPalette::Cream);
+    RefreshVerdict();
+}
+
+HudNameEditor::Verdict HudNameEditor::Judge(const std::string& typed) const
+{
+    std::string name, message;
+    if (!SettlerAgent::TryNormalizeResidentName(typed, name, message)) return {message};
+    if (resident && EqualIgnoringCase(name, resident->DisplayName()))
+        return {"Choose a different name before confirming."};
+    if (hud.Game()->HasSettlerNamed(name, resident)) return {Fill("Another resident is already named {0}.", name)};
+    return {name + " is available. This will become the permanent record.", true};
+}
+
+void HudNameEditor::RefreshVerdict()
+{
+    if (!IsOpen()) return;
+    const Verdict verdict = Judge(field->Text());
+    SetTextIfChanged(status, verdict.Sentence);
+    status->SetTextColor(verdict.IsValid ? ValidColor : HudColors::MutedText);
+    SetEnabledIfChanged(confirm, verdict.IsValid);
+    SetButtonColors(confirm, verdict.IsValid ? VantrethPalette::Gold : HudColors::ButtonColor,
+                    verdict.IsValid ? VantrethPalette::Ink : HudColors::MutedText);
+}
+
+// ---- What the player does
+
+void HudNameEditor::Suggest()
+{
+    const VantrethGame& game = *hud.Game();
+    if (!isForNewborn) field->SetText("");
+    else
+        for (int i = 0; i < SuggestionsToTry; ++i)
+        {
+            const std::string name = game.Family->SuggestedChildName(++suggestionOffset);
+            if (game.HasSettlerNamed(name, nullptr)) continue;
+            field->SetText(name);
+            break;
+        }
+    FocusField();
+}
+
+void HudNameEditor::Confirm()
+{
+    if (!IsOpen()) return;
+    const bool wasForNewborn = isForNewborn;
+    std::string message = "That resident is no longer available.";
+    const bool isRecorded = wasForNewborn ? hud.Game()->Family->TryConfirmChildName(field->Text(), message)
+                                          : resident && resident->TryRename(field->Text(), message);
+    hud.ShowToast(message);
+    if (!isRecorded) return RefreshVerdict();
+    Leave(wasForNewborn ? HudOverlay::Family : HudOverlay::ResidentProfile);
+}
+}
