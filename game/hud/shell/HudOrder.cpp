@@ -4,6 +4,7 @@
 #include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/panels/HudEventPage.h"
 #include "game/hud/panels/HudExpeditionPage.h"
+#include "game/hud/panels/HudFamilyPage.h"
 #include "game/hud/panels/HudFarmPage.h"
 #include "game/hud/panels/HudHomesPage.h"
 #include "game/hud/panels/HudNameEditor.h"
@@ -79,7 +80,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"research", New<HudResearchPage>},
         {"production", New<HudWorkshopPage>},
         {"agriculture", New<HudFarmPage>},
-        {"family"},
+        {"family", New<HudFamilyPage>},
         {"welfare", New<HudWelfarePage>},
         {"services"},
         {"colony event", New<HudEventPage>},

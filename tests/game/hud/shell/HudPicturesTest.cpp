@@ -1,10 +1,16 @@
 #include "tests/game/hud/shell/HudPictures.h"
+
+#include "engine/core/Time.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/ResourceKind.h"
 #include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/online/VantrethOnlineSystem.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/residents/Upbringing.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/society/family/FamilySystem.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "tests/support/SmallTown.h"
 
@@ -121,6 +127,47 @@ TEST_F(HudPictures, ColonyPages)
     game->Logistics->ToggleFilter(*stockpile.Data, ResourceKind::Stone);
     stockpile.Data->StockpileLevel = 3;
     Look("stockpile-locked");
+}
+
+TEST_F(HudPictures, FamilyPages)
+{
+    VantrethHud& hud = OpenHud();
+    Build(*game->Buildings, BuildingKind::Shelter, {30, 26});
+    hud.SelectSettler(game->Settlers().front(), false);
+    hud.Open(HudOverlay::NameEditor);
+    Look("name-refused");
+    Tap("CLEAR FIELD");
+    Type("Wilhelmina Quartey");
+    Look("name-valid");
+    hud.Close(HudOverlay::NameEditor);
+    hud.Close(HudOverlay::ResidentProfile);
+
+    VantrethSaveData record;
+    const auto live = [&](FamilyLifeStage stage, bool isNamed) {
+        const std::int64_t now = Time::Utc();
+        record.FamilyStage = stage;
+        record.FamilyStageStartedUnix = record.ChildLastNeedsUnix = now - 2000;
+        record.FamilyNextStageUnix = now + 3000;
+        record.ChildName = "Wilhelmina Quartey";
+        record.ChildNameConfirmed = isNamed;
+        game->Family->Configure(*game, record);
+        game->Family->CatchUp();
+        Frames(12);
+    };
+    hud.OpenFamily();
+    live(FamilyLifeStage::Expecting, false);
+    Look("family-before");
+    live(FamilyLifeStage::Child, true);
+    Look("family-care");
+    record.ChildNextCareUnix = Time::Utc() + 100;
+    record.ChildNutrition = 31;
+    live(FamilyLifeStage::Teen, true);
+    Look("family-pause");
+    game->SpawnAdultChild(record.ChildName, record.ChildAppearanceSeed, {});
+    live(FamilyLifeStage::Adult, true);
+    Look("family-grown");
+    live(FamilyLifeStage::Baby, false);
+    Look("name-newborn");
 }
 }
 }

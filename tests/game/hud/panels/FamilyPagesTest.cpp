@@ -1,0 +1,199 @@
+#include "engine/input/Input.h"
+#include "game/camera/VantrethCameraController.h"
+#include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/residents/Upbringing.h"
+#include "game/society/family/FamilySystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "tests/support/SettledColony.h"
+
+#include <gtest/gtest.h>
+
+// The pages on which people get their names and a child its care.
+namespace Vantreth
+{
+namespace
+{
+using enum FamilyLifeStage;
+
+struct FamilyPagesTest : testing::Test, SettledColony
+{
+    FamilyPagesTest()
+    {
+        Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
+        Build(BuildingKind::Shelter, {30, 26});
+    }
+
+    void SetFamily(FamilyLifeStage stage, bool isNamed = true)
+    {
+        Record.FamilyStage = stage;
+        Record.FamilyStageStartedUnix = Record.ChildLastNeedsUnix = Clock.UtcSeconds() - 1000;
+        Record.FamilyNextStageUnix = Clock.UtcSeconds() + 3000;
+        Record.ChildName = "Lyra";
+        Record.ChildNameConfirmed = isNamed;
+        Record.ChildNutrition = Record.ChildComfort = Record.ChildLearning = Record.ChildFamilyBond = 80;
+        if (!Game) return;
+        Game->Family->Configure(*Game, Record);
+        Game->Family->CatchUp();
+    }
+    VantrethHud& OpenHud()
+    {
+        Settle();
+        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
+        Play(5);
+        return *Game->Hud;
+    }
+    // Then the interface has settled again.
+    void Touch(std::string_view caption)
+    {
+        Press(caption);
+        Play(0.3);
+    }
+    void Write(std::string_view name)
+    {
+        PressKey(Key::A, true);
+        Type(name);
+        Play(0.2);
+    }
+
+    std::string said;
+};
+
+TEST_F(FamilyPagesTest, ANewbornGetsItsNameBeforeAnythingElse)
+{
+    SetFamily(Baby, false);
+    VantrethHud& hud = OpenHud();
+    EXPECT_TRUE(Sees("NEWBORN  -  GENERATION 1  -  ADA & ROWAN"));
+    EXPECT_TRUE(Sees("Lyra is available. This will become the permanent record."));
+    hud.Close(HudOverlay::NameEditor);
+    EXPECT_EQ(said, "Choose a name before continuing the family story.");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::NameEditor));
+    Touch("NEW SUGGESTION");
+    EXPECT_FALSE(Sees("Lyra is available."));
+
+    Write("rowan");
+    EXPECT_TRUE(Sees("Another resident is already named rowan."));
+    PressKey(Key::Return);
+    EXPECT_EQ(said, "Another resident is already named rowan.");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::NameEditor));
+
+    Write("  Zoë   O'Neil ");
+    EXPECT_TRUE(Sees("Zoë O'Neil is available."));
+    PressKey(Key::Return);
+    EXPECT_EQ(said, "Welcome, Zoë O'Neil. Direct family care is now available.");
+    Play(0.3);
+    EXPECT_FALSE(hud.IsOpen(HudOverlay::NameEditor));
+    EXPECT_FALSE(Input::IsTyping()) << "the camera's keys would be dead";
+    Touch("VIEW ZOË O'NEIL");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    EXPECT_TRUE(Game->CameraController->IsInspectionViewActive());
+}
+
+TEST_F(FamilyPagesTest, ARenameIsCheckedWithEveryKeystroke)
+{
+    VantrethHud& hud = OpenHud();
+    hud.Open(HudOverlay::NameEditor);
+    EXPECT_FALSE(hud.IsAnyPageOpen()) << "nobody is selected";
+    hud.SelectSettler(&Resident(0));
+    hud.Open(HudOverlay::NameEditor);
+    Play(0.3);
+    EXPECT_TRUE(Sees("ADA  -  STABLE IDENTITY  -  ONE CHANGE AVAILABLE"));
+    Touch("CLEAR FIELD");
+    const std::pair<const char*, const char*> cases[] = {
+        {"M", "Use a name between 2 and 18 characters."},
+        {"M4ra", "Names may use letters, spaces, hyphens, and apostrophes."},
+        {"--", "A resident's name needs at least one letter."},
+        {"-Mara", "A name cannot begin or end with punctuation."},
+        {"ADA", "Choose a different name before confirming."},
+        {"Rowan", "Another resident is already named Rowan."},
+        {"Иван-Мара", "Иван-Мара is available."},
+    };
+    for (const auto& [typed, sentence] : cases)
+    {
+        Write(typed);
+        EXPECT_TRUE(Sees(sentence)) << typed;
+    }
+    Touch("CONFIRM NAME");
+    EXPECT_EQ(Resident(0).DisplayName(), "Иван-Мара");
+    EXPECT_FALSE(hud.IsOpen(HudOverlay::NameEditor));
+    hud.Open(HudOverlay::NameEditor);
+    EXPECT_FALSE(hud.IsOpen(HudOverlay::NameEditor)) << "the one change has been used";
+}
+
+TEST_F(FamilyPagesTest, ABirthWaitsForWhoeverIsWriting)
+{
+    VantrethHud& hud = OpenHud();
+    hud.SelectSettler(&Resident(1));
+    hud.Open(HudOverlay::NameEditor);
+    SetFamily(Baby, false);
+    Play(1);
+    EXPECT_TRUE(Sees("ROWAN  -  STABLE IDENTITY"));
+
+    hud.Close(HudOverlay::NameEditor);
+    Input::FocusText(this, {});
+    Play(1);
+    EXPECT_FALSE(hud.IsOpen(HudOverlay::NameEditor));
+    Input::BlurText(this);
+    Play(1);
+    EXPECT_TRUE(Sees("A NEW GENERATION"));
+    SetFamily(Toddler);
+    Play(0.3);
+    EXPECT_FALSE(hud.IsOpen(HudOverlay::NameEditor)) << "it has a name by now";
+}
+
+TEST_F(FamilyPagesTest, CareFollowsTheRulesAndThePageFollowsCare)
+{
+    SetFamily(Toddler);
+    VantrethHud& hud = OpenHud();
+    SetStock(ResourceKind::Food, 20);
+    hud.SelectSettler(&Resident(1));
+    hud.OpenFamily();
+    Play(0.3);
+    EXPECT_TRUE(Sees("Lyra is in the toddler stage. Direct care changes the adult they will become."));
+    EXPECT_TRUE(Sees("CAREGIVER  ROWAN"));
+    Touch("CAREGIVER");
+    EXPECT_TRUE(Sees("CAREGIVER  ADA"));
+    EXPECT_THROW(Press("TEACH\n"), std::exception) << "too young for lessons";
+
+    Touch("PLAY TOGETHER");
+    EXPECT_TRUE(said.starts_with("Ada cared for Lyra.  ")) << said;
+    EXPECT_TRUE(Sees("Next focused family time in 2m."));
+    EXPECT_TRUE(Sees("1 care moments  -  0 meals  -  0 comfort  -  1 play  -  0 lessons"));
+    EXPECT_THROW(Press("FEED\n"), std::exception) << "one pause follows every moment";
+    Clock.SkipUtc(FamilySystem::CareCooldownSeconds);
+    Touch("CAREGIVER");
+    Touch("FEED\n");
+    EXPECT_TRUE(said.starts_with("Rowan cared for Lyra.  ")) << said;
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Family));
+}
+
+TEST_F(FamilyPagesTest, EachAgeHasItsStory)
+{
+    VantrethHud& hud = OpenHud();
+    hud.OpenFamily();
+    const struct
+    {
+        FamilyLifeStage Stage;
+        const char* Story;
+        const char* Growth;
+    } cases[] = {
+        {Bonding, "Ada and Rowan are building trust.", "GROWTH - NOT STARTED"},
+        {Partners, "Ada and Rowan are partners.", "GROWTH - NOT STARTED"},
+        {Expecting, "A child is expected soon.", "GROWTH - 25%"},
+        {Teen, "Lyra is in the teen stage.", "GROWTH - 25%"},
+        {Adult, "Lyra is now an adult.", "GROWTH - ADULT"},
+    };
+    for (const auto& now : cases)
+    {
+        SetFamily(now.Stage);
+        Play(0.3);
+        EXPECT_TRUE(Sees(now.Story)) << now.Story;
+        EXPECT_TRUE(Sees(now.Growth)) << now.Story;
+        EXPECT_EQ(Sees("VIEW LYRA"), now.Stage == Teen) << now.Story;
+    }
+    Game->SpawnAdultChild("Lyra", Game->Family->ChildAppearanceSeed(), {});
+    Play(0.3);
+    EXPECT_TRUE(Sees("Generation 1  -  child of Ada and Rowan"));
+}
+}
+}
