@@ -8,6 +8,7 @@
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/economy/ResourceKind.h"
 #include "game/hud/panels/HudBuildMenu.h"
+#include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudPanel.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
@@ -48,6 +49,7 @@ std::string AnswerOf(const std::string& request)
     if (asks("/v1/me ")) body = R"({"account":)" + account + R"(,"wallet":{"gold":5}})";
     if (asks("/v1/play-session/acquire")) body = R"({"active":true})";
     if (asks("/v1/presence/heartbeat")) body = R"({"playSessionLeaseUntilUnix":1})";
+    if (asks("/v1/cloud-save")) body = R"({"hasPayload":false,"revision":0})";
     if (asks("/v1/announcements"))
         body = R"({"announcements":[{"title":"Maintenance","body":"On Sunday.","severity":"maintenance"},)"
                R"({"title":"Market","body":"New settlers.","severity":"important"},)"
@@ -346,5 +348,69 @@ void HudHomesPageOpen(benchmark::State& state)
     state.counters["places"] = colony.Game->Housing->Capacity();
 }
 BENCHMARK(HudHomesPageOpen)->Iterations(3000)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+// A page from which the player runs the colony: it stays open while nothing changes.
+void HudPageWithoutChange(benchmark::State& state, HudOverlay page)
+{
+    AtMost(state, 0.05ms);
+    RunningHud colony;
+    colony.StopColony();
+    colony.Hud->Open(page);
+    if (!colony.Hud->IsOpen(page) || colony.Game->Online->RequiresAccountGate())
+        state.SkipWithError("The page did not open.");
+    // The toasts go.
+    for (int frame = 0; frame < 900; ++frame)
+    {
+        colony.Frame();
+        colony.Hud->OnUpdate();
+    }
+    const int layouts = colony.Document->LayoutCount();
+    for (auto _ : state)
+    {
+        colony.Frame();
+        Update(state, colony);
+    }
+    AtMost(state, "layouts", colony.Document->LayoutCount() - layouts, 0);
+}
+
+// With its layout.
+void HudPageOpens(benchmark::State& state, HudOverlay page)
+{
+    AtMost(state, 0.5ms);
+    RunningHud colony;
+    colony.StopColony();
+    int opened = 0;
+    const int layouts = colony.Document->LayoutCount();
+    for (auto _ : state)
+    {
+        const double start = ThreadSeconds();
+        colony.Hud->Open(page);
+        UiDocument::LayOutAll();
+        state.SetIterationTime(ThreadSeconds() - start);
+        opened += colony.Hud->IsOpen(page);
+        colony.Hud->Close(page);
+        colony.Frame();
+    }
+    state.counters["opened"] = opened;
+    state.counters["layouts"] = colony.Document->LayoutCount() - layouts;
+}
+
+const bool pagesAreMeasured = [] {
+    for (const auto& [page, name] : {std::pair(HudOverlay::Research, "Research"),
+                                     {HudOverlay::Production, "Workshop"},
+                                     {HudOverlay::Agriculture, "Farm"},
+                                     {HudOverlay::Welfare, "Welfare"}})
+    {
+        benchmark::RegisterBenchmark((std::string("HudPageWithoutChange/") + name).c_str(), HudPageWithoutChange, page)
+            ->Iterations(3000)
+            ->UseManualTime()
+            ->Unit(benchmark::kMicrosecond);
+        benchmark::RegisterBenchmark((std::string("HudPageOpens/") + name).c_str(), HudPageOpens, page)
+            ->Iterations(1000)
+            ->UseManualTime()
+            ->Unit(benchmark::kMicrosecond);
+    }
+    return true;
+}();
 }
 }
