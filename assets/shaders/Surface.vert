@@ -57,7 +57,9 @@ vec3 SmallLights(vec3 point, vec3 outward)
         }
         else if (strength > Brightness(third)) third = light;
     }
-    return first + (lightsAtOnce > 2 ? second : vec3(0.0)) + (lightsAtOnce > 3 ? third : vec3(0.0));
+    vec3 all = first + (lightsAtOnce > 2 ? second : vec3(0.0)) + (lightsAtOnce > 3 ? third : vec3(0.0));
+    // Fires side by side are not white.
+    return all * (1.3 / max(max(all.r, max(all.g, all.b)), 1.3));
 }
 
 #ifdef GROUND

@@ -3,6 +3,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/draw/Display.h"
+#include "engine/draw/ParticleSystem.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/support/ShownWorld.h"
@@ -64,6 +65,8 @@ void TownInTheWidestView(benchmark::State& state)
     town.Configure(shown.Game(), {});
     for (const BuildingSaveData& building : SavedTown(shown.World(), 200))
         town.Restore(building, VantrethSaveData().Version);
+    // Smoke never stands still.
+    for (ParticleSystem* smoke : town.Object().GetAll<ParticleSystem>(true)) smoke->SetEnabled(false);
     for (int i = 0; i < 30; ++i) shown.RunFrame(0.1);
     Time::SetScale(0);
     for (int i = 0; i < 5; ++i) shown.RunFrame(0.001);

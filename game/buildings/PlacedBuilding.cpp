@@ -110,8 +110,8 @@ void PlacedBuilding::CreateContactShadow()
 {
     if (!completedModel) return;
     constexpr float aboveGround = 0.015f;
-    // Wide enough to show around the building.
-    constexpr float spread = 1.9f;
+    // Wide enough to show around the building; a fire throws none around itself.
+    const float spread = Kind() == BuildingKind::Hearth ? 1.1f : 1.9f;
     const Vector2 footprint = GetFootprint(Kind());
     VantrethVisualUtility::CreateSoftShadow(
         completedModel, {0, aboveGround, 0},

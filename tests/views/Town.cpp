@@ -65,7 +65,11 @@ template <int Zoom>
 void TakeTown(int seed, const std::filesystem::path& folder)
 {
     ShownWorld shown(seed);
-    RaiseTown(shown.Game(), Middle, WalledTown());
+    RaiseTown(shown.Game(), Middle, WalledTown(), [](BuildingSaveData& building) {
+        building.FarmStage = FarmPlotStage::ReadyToHarvest;
+        building.StockpileLevel = 2 + building.X % 4;
+        building.StoredWood = building.StoredFood = building.StoredStone = building.StoredWater = 20;
+    });
     Display::Resize(1920, 1080);
     LookAt(shown, Middle, Zoom == 0 ? DefaultZoom : WidestZoom, 45);
     const std::string name = Zoom == 0 ? "town-near" : "town-far";

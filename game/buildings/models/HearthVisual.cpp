@@ -28,7 +28,7 @@ void HearthVisual::Configure()
     SceneObject& light = SceneObject::Create("Hearth Firelight", &Object());
     light.SetLocalPosition({0, 0.42f, 0});
     firelight = &light.Add<Light>();
-    firelight->Color = Hex("FFB45C");
+    firelight->Color = Hex("FF9943");
     firelight->Range = 4.6f;
     firelight->Intensity = 1.65f;
 
