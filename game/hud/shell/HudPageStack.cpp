@@ -5,8 +5,6 @@
 #include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
 
-#include <algorithm>
-
 namespace Vantreth
 {
 void HudPageStack::Build(Element& root)
@@ -26,9 +24,10 @@ void HudPageStack::FitMarginShade(const HudLayout::Insets& insets)
 
 void HudPageStack::RefreshMarginShade()
 {
-    dimming = 0;
+    float light = 1;
     for (const HudPage* page : pages)
-        if (page && page->IsOpen()) dimming = std::max(dimming, page->Dimming());
+        if (page && page->IsOpen()) light *= 1 - page->Dimming();
+    dimming = 1 - light;
     marginShade->SetBorderColors(Color::Black().WithAlpha(dimming)).SetDisplayed(dimming > 0);
 }
 

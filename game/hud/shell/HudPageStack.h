@@ -32,7 +32,7 @@ public:
 
 private:
     Element* marginShade = nullptr;
-    // Of the darkest open page.
+    // Of all open pages, one above the other.
     float dimming = 0;
     std::array<HudPage*, static_cast<std::size_t>(HudOverlay::Count)> pages{};
 };
