@@ -1,4 +1,6 @@
+#include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/input/Screen.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -164,6 +166,28 @@ TEST_F(FamilyPagesTest, CareFollowsTheRulesAndThePageFollowsCare)
     Touch("CAREGIVER");
     Touch("FEED\n");
     EXPECT_TRUE(said.starts_with("Rowan cared for Lyra.  ")) << said;
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Family));
+}
+
+TEST_F(FamilyPagesTest, TheFoundersCardAndTheChildItselfLeadThere)
+{
+    SetFamily(Child);
+    VantrethHud& hud = OpenHud();
+    hud.SelectSettler(&Resident(0));
+    hud.showResidentJobControls = true;
+    Play(0.3);
+    Touch("FAMILY CARE");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Family));
+    Touch("CLOSE");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+
+    hud.SelectSettler(nullptr);
+    Game->FocusCameraOn(Game->Family->YoungResidentTransform(), "Lyra");
+    Play(2);
+    const Vector3 child = Game->Family->YoungResidentTransform()->Position() + Vector3(0, 0.3f, 0);
+    const Vector3 place = Camera::Main()->ToScreen(child);
+    Tap({place.x, static_cast<float>(Screen::Height()) - place.y});
+    Play(0.3);
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Family));
 }
 
