@@ -1,10 +1,10 @@
 #include "game/hud/panels/HudResearchPage.h"
 
-#include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
 #include "game/economy/ResearchSystem.h"
+#include "game/economy/WorkSites.h"
 #include "game/hud/panels/HudCards.h"
 #include "game/hud/shell/HudResourceBar.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -20,7 +20,7 @@ constexpr int CardsInARow = 3;
 
 int ProjectCount() { return static_cast<int>(ResearchSystem::Definitions().size()); }
 const ResearchDefinition& Project(int index) { return ResearchSystem::Definitions()[static_cast<std::size_t>(index)]; }
-int Percent100(const ResearchSystem& research) { return RoundToInt(research.ActiveProgress() * 100); }
+int PercentOf(const ResearchSystem& research) { return WorkSites::Percent(research.ActiveProgress()); }
 
 bool CanStart(const ResearchSystem& research, int index)
 {
@@ -40,7 +40,7 @@ std::string StatusOf(const ResearchSystem& research, int index)
     const int missing = Project(index).Cost - research.Insight();
     if (research.IsComplete(index)) return "DISCOVERED - permanent bonus active";
     if (research.ActiveProjectIndex() == index)
-        return Fill("IN PROGRESS - {0}% - {1}", Percent100(research), research.ActiveWorkerName());
+        return Fill("IN PROGRESS - {0}% - {1}", PercentOf(research), research.ActiveWorkerName());
     if (!research.HasResearchTable()) return "Build a completed Research Table";
     if (!research.IsAvailable(index)) return research.RequirementText(index);
     if (missing > 0) return Fill("Need {0} more insight", missing);
@@ -51,7 +51,7 @@ std::string StatusOf(const ResearchSystem& research, int index)
 std::string CaptionOf(const ResearchSystem& research, int index)
 {
     if (research.IsComplete(index)) return "ACTIVE";
-    if (research.ActiveProjectIndex() == index) return Fill("RESEARCHING - {0}%", Percent100(research));
+    if (research.ActiveProjectIndex() == index) return Fill("RESEARCHING - {0}%", PercentOf(research));
     if (research.IsAvailable(index)) return Fill("START PROJECT - {0} INSIGHT", Project(index).Cost);
     return "LOCKED";
 }
@@ -108,7 +108,7 @@ void HudResearchPage::Watch()
 {
     const ResearchSystem* research = hud.Game()->Research;
     if (!research || !hud.IsTimeForTexts()) return;
-    const int percent = Percent100(*research);
+    const int percent = PercentOf(*research);
     const int insight = research->Insight();
     const bool isReady = CanStartAny(*research);
     if (!shownButton.Changes(research->ActiveProjectIndex(), percent, insight, isReady)) return;
@@ -128,8 +128,8 @@ void HudResearchPage::Refresh()
 
     std::string now = "Build a Research Table to turn Insight into discoveries";
     if (research->HasActiveProject())
-        now = Fill("{0} {1}%  -  {2}", research->ActiveProjectName(), Percent100(*research),
-                   research->ActiveWorkerName());
+        now =
+            Fill("{0} {1}%  -  {2}", research->ActiveProjectName(), PercentOf(*research), research->ActiveWorkerName());
     else if (research->HasResearchTable()) now = "Research Table ready  -  choose a discovery";
     SetTextIfChanged(summary, Fill("{0} / {1} discoveries  -  {2} insight available  -  {3}",
                                    research->CompletedCount(), ProjectCount(), research->Insight(), now));
