@@ -1,5 +1,8 @@
+#include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/online/VantrethOnlineSystem.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/society/family/FamilySystem.h"
 #include "tests/game/hud/shell/HudFixture.h"
 
 #include <csignal>
@@ -47,6 +50,25 @@ TEST_F(HudAccountTest, WithoutTheServiceTheColonyWaitsBehindTheAccountPage)
     EXPECT_TRUE(Sees("TIME\n2x"));
     Tap("ACCOUNT");
     EXPECT_TRUE(Sees("CLOSE"));
+}
+
+TEST_F(HudAccountTest, ANewbornWaitsForItsNameUntilThePlayerHasSignedIn)
+{
+    VantrethHud& hud = OpenHud();
+    const std::string port = service.Address().substr(service.Address().rfind(':') + 1);
+    service.End(SIGTERM);
+    Until([&] { return client->RequiresAccountGate(); });
+    VantrethSaveData record;
+    record.FamilyStage = FamilyLifeStage::Baby;
+    game->Family->Configure(*game, record);
+    Play(1);
+    EXPECT_FALSE(hud.IsOpen(HudOverlay::NameEditor));
+
+    service.Restart({"--test", "--port", port});
+    Tap("REFRESH");
+    Until([&] { return !client->RequiresAccountGate(); });
+    Frames();
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::NameEditor));
 }
 
 TEST_F(HudAccountTest, ASignOutThatFailsTellsWhy)
