@@ -398,6 +398,7 @@ void HudPageOpens(benchmark::State& state, HudOverlay page)
 const bool pagesAreMeasured = [] {
     for (const auto& [page, name] : {std::pair(HudOverlay::Research, "Research"),
                                      {HudOverlay::Production, "Workshop"},
+                                     {HudOverlay::Family, "Family"},
                                      {HudOverlay::Agriculture, "Farm"},
                                      {HudOverlay::Welfare, "Welfare"}})
     {
