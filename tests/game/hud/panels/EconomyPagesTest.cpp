@@ -60,6 +60,26 @@ TEST_F(EconomyPagesTest, OneRationPolicyHoldsAndThePageStays)
     EXPECT_FALSE(hud.IsAnyPageOpen());
 }
 
+TEST_F(EconomyPagesTest, ThePageFollowsTheMood)
+{
+    OpenHud().Open(HudOverlay::Welfare);
+    for (const auto& [need, morale] : {std::pair(100.0f, "MORALE INSPIRED  •  95%  •  +10% work pace"),
+                                       {60.0f, "MORALE STEADY  •  57%  •  normal work pace"},
+                                       {10.0f, "MORALE CRITICAL  •  10%  •  -18% work pace"}})
+    {
+        for (SettlerAgent* resident : Game->Settlers())
+        {
+            resident->SetUpdating(false);
+            SettlerSaveData& r = resident->Record;
+            r.Happiness = r.Health = r.Hunger = r.Thirst = r.Warmth = r.Trust = r.Comfort = r.SocialNeed = r.Safety =
+                need;
+        }
+        Play(0.3);
+        EXPECT_TRUE(Sees(morale)) << morale;
+    }
+    EXPECT_TRUE(Sees("2 need care"));
+}
+
 TEST_F(EconomyPagesTest, CropsAreChosenAndQueuedOnAPageThatStays)
 {
     Build(BuildingKind::Farm, {30, 26});
