@@ -123,7 +123,8 @@ void VantrethGame::OpenColony()
         loadedSave->Seed = Random::Range(10000, 999999);
         loadedSave->UnlockRadius = 7;
     }
-    // The next save counts as today's version. If a rule for old ones turns out to be wrong, only the old text can help.
+    // The next save counts as today's version. If a rule for old ones turns out to be wrong, only the old text can
+    // help.
     if (loadedSave->Version < SaveVersion) VantrethSaveService::KeepLoadedText();
 
     const VantrethSaveData& save = *loadedSave;
