@@ -7,7 +7,6 @@
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/ResourceKind.h"
 #include "game/hud/shell/VantrethHud.h"
-#include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/VisitorSystem.h"
 
@@ -20,7 +19,6 @@ using namespace HudWidgets;
 namespace
 {
 constexpr Color TrackColor{0.02f, 0.035f, 0.03f, 1};
-constexpr float WelcomeTrust = 60;
 constexpr int MealFood = 1;
 constexpr int WelcomeFood = 2;
 }
@@ -92,17 +90,17 @@ void HudVisitorPage::Refresh()
 
 void HudVisitorPage::RefreshVisitor(const VisitorSystem& visitors)
 {
-    const std::string who = visitors.VisitorName();
-    const int specialty = static_cast<int>(visitors.Specialty());
-    const std::string trait = SettlerAgent::TraitNameFor(specialty);
+    const std::string& who = visitors.VisitorName();
+    const std::string trait = visitors.TraitName();
     const int points = FloorToInt(visitors.Trust());
     SetTextIfChanged(name, Fill("{0} - {1}", ToUpper(who), ToUpper(trait)));
     SetTextIfChanged(details, Fill("{0} reached the firelight alone and is deciding whether this colony feels safe.\n"
                                    "Specialty: {1} - {2}",
-                                   who, trait, SettlerAgent::TraitBonusFor(specialty)));
+                                   who, trait, visitors.TraitBonus()));
     SetTextIfChanged(window, Fill("Welcome window: {0} remaining", visitors.TimeRemaining()));
     SetTextIfChanged(trust, Fill("WELCOME TRUST  {0} / 60", points));
-    SetPercentWidthIfChanged(trustBar, std::clamp(static_cast<float>(points) / WelcomeTrust, 0.0f, 1.0f) * 100);
+    SetPercentWidthIfChanged(trustBar,
+                             std::clamp(static_cast<float>(points) / VisitorSystem::TrustToInvite, 0.0f, 1.0f) * 100);
 }
 
 void HudVisitorPage::RefreshQuietTrail(const VisitorSystem* visitors)

@@ -4,6 +4,7 @@
 #include "game/save/VantrethSaveData.h"
 #include "game/society/ColonyEventSystem.h"
 #include "game/society/ExpeditionSystem.h"
+#include "game/society/VisitorSystem.h"
 #include "game/society/story/ColonyRequestSystem.h"
 #include "tests/game/hud/shell/HudPictures.h"
 
@@ -18,10 +19,12 @@ TEST_F(HudPictures, StoryPages)
     SettlerAgent* ada = game->Settlers().front();
     // With three people the colony has everything that leads here.
     ASSERT_TRUE(game->RecruitVisitor(1, "Mira", 5, 50, ada->Object().Position(), message)) << message;
+    VantrethSaveData record;
+    record.NextVisitorUnix = Clock.UtcSeconds() + 20'000;
+    game->Visitors->Configure(*game, record);
     Play(1);
     Look("trail-calm");
 
-    VantrethSaveData record;
     game->WoodGatheredLifetime = 50;
     record.RequestCycleNumber = 4;
     record.RequestCycleStartedUnix = Clock.UtcSeconds();
@@ -35,6 +38,15 @@ TEST_F(HudPictures, StoryPages)
 
     hud.Open(HudOverlay::Visitor);
     Look("visitor-nobody");
+    hud.Close(HudOverlay::Visitor);
+
+    record.HasActiveVisitor = true;
+    record.VisitorName = "Sable Whitcombe";
+    record.VisitorTrust = 68;
+    record.VisitorExpiresUnix = Clock.UtcSeconds() + 80'000;
+    game->Visitors->Configure(*game, record);
+    hud.Open(HudOverlay::Visitor);
+    Look("visitor-ready");
     hud.Close(HudOverlay::Visitor);
 
     // One of its two ways needs more food than there is.

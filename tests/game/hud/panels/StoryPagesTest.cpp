@@ -20,7 +20,8 @@ struct StoryPagesTest : testing::Test, SettledColony
     {
         Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
         Record.Food = 3;
-        Record.NextColonyEventUnix = Clock.UtcSeconds() + 100'000;
+        // Nothing comes that a test has not asked for.
+        Record.NextColonyEventUnix = Record.NextVisitorUnix = Clock.UtcSeconds() + 100'000;
     }
 
     VantrethHud& OpenHud()
@@ -121,6 +122,36 @@ TEST_F(StoryPagesTest, AScoutIsChosenAndSent)
     Wait(30);
     EXPECT_TRUE(Sees("REPORT READY"));
     EXPECT_TRUE(Sees("COLLECT REPORT"));
+}
+
+TEST_F(StoryPagesTest, ASurvivorIsWonOverAndStays)
+{
+    Record.HasActiveVisitor = true;
+    Record.VisitorName = "Sable Reed";
+    Record.VisitorTrust = 39.9f;
+    Record.VisitorArrivedUnix = Clock.UtcSeconds();
+    Record.VisitorExpiresUnix = Clock.UtcSeconds() + 86'400;
+    VantrethHud& hud = OpenHud();
+    Touch("SURVIVOR AT GATE\nSable Reed - Trust 39%");
+    EXPECT_TRUE(Sees("SABLE REED - FORESTER"));
+    EXPECT_TRUE(Sees("WELCOME TRUST  39 / 60"));
+    EXPECT_TRUE(Sees("Needs 60 trust"));
+    Touch("TALK");
+    EXPECT_FALSE(hud.IsAnyPageOpen()) << "one talk a visit";
+
+    Touch("SURVIVOR AT GATE");
+    Touch("OFFER FOOD");
+    EXPECT_EQ(Stock(ResourceKind::Food), 2);
+    Touch("SURVIVOR AT GATE");
+    SetStock(ResourceKind::Food, 1);
+    Play(0.3);
+    EXPECT_TRUE(Sees("Ready - costs 2 food"));
+    EXPECT_THROW(Press("INVITE TO COLONY"), std::exception) << "there is too little food";
+    SetStock(ResourceKind::Food, 2);
+    Play(0.3);
+    Touch("INVITE TO COLONY");
+    EXPECT_EQ(Game->Settlers().size(), 4u) << said;
+    EXPECT_TRUE(Sees("TRAIL WATCH\nNext survivor "));
 }
 
 TEST_F(StoryPagesTest, RewardsOfTheDayAreCollectedFromTheBoard)
