@@ -115,15 +115,15 @@ void HudBottomBar::RefreshTerritoryButton()
                     isUrgent ? VantrethPalette::Ink : VantrethPalette::Cream);
     if (!hud.IsTimeForTexts()) return;
 
-    if (threats && threats->HasActiveThreat())
-        return SetTextIfChanged(expansionButton, Fill("FRONTIER ALERT\n{0} predator{1} inside", threats->HostileCount(),
-                                                      threats->HostileCount() == 1 ? "" : "s"));
-    if (threats && threats->HasWarning())
-        return SetTextIfChanged(expansionButton, "FRESH TRACKS\nAttack in " + threats->Countdown());
+    const int hostiles = threats && threats->HasActiveThreat() ? threats->HostileCount() : 0;
+    const std::string arrival = hostiles == 0 && threats && threats->HasWarning() ? threats->Countdown() : "";
     int wood = 0, stone = 0;
     hud.Game()->World->GetExpansionCost(wood, stone);
-    if (shownTerritory.Changes(wood, stone))
-        SetTextIfChanged(expansionButton, Fill("SECURE LAND\n{0} wood • {1} stone", wood, stone));
+    if (!shownTerritory.Changes(wood, stone, hostiles, arrival)) return;
+    SetTextIfChanged(expansionButton,
+                     hostiles > 0 ? Fill("FRONTIER ALERT\n{0} predator{1} inside", hostiles, hostiles == 1 ? "" : "s")
+                     : arrival.empty() ? Fill("SECURE LAND\n{0} wood • {1} stone", wood, stone)
+                                       : "FRESH TRACKS\nAttack in " + arrival);
 }
 
 void HudBottomBar::RefreshHelpLine()

@@ -5,6 +5,7 @@
 #include "game/hud/shell/HudWidgets.h"
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 namespace Vantreth
@@ -34,7 +35,8 @@ private:
     StableButton* storeButton = nullptr;
     StableButton* settingsButton = nullptr;
     StableButton* networkButton = nullptr;
-    HudShown<int, int> shownTerritory;
+    // Its price, the predators inside, and when others come.
+    HudShown<int, int, int, std::string> shownTerritory;
     HudShown<std::int64_t, std::string_view, std::string_view> shownHelp;
 };
 }
