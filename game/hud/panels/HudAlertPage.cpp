@@ -9,6 +9,7 @@
 #include "game/society/ColonyAlertSystem.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace Vantreth
 {
@@ -23,6 +24,19 @@ struct Tag
 };
 
 constexpr Color CriticalColor = Hex("D96058");
+
+// The page with the remedy, if it is on one.
+std::optional<HudOverlay> PageOf(ColonyAlertDestination destination)
+{
+    switch (destination)
+    {
+    case ColonyAlertDestination::Frontier: return HudOverlay::Frontier;
+    case ColonyAlertDestination::Beacon: return HudOverlay::Beacon;
+    case ColonyAlertDestination::Family: return HudOverlay::Family;
+    case ColonyAlertDestination::Services: return HudOverlay::Services;
+    default: return std::nullopt;
+    }
+}
 
 // By severity.
 constexpr Tag Tags[] = {{"NOTICE", Hex("77B3A0")}, {"WARNING", VantrethPalette::Gold}, {"CRITICAL", CriticalColor}};
@@ -106,6 +120,13 @@ void HudAlertPage::Refresh()
         SetTextIfChanged(card.Title, alert.Title);
         SetTextIfChanged(card.Detail, alert.Detail);
         SetTextIfChanged(card.Action, alert.Action);
+        const std::optional<HudOverlay> page = PageOf(alert.Destination);
+        if (page && !hud.Exists(*page))
+        {
+            SetButtonLocked(card.Action);
+            continue;
+        }
+        SetEnabledIfChanged(card.Action, true);
         const bool isCritical = alert.Severity == ColonyAlertSeverity::Critical;
         SetButtonColors(card.Action, isCritical ? CriticalColor : VantrethPalette::Gold, VantrethPalette::Ink);
     }
@@ -119,6 +140,7 @@ void HudAlertPage::Act(std::size_t number)
     const ColonyAlertEntry alert = game.Alerts->Alerts()[number];
     Close();
 
+    if (const std::optional<HudOverlay> page = PageOf(alert.Destination)) return hud.Open(*page);
     const auto show = [&](const std::string& name) { game.FocusCameraOn(&alert.Building->Object(), name); };
     switch (alert.Destination)
     {
@@ -130,10 +152,6 @@ void HudAlertPage::Act(std::size_t number)
         if (!alert.Building) return;
         hud.SelectBuilding(alert.Building);
         return show(BuildingSystem::DisplayName(alert.Building->Kind()));
-    case ColonyAlertDestination::Frontier: return hud.OpenFrontier();
-    case ColonyAlertDestination::Beacon: return hud.OpenBeacon();
-    case ColonyAlertDestination::Family: return hud.OpenFamily();
-    case ColonyAlertDestination::Services: return hud.OpenServices();
     case ColonyAlertDestination::BuildShelter: return hud.BeginAlertBuildingPlacement(BuildingKind::Shelter);
     case ColonyAlertDestination::BuildHearth: return hud.BeginAlertBuildingPlacement(BuildingKind::Hearth);
     case ColonyAlertDestination::BuildStockpile: return hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
@@ -147,7 +165,7 @@ void HudAlertPage::Act(std::size_t number)
         hud.SelectBuilding(alert.Building, false);
         show("Stockpile storage");
         return hud.OpenStockpileManagement();
-    case ColonyAlertDestination::None: return hud.ShowToast(alert.Detail);
+    default: return hud.ShowToast(alert.Detail);
     }
 }
 }
