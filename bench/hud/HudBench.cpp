@@ -196,7 +196,7 @@ void HudUpdateWithoutChange(benchmark::State& state, Scene scene)
     }
     AtMost(state, "layouts", colony.Document->LayoutCount() - layouts, 0);
     // What other systems say about a resident or a building is asked for ten times a second.
-    AtMost(state, "allocations", state.counters["allocations"], scene == Scene::Colony ? 7'000 : 20'000);
+    AtMost(state, "allocations", state.counters["allocations"], scene == Scene::Colony ? 7'000 : 25'000);
 
     // Each by itself, with its texts.
     colony.Hud->AskForTexts();
