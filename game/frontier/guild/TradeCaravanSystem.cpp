@@ -1,16 +1,20 @@
 #include "game/frontier/guild/TradeCaravanSystem.h"
 
+#include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/SeededRandom.h"
 #include "engine/text/Format.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ResourceKind.h"
+#include "game/frontier/FrontierWalker.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/society/ColonyChronicleSystem.h"
+#include "game/society/VisitorAgent.h"
+#include "game/society/visitors/RingWalk.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/world/WorldGrid.h"
 
@@ -24,6 +28,9 @@ constexpr int OfferCount = 3;
 constexpr int HighestDiscount = 15;
 // After the longest absence the number still grows by no more than this.
 constexpr std::int64_t MostMissedRotations = 10'000;
+
+// The merchant leaves the colony's middle to its people.
+constexpr int NearestCamp = 3, FarthestCamp = 5;
 
 constexpr const char* TraderNames[] = {"Mara's Road Cart", "Old Fen's Pack Train", "The Suntrail Merchant",
                                        "Kestrel Exchange", "The Lantern Peddler"};
@@ -56,8 +63,10 @@ void TradeCaravanSystem::Configure(VantrethGame& owner, const VantrethSaveData& 
     purchasedMask = std::max(loaded.CaravanPurchasedMask, 0);
     reputation = std::max(loaded.CaravanReputation, 0);
     tradesCompleted = std::max(loaded.CaravanTradesCompleted, 0);
+    RemoveTrader();
     RefreshIfNeeded(false);
     GenerateOffers();
+    if (TradersUnlocked() && !trader) PlaceTrader();
 }
 
 void TradeCaravanSystem::Capture(VantrethSaveData& record) const
@@ -91,7 +100,9 @@ void TradeCaravanSystem::OnUpdate()
 {
     if (!game || Time::Unscaled() < nextCheck) return;
     nextCheck = Time::Unscaled() + 1;
-    if (TradersUnlocked()) RefreshIfNeeded(true);
+    if (!TradersUnlocked()) return RemoveTrader();
+    RefreshIfNeeded(true);
+    if (!trader) PlaceTrader();
 }
 
 void TradeCaravanSystem::RefreshIfNeeded(bool announce)
@@ -107,9 +118,43 @@ void TradeCaravanSystem::RefreshIfNeeded(bool announce)
     purchasedMask = 0;
     GenerateOffers();
     game->RequestSave();
-    if (!announce || !TradersUnlocked()) return;
+    if (!TradersUnlocked()) return;
+    PlaceTrader();
+    if (!announce) return;
     if (game->Hud) game->Hud->ShowToast(TraderName() + " has arrived with fresh gold offers and practical stock.");
     if (game->Audio) game->Audio->PlaySocial();
+}
+
+// ---- The merchant's figure
+
+void TradeCaravanSystem::RemoveTrader()
+{
+    if (trader) trader->Object().Destroy();
+    trader = nullptr;
+}
+
+void TradeCaravanSystem::PlaceTrader()
+{
+    RemoveTrader();
+    const WorldGrid* const world = game->World;
+    if (!world) return;
+
+    // Each caravan has a look of its own, and keeps it.
+    const int seed = static_cast<int>(static_cast<std::uint32_t>(cycle) * 7919u +
+                                      static_cast<std::uint32_t>(world->Seed()) * 97u + 18349u);
+    const GridPosition middle = ColonyCenterOf(*world);
+    const int wanted = world->HasBaseCenter() ? std::max(world->BaseRadius() + 2, 4) : 5;
+    const int radius = std::min(wanted, std::max(world->UnlockRadius() - 1, 3));
+    const GridPosition start =
+        FindOnRing(middle, radius, ChosenPlace(seed, RingLength(radius)), [&](GridPosition grid) {
+            return IsFreeForStrangers(*world, grid);
+        }).value_or(middle);
+    const GridPosition camp = FindWaitingTile(*world, middle, NearestCamp, FarthestCamp, ChosenPlace(seed / 7, 8));
+
+    SceneObject& object = SceneObject::Create(TraderName(), &Object());
+    object.SetPosition(world->GetStandingPosition(start));
+    trader = &object.Add<VisitorAgent>();
+    trader->Configure(*game, TraderName(), seed, world->GetStandingPosition(camp), VisitorAgent::TraderRole);
 }
 
 // ---- Trade

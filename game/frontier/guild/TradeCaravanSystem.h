@@ -14,6 +14,7 @@
 namespace Vantreth
 {
 class VantrethGame;
+class VisitorAgent;
 enum class ResourceKind : int;
 struct VantrethSaveData;
 
@@ -38,6 +39,8 @@ public:
     void OnUpdate() override;
 
     bool TradersUnlocked() const;
+    // Whether the merchant stands in the world, or walks up.
+    bool HasVisibleTrader() const { return trader; }
     std::string TraderName() const;
     std::string RefreshCountdown() const;
     int Cycle() const { return cycle; }
@@ -59,6 +62,8 @@ private:
     bool HasOffer(int index) const { return index >= 0 && index < std::ssize(offers); }
     void RefreshIfNeeded(bool announce);
     void GenerateOffers();
+    void PlaceTrader();
+    void RemoveTrader();
 
     Handle<VantrethGame> game;
     int cycle = 0;
@@ -69,6 +74,7 @@ private:
     int reputation = 0;
     int tradesCompleted = 0;
     std::vector<TradeOffer> offers;
+    Handle<VisitorAgent> trader;
     // Real time.
     double nextCheck = 0;
 };

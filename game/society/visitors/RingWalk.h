@@ -7,6 +7,8 @@
 // How strangers find a place around the colony: on the square of tiles at one distance from a middle, once around.
 namespace Vantreth
 {
+class WorldGrid;
+
 constexpr int RingLength(int radius) { return 8 * radius; }
 
 // Place 0 is the corner with the lowest x and z. From there the ring runs along x first.
@@ -32,4 +34,9 @@ std::optional<GridPosition> FindOnRing(GridPosition middle, int radius, int star
             return tile;
     return std::nullopt;
 }
+
+// Whether a stranger can stand there: neither tree nor stone is in the way.
+bool IsFreeForStrangers(const WorldGrid& world, GridPosition grid);
+// Where strangers wait: on the nearest of these squares that has a free tile of meadow, else on any free tile.
+GridPosition FindWaitingTile(const WorldGrid& world, GridPosition middle, int nearest, int farthest, int start);
 }

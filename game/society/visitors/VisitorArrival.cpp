@@ -6,7 +6,6 @@
 #include "game/society/VisitorSystem.h"
 #include "game/society/visitors/RingWalk.h"
 #include "game/world/WorldGrid.h"
-#include "game/world/WorldTile.h"
 
 #include <algorithm>
 
@@ -17,17 +16,6 @@ namespace
 {
 constexpr int FarthestGate = 4;
 constexpr int FarthestArrival = 4;
-
-bool IsFree(const WorldGrid& world, GridPosition grid)
-{
-    const WorldTile* tile = world.GetTile(grid);
-    return tile && tile->IsWalkable() && !tile->Resource();
-}
-bool IsMeadow(const WorldGrid& world, GridPosition grid)
-{
-    const TerrainKind terrain = world.GetTile(grid)->Terrain();
-    return terrain == TerrainKind::Grass || terrain == TerrainKind::Fertile;
-}
 }
 
 void VisitorSystem::DestroyFigure()
@@ -61,7 +49,7 @@ GridPosition VisitorSystem::FindGateTile() const
     {
         const int corner = 2 * radius * ChosenPlace(appearanceSeed, 4);
         if (const auto tile =
-                FindOnRing(middle, radius, corner, [&](GridPosition grid) { return IsFree(world, grid); }))
+                FindOnRing(middle, radius, corner, [&](GridPosition grid) { return IsFreeForStrangers(world, grid); }))
             return *tile;
     }
     return middle;
@@ -70,18 +58,6 @@ GridPosition VisitorSystem::FindGateTile() const
 GridPosition VisitorSystem::FindVisibleArrivalTile() const
 {
     const WorldGrid& world = *game->World;
-    const GridPosition middle = ColonyCenterOf(world);
-    // Free, but no meadow.
-    std::optional<GridPosition> second;
-    const auto isBest = [&](GridPosition grid) {
-        if (!IsFree(world, grid)) return false;
-        if (IsMeadow(world, grid)) return true;
-        if (!second) second = grid;
-        return false;
-    };
-    if (isBest(middle)) return middle;
-    for (int radius = 1; radius <= FarthestArrival; ++radius)
-        if (const auto tile = FindOnRing(middle, radius, ChosenPlace(appearanceSeed, 8), isBest)) return *tile;
-    return second.value_or(middle);
+    return FindWaitingTile(world, ColonyCenterOf(world), 0, FarthestArrival, ChosenPlace(appearanceSeed, 8));
 }
 }

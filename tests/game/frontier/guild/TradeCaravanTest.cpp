@@ -1,6 +1,7 @@
 #include "game/frontier/guild/TradeCaravanSystem.h"
 
 #include "game/society/ColonyChronicleSystem.h"
+#include "game/society/VisitorAgent.h"
 #include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
@@ -151,5 +152,24 @@ TEST_F(TradeCaravanTest, CaravansKeepTheirHours)
     Caravan.Configure(Game, Saved);
     EXPECT_EQ(Wares(), fifth);
     EXPECT_EQ(Caravan.RefreshCountdown(), "01m 40s");
+}
+
+TEST_F(TradeCaravanTest, EachMerchantCampsBesideADevelopingColony)
+{
+    Caravan.Configure(Game, Saved);
+    EXPECT_FALSE(Caravan.HasVisibleTrader());
+    Develop();
+    Play(1.1f);
+    ASSERT_TRUE(Caravan.HasVisibleTrader());
+    const auto look = [&] {
+        const SceneObject* merchant = Caravan.Object().FindContaining("trader_");
+        return merchant ? merchant->Get<VisitorAgent>()->AppearanceSeed() : 0;
+    };
+    const int first = look();
+    EXPECT_NE(first, 0);
+    Clock.SkipUtc(200);
+    Play(1.1f);
+    EXPECT_NE(look(), 0);
+    EXPECT_NE(look(), first);
 }
 }
