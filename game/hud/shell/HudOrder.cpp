@@ -9,6 +9,7 @@
 #include "game/hud/panels/HudHomesPage.h"
 #include "game/hud/panels/HudNameEditor.h"
 #include "game/hud/panels/HudOnlinePages.h"
+#include "game/hud/panels/HudProfilePage.h"
 #include "game/hud/panels/HudRequestsPage.h"
 #include "game/hud/panels/HudResearchPage.h"
 #include "game/hud/panels/HudStockpilePage.h"
@@ -88,7 +89,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"resident roster"},
         {"housing", New<HudHomesPage>},
         {"resident planner"},
-        {"resident profile"},
+        {"resident profile", New<HudProfilePage>},
         {"name editor", New<HudNameEditor>},
         {"chronicle"},
         {"return report"},
