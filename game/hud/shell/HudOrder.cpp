@@ -9,6 +9,7 @@
 #include "game/hud/panels/HudHomesPage.h"
 #include "game/hud/panels/HudNameEditor.h"
 #include "game/hud/panels/HudOnlinePages.h"
+#include "game/hud/panels/HudPlannerPage.h"
 #include "game/hud/panels/HudProfilePage.h"
 #include "game/hud/panels/HudRequestsPage.h"
 #include "game/hud/panels/HudResearchPage.h"
@@ -88,7 +89,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"expedition", New<HudExpeditionPage>},
         {"resident roster"},
         {"housing", New<HudHomesPage>},
-        {"resident planner"},
+        {"resident planner", New<HudPlannerPage>},
         {"resident profile", New<HudProfilePage>},
         {"name editor", New<HudNameEditor>},
         {"chronicle"},
