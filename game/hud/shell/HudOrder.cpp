@@ -13,6 +13,7 @@
 #include "game/hud/panels/HudProfilePage.h"
 #include "game/hud/panels/HudRequestsPage.h"
 #include "game/hud/panels/HudResearchPage.h"
+#include "game/hud/panels/HudRosterPage.h"
 #include "game/hud/panels/HudStockpilePage.h"
 #include "game/hud/panels/HudVisitorPage.h"
 #include "game/hud/panels/HudWelfarePage.h"
@@ -87,7 +88,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"services"},
         {"colony event", New<HudEventPage>},
         {"expedition", New<HudExpeditionPage>},
-        {"resident roster"},
+        {"resident roster", New<HudRosterPage>},
         {"housing", New<HudHomesPage>},
         {"resident planner", New<HudPlannerPage>},
         {"resident profile", New<HudProfilePage>},

@@ -1,0 +1,129 @@
+#include "game/economy/CraftRecipeId.h"
+#include "game/economy/ProductionSystem.h"
+#include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "tests/support/SettledColony.h"
+
+#include <gtest/gtest.h>
+
+// The pages on which the player looks after single residents: roster, profile and routine.
+namespace Vantreth
+{
+namespace
+{
+struct PeoplePagesTest : testing::Test, SettledColony
+{
+    PeoplePagesTest() { Record.TutorialStage = BeginnerTutorialSystem::CompleteStage; }
+
+    VantrethHud& OpenHud()
+    {
+        Settle();
+        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
+        Play(5);
+        return *Game->Hud;
+    }
+    // Then the interface has settled again.
+    void Touch(std::string_view caption, int number = 1)
+    {
+        Press(caption, number);
+        Play(0.3);
+    }
+
+    std::string said;
+};
+
+TEST_F(PeoplePagesTest, TheRosterLeadsToEverybodyAndShowsNewcomersAtOnce)
+{
+    VantrethHud& hud = OpenHud();
+    Touch("RESIDENTS  2\nOpen roster");
+    ASSERT_TRUE(hud.IsOpen(HudOverlay::ResidentRoster));
+    EXPECT_TRUE(Sees("2 residents  -  colony morale"));
+    SettlerAgent& mira = Welcome("Mira", {31, 28});
+    Play(0.3);
+    EXPECT_TRUE(Sees("3 residents  -  colony morale"));
+    EXPECT_TRUE(Sees("MIRA   LEVEL 1"));
+
+    Resident(1).SetOnExpedition(true);
+    Play(0.3);
+    EXPECT_THROW(Press("AWAY ON EXPEDITION"), std::exception);
+    said.clear();
+    Touch("PROFILE\nName & gear", 2);
+    EXPECT_EQ(hud.SelectedSettler(), &Resident(1));
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::ResidentProfile));
+    EXPECT_FALSE(hud.IsOpen(HudOverlay::ResidentRoster));
+    EXPECT_EQ(said, "") << "no prompt over the page";
+    EXPECT_THROW(Press("VIEW CHARACTER"), std::exception) << "there is nobody to look at";
+    Touch("CLOSE");
+
+    hud.Open(HudOverlay::ResidentRoster);
+    Play(0.3);
+    EXPECT_FALSE(hud.SelectedSettler());
+    Touch("ROUTINE");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::ResidentPlanner));
+    EXPECT_FALSE(hud.IsOpen(HudOverlay::ResidentRoster));
+    EXPECT_EQ(said, "");
+    Touch("NEXT RESIDENT");
+    EXPECT_EQ(hud.SelectedSettler(), &mira) << "passes over whoever is away";
+    EXPECT_EQ(said, "");
+    Touch("NEXT RESIDENT");
+    EXPECT_EQ(hud.SelectedSettler(), &Resident(0));
+}
+
+TEST_F(PeoplePagesTest, ARoutineIsPlannedByTouch)
+{
+    VantrethHud& hud = OpenHud();
+    SettlerAgent& ada = Resident(0);
+    hud.SelectSettler(&ada, false);
+    hud.Open(HudOverlay::ResidentPlanner);
+    Play(0.3);
+    EXPECT_TRUE(Sees("Balanced starter plan"));
+    const std::string night = SettlerAgent::ScheduleSlotLabel(0);
+    Touch(night + "\nSLEEP");
+    EXPECT_TRUE(Sees(night + "\nANYTHING"));
+    EXPECT_TRUE(Sees("Custom plan saved"));
+
+    const int before = ada.GetJobPriority(ResidentJobKind::Wood);
+    Touch("WOOD");
+    EXPECT_EQ(ada.GetJobPriority(ResidentJobKind::Wood), (before + 1) % 4);
+    const std::vector<int> priorities = ada.Record.JobPriorities;
+    Touch("FLEXIBLE");
+    EXPECT_EQ(ada.Record.ScheduleBlocks, std::vector<int>(ScheduleSlotCount, 0));
+    EXPECT_EQ(ada.Record.JobPriorities, priorities);
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::ResidentPlanner));
+}
+
+TEST_F(PeoplePagesTest, PerksAndGearAnswerAndCloseTheProfile)
+{
+    Record.CraftedHuntingBows = 1;
+    VantrethHud& hud = OpenHud();
+    SettlerAgent& ada = Resident(0);
+    ada.Record.SkillPoints = 1;
+    ada.Record.GuardianRank = 5;
+    hud.SelectSettler(&ada, false);
+    hud.Open(HudOverlay::ResidentProfile);
+    Play(0.3);
+    EXPECT_TRUE(Sees("MAXIMUM RANK"));
+    EXPECT_THROW(Press("IRON SWORD\nForge"), std::exception);
+    Touch("UPGRADE\n1 skill point");
+    EXPECT_EQ(ada.PerkRank(SettlerPerkKind::Industry), 1);
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    EXPECT_NE(said, "");
+
+    hud.Open(HudOverlay::ResidentProfile);
+    Play(0.3);
+    EXPECT_TRUE(Sees("LEVEL UP TO EARN"));
+    Touch("EQUIP HUNTING BOW\n1 in Workshop stock");
+    EXPECT_TRUE(ada.HasHuntingBow());
+    EXPECT_EQ(Game->Production->CraftedCount(CraftRecipeId::HuntingBow), 0);
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+
+    hud.Open(HudOverlay::ResidentProfile);
+    Play(0.3);
+    EXPECT_TRUE(Sees("HUNTING BOW EQUIPPED"));
+    hud.SelectSettler(nullptr);
+    Play(0.3);
+    EXPECT_FALSE(hud.IsAnyPageOpen()) << "it is about nobody any more";
+}
+}
+}
