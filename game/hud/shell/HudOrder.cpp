@@ -14,6 +14,7 @@
 #include "game/hud/panels/HudRequestsPage.h"
 #include "game/hud/panels/HudResearchPage.h"
 #include "game/hud/panels/HudRosterPage.h"
+#include "game/hud/panels/HudServicesPage.h"
 #include "game/hud/panels/HudStockpilePage.h"
 #include "game/hud/panels/HudVisitorPage.h"
 #include "game/hud/panels/HudWelfarePage.h"
@@ -85,7 +86,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"agriculture", New<HudFarmPage>},
         {"family", New<HudFamilyPage>},
         {"welfare", New<HudWelfarePage>},
-        {"services"},
+        {"services", New<HudServicesPage>},
         {"colony event", New<HudEventPage>},
         {"expedition", New<HudExpeditionPage>},
         {"resident roster", New<HudRosterPage>},

@@ -1,5 +1,8 @@
+#include "engine/text/Text.h"
 #include "game/economy/AgricultureSystem.h"
+#include "game/economy/ColonyServicesSystem.h"
 #include "game/economy/ColonyWelfareSystem.h"
+#include "game/economy/CookingSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/hud/shell/HudOverlay.h"
@@ -170,6 +173,105 @@ TEST_F(EconomyPagesTest, ADiscoveryIsStartedFromTheResourceBar)
     EXPECT_TRUE(Sees("RESEARCHING - "));
     EXPECT_TRUE(Sees("IN PROGRESS - "));
     EXPECT_THROW(Press("RESEARCHING"), std::exception);
+}
+
+TEST_F(EconomyPagesTest, TheKitchenCooksByTouchAndFeedsEverybody)
+{
+    Build(BuildingKind::Kitchen, {30, 26});
+    Record.KitchenPreparedServings = {1};
+    // Nobody can begin a batch.
+    Record.Food = 0;
+    VantrethHud& hud = OpenHud();
+    for (SettlerAgent* resident : Game->Settlers()) resident->SetUpdating(false);
+    hud.SelectBuilding(&Building(0));
+    Play(0.3);
+    Touch("OPEN KITCHEN");
+    EXPECT_FALSE(hud.SelectedBuilding());
+    EXPECT_TRUE(Sees("MENU  ROOT STEW"));
+    EXPECT_TRUE(Sees("NEEDS 2 PREPARED SERVINGS\n1 in pantry"));
+    EXPECT_THROW(Press("NEEDS 2"), std::exception);
+
+    Touch("MENU  ROOT STEW");
+    EXPECT_EQ(Game->Welfare->CurrentMenuIndex(), 1);
+    EXPECT_FALSE(Sees("MENU  ROOT STEW"));
+    Touch("PAUSE COOKING");
+    EXPECT_TRUE(Sees("RESUME COOKING\nPantry remains available"));
+    Touch("PANTRY TARGET  12");
+    EXPECT_TRUE(Sees("PANTRY TARGET  20\n1 prepared"));
+    EXPECT_EQ(said, "Kitchen pantry target set to 20 servings.");
+    Touch("CLOSE");
+
+    End();
+    Record.KitchenPreparedServings = {3};
+    OpenHud().OpenServices();
+    for (SettlerAgent* resident : Game->Settlers()) resident->SetUpdating(false);
+    Play(0.3);
+    Touch("HOST COMMUNAL SUPPER\n2 prepared servings");
+    EXPECT_EQ(Game->Services->SuppersHosted(), 1);
+    EXPECT_EQ(Game->Cooking->TotalPreparedServings(), 1);
+    EXPECT_TRUE(Sees("KITCHEN RECOVERING\n"));
+
+    std::string message;
+    ASSERT_TRUE(Game->Buildings->Demolish(&Building(0), message)) << message;
+    Play(0.3);
+    EXPECT_EQ(Count("BUILD A COMMUNITY KITCHEN"), 3);
+    EXPECT_TRUE(Sees("PANTRY TARGET LOCKED"));
+}
+
+TEST_F(EconomyPagesTest, TheClinicTreatsWhoeverNeedsItMost)
+{
+    VantrethHud& hud = OpenHud();
+    for (SettlerAgent* resident : Game->Settlers())
+    {
+        resident->SetUpdating(false);
+        resident->Record.Health = 100;
+    }
+    hud.OpenServices();
+    Play(0.3);
+    EXPECT_TRUE(Sees("Build a Field Clinic to unlock treatment and safer recovery."));
+    EXPECT_TRUE(Sees("ALL RESIDENTS HEALTHY"));
+
+    Vantreth::Build(*Game->Buildings, BuildingKind::Clinic, {30, 26});
+    SettlerAgent& patient = Resident(1);
+    patient.Record.Health = 40;
+    SetStock(ResourceKind::Food, 1);
+    Play(0.3);
+    EXPECT_TRUE(Sees("Priority patient: " + patient.DisplayName()));
+    EXPECT_TRUE(Sees("CRAFT A MEDICINE PACK"));
+    EXPECT_THROW(Press("SUPPORTED REST"), std::exception) << "one food is not enough";
+    SetStock(ResourceKind::Food, 2);
+    Play(0.3);
+    Touch("SUPPORTED REST  -  2 FOOD");
+    EXPECT_EQ(Stock(ResourceKind::Food), 0);
+    EXPECT_GT(patient.Health(), 40);
+
+    patient.Record.Illness = IllnessKind::Fever;
+    patient.Record.IllnessSeverity = 50;
+    Game->Production->GrantCrafted(CraftRecipeId::MedicinePack, 1);
+    Play(0.3);
+    EXPECT_TRUE(Sees("SUPPORTED SICK REST  -  2 FOOD\nReduce illness severity"));
+    Touch("TREAT " + ToUpper(patient.IllnessName()) + "\nCure illness and restore health");
+    EXPECT_FALSE(patient.IsIll());
+    EXPECT_EQ(Game->Production->CraftedCount(CraftRecipeId::MedicinePack), 0);
+}
+
+TEST_F(HudPictures, ServicesPage)
+{
+    VantrethHud& hud = OpenHud();
+    Teach(*game, BeginnerTutorialSystem::CompleteStage);
+    hud.OpenServices();
+    Look("services-none");
+    Build(*game->Buildings, BuildingKind::Kitchen, {30, 26});
+    Build(*game->Buildings, BuildingKind::Clinic, {33, 26});
+    game->Production->GrantCrafted(CraftRecipeId::MedicinePack, 3);
+    game->Settlers()[0]->StartIllness(IllnessKind::WoundInfection, 60, false);
+    VantrethSaveData pantry;
+    pantry.KitchenPreparedServings.assign(ColonyWelfareSystem::Menus().size(), 12);
+    game->Cooking->Configure(*game, pantry);
+    Look("services-full");
+    std::string message;
+    game->Cooking->TryTogglePaused(message);
+    Look("services-paused");
 }
 
 TEST_F(HudPictures, EconomyPages)
