@@ -146,7 +146,7 @@ void HudResidentPanel::BuildJobsPage()
     jobsPage = &panel->Add<Element>();
     jobsPage->SetRow().SetWrap().SetMargin(Side::Top, 5).SetPickable(false).SetDisplayed(false);
     AddAction(*jobsPage, "SHARE MEAL\nEat and bond", &HudResidentPanel::HandleMeal);
-    advancedGear = AddAction(*jobsPage, "GEAR / PROFILE\nWeapons and skills", &HudResidentPanel::OpenProfile);
+    AddAction(*jobsPage, "GEAR / PROFILE\nWeapons and skills", &HudResidentPanel::OpenProfile);
     advancedHome = AddAction(*jobsPage, "HOME / BED\nManage assignment", &HudResidentPanel::OpenHomes);
     AddDuty("WOOD DUTY\nUntil stopped", SettlerWorkFocus::Wood);
     AddDuty("STONE DUTY\nUntil stopped", SettlerWorkFocus::Stone);
@@ -156,7 +156,7 @@ void HudResidentPanel::BuildJobsPage()
     AddDuty("WATER DUTY\nDraw and deliver", SettlerWorkFocus::Water);
     AddDuty("STOP DUTY\nReturn to free work", SettlerWorkFocus::None);
     family = AddAction(*jobsPage, "FAMILY STORY\nBuild bond", &HudResidentPanel::HandleFamily);
-    planner = AddAction(*jobsPage, "ROUTINE / JOBS\nSchedule & priorities", &HudResidentPanel::OpenPlanner);
+    AddAction(*jobsPage, "ROUTINE / JOBS\nSchedule & priorities", &HudResidentPanel::OpenPlanner);
     partner = AddAction(*jobsPage, "SOCIAL PARTNER\nChoose resident", &HudResidentPanel::HandlePartner);
     AddAction(*jobsPage, "BACK TO BASIC\nSimple commands", &HudResidentPanel::BackToBasic);
 }
@@ -235,8 +235,6 @@ void HudResidentPanel::RefreshActions()
     ArrangeBasicPage(resident);
     if (!resident) return;
 
-    for (StableButton* button : {gear, advancedGear})
-        if (!hud.Exists(HudOverlay::ResidentProfile)) SetButtonLocked(button);
     if (!showsJobs)
     {
         if (talk->IsDisplayed()) RefreshSocialActions(*resident);
@@ -248,7 +246,6 @@ void HudResidentPanel::RefreshActions()
     RefreshAdvancedHome(*resident);
     RefreshDuties(*resident);
     RefreshFamily(*resident);
-    if (!hud.Exists(HudOverlay::ResidentPlanner)) SetButtonLocked(planner);
 }
 
 void HudResidentPanel::ArrangeBasicPage(const SettlerAgent* resident)

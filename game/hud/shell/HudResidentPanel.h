@@ -88,10 +88,8 @@ private:
     };
     Element* jobsPage = nullptr;
     std::vector<Duty> duties;
-    StableButton* advancedGear = nullptr;
     StableButton* advancedHome = nullptr;
     StableButton* family = nullptr;
-    StableButton* planner = nullptr;
     StableButton* partner = nullptr;
 };
 }

@@ -70,6 +70,26 @@ TEST_F(PeoplePagesTest, TheRosterLeadsToEverybodyAndShowsNewcomersAtOnce)
     EXPECT_EQ(hud.SelectedSettler(), &Resident(0));
 }
 
+TEST_F(PeoplePagesTest, TheResidentsCardLeadsToProfileAndRoutine)
+{
+    VantrethHud& hud = OpenHud();
+    hud.SelectSettler(&Resident(0), false);
+    hud.showResidentJobControls = true;
+    Play(0.3);
+    Touch("GEAR / PROFILE");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::ResidentProfile));
+    // Cancelling a new name leads back.
+    Touch("RENAME\nOne change");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::NameEditor));
+    EXPECT_FALSE(hud.IsOpen(HudOverlay::ResidentProfile));
+    Touch("CANCEL");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::ResidentProfile));
+    hud.Close(HudOverlay::ResidentProfile);
+    Play(0.3);
+    Touch("ROUTINE / JOBS");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::ResidentPlanner));
+}
+
 TEST_F(PeoplePagesTest, ARoutineIsPlannedByTouch)
 {
     VantrethHud& hud = OpenHud();
