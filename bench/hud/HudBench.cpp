@@ -349,12 +349,23 @@ void HudHomesPageOpen(benchmark::State& state)
 }
 BENCHMARK(HudHomesPageOpen)->Iterations(3000)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
+// The roster shows everybody at once.
+bool IsRoster(HudOverlay page) { return page == HudOverlay::ResidentRoster; }
+
+// Somebody is selected for the pages about a single resident.
+void PrepareFor(HudOverlay page, RunningHud& colony)
+{
+    colony.StopColony();
+    if (page == HudOverlay::ResidentProfile || page == HudOverlay::ResidentPlanner)
+        colony.Hud->SelectSettler(colony.Game->Settlers().front(), false);
+}
+
 // A page from which the player runs the colony: it stays open while nothing changes.
 void HudPageWithoutChange(benchmark::State& state, HudOverlay page)
 {
-    AtMost(state, 0.05ms);
+    AtMost(state, IsRoster(page) ? 0.1ms : 0.05ms);
     RunningHud colony;
-    colony.StopColony();
+    PrepareFor(page, colony);
     colony.Hud->Open(page);
     if (!colony.Hud->IsOpen(page) || colony.Game->Online->RequiresAccountGate())
         state.SkipWithError("The page did not open.");
@@ -376,9 +387,9 @@ void HudPageWithoutChange(benchmark::State& state, HudOverlay page)
 // With its layout.
 void HudPageOpens(benchmark::State& state, HudOverlay page)
 {
-    AtMost(state, 0.5ms);
+    AtMost(state, IsRoster(page) ? 3ms : 0.5ms);
     RunningHud colony;
-    colony.StopColony();
+    PrepareFor(page, colony);
     int opened = 0;
     const int layouts = colony.Document->LayoutCount();
     for (auto _ : state)
@@ -400,7 +411,10 @@ const bool pagesAreMeasured = [] {
                                      {HudOverlay::Production, "Workshop"},
                                      {HudOverlay::Family, "Family"},
                                      {HudOverlay::Agriculture, "Farm"},
-                                     {HudOverlay::Welfare, "Welfare"}})
+                                     {HudOverlay::Welfare, "Welfare"},
+                                     {HudOverlay::ResidentRoster, "Roster"},
+                                     {HudOverlay::ResidentProfile, "Profile"},
+                                     {HudOverlay::ResidentPlanner, "Routine"}})
     {
         benchmark::RegisterBenchmark((std::string("HudPageWithoutChange/") + name).c_str(), HudPageWithoutChange, page)
             ->Iterations(3000)
