@@ -27,4 +27,12 @@ void HudCards::ShowAsReady(StableButton* button, bool isReady)
     SetButtonColors(button, isReady ? VantrethPalette::Gold : HudColors::ButtonColor,
                     isReady ? VantrethPalette::Ink : HudColors::MutedText);
 }
+
+void HudCards::ShowAsReadyOrDone(StableButton* button, bool isReady, bool isDone)
+{
+    if (!isDone) return ShowAsReady(button, isReady);
+    constexpr Color doneColor{0.14f, 0.18f, 0.16f, 1};
+    SetEnabledIfChanged(button, false);
+    SetButtonColors(button, doneColor, HudColors::MutedText);
+}
 }

@@ -16,5 +16,7 @@ struct HudCards
     static Element& AddAccentCard(Element& row, const Color& accent, float width, float height, float gap);
     // Gold for what can be done now. Only while it can be done, the button takes taps.
     static void ShowAsReady(StableButton* button, bool isReady);
+    // The same where what has been done stays on the page: it steps back behind what only lacks goods.
+    static void ShowAsReadyOrDone(StableButton* button, bool isReady, bool isDone);
 };
 }

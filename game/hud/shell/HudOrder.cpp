@@ -1,11 +1,14 @@
 #include "game/hud/shell/HudOrder.h"
 
 #include "game/hud/panels/HudAlertPage.h"
+#include "game/hud/panels/HudBeaconPage.h"
 #include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/panels/HudEventPage.h"
 #include "game/hud/panels/HudExpeditionPage.h"
 #include "game/hud/panels/HudFamilyPage.h"
 #include "game/hud/panels/HudFarmPage.h"
+#include "game/hud/panels/HudFrontierPage.h"
+#include "game/hud/panels/HudGuildAidPage.h"
 #include "game/hud/panels/HudHomesPage.h"
 #include "game/hud/panels/HudNameEditor.h"
 #include "game/hud/panels/HudOnlinePages.h"
@@ -16,6 +19,7 @@
 #include "game/hud/panels/HudRosterPage.h"
 #include "game/hud/panels/HudServicesPage.h"
 #include "game/hud/panels/HudStockpilePage.h"
+#include "game/hud/panels/HudTradePage.h"
 #include "game/hud/panels/HudVisitorPage.h"
 #include "game/hud/panels/HudWelfarePage.h"
 #include "game/hud/panels/HudWorkshopPage.h"
@@ -76,11 +80,11 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"building menu", New<HudBuildMenu>},
         {"store"},
         {"request board", New<HudRequestsPage>},
-        {"beacon network"},
-        {"trade caravan"},
-        {"guild aid board"},
+        {"beacon network", New<HudBeaconPage>},
+        {"trade caravan", New<HudTradePage>},
+        {"guild aid board", New<HudGuildAidPage>},
         {"visitor", New<HudVisitorPage>},
-        {"frontier"},
+        {"frontier", New<HudFrontierPage>},
         {"research", New<HudResearchPage>},
         {"production", New<HudWorkshopPage>},
         {"agriculture", New<HudFarmPage>},

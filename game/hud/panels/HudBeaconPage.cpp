@@ -1,0 +1,272 @@
+#include "game/hud/panels/HudBeaconPage.h"
+
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/frontier/guild/BeaconNetworkSystem.h"
+#include "game/frontier/guild/TradeCaravanSystem.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
+#include "game/hud/panels/HudCards.h"
+#include "game/hud/shell/HudDisclosure.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/root/VantrethGame.h"
+
+namespace Vantreth
+{
+using namespace HudWidgets;
+
+namespace
+{
+constexpr float ColumnHeight = 407;
+constexpr Color TrackColor{0.02f, 0.035f, 0.03f, 1};
+constexpr Color FactionColor{0.055f, 0.105f, 0.085f, 1};
+
+void ShowAsGold(StableButton* button, bool isGold)
+{
+    SetButtonColors(button, isGold ? VantrethPalette::Gold : HudColors::ButtonColor,
+                    isGold ? VantrethPalette::Ink : VantrethPalette::Cream);
+}
+}
+
+// ---- Building
+
+void HudBeaconPage::Build(Element& root)
+{
+    Element& card = CreateFrame(root);
+    card.SetPaddings({25, 22, 25, 22});
+    card.Add(CreateLabel("BEACON NETWORK", 25, VantrethPalette::Cream, true));
+    card.Add(CreateLabel("Guild cooperation, travelling trade, and AI faction intelligence.", 14, HudColors::MutedText,
+                         false))
+        .SetMargin(Side::Top, 5);
+    Element& row = card.Add<Element>();
+    row.SetRow().SetHeight(ColumnHeight).SetMargin(Side::Top, 17).SetShrink(0);
+    BuildGuild(row);
+    BuildRaiders(row);
+    AddCloseButton(card, "CLOSE", 120, 22, 20);
+}
+
+void HudBeaconPage::BuildGuild(Element& row)
+{
+    Element& column = row.Add<Element>();
+    column.SetSize(420, ColumnHeight).SetMargin(Side::Right, 18).SetPaddings({20, 18, 20, 18}).SetShrink(0);
+    column.SetBackground(HudColors::CardColor);
+    column.Add(CreateLabel("BEACON GUILD", 14, VantrethPalette::Gold, true));
+    guildName = &HudCards::AddText(column, "Unclaimed Beacon", 22, VantrethPalette::Cream, true, 28, 9);
+    guildDetails = &HudCards::AddText(column, "", 14, HudColors::MutedText, false, 78, 8);
+    project = &column.Add(CreateLabel("Shared project 0 / 100", 14, VantrethPalette::Cream, true));
+    project->SetMargin(Side::Top, 8);
+    Element& track = column.Add<Element>();
+    track.SetHeight(12).SetMargin(Side::Top, 8).SetShrink(0).SetBackground(TrackColor);
+    projectBar = &track.Add<Element>();
+    projectBar->SetSize(Percent(0), 12).SetBackground(VantrethPalette::Gold);
+    guildButton = &column.Add(CreateButton("FOUND GUILD", 380, 50));
+    guildButton->SetMargin(Side::Top, 18);
+    guildButton->Clicked.Subscribe(hud, [this] { SupportGuild(); });
+
+    Element& buttons = column.Add<Element>();
+    buttons.SetRow().SetMargin(Side::Top, 15).SetShrink(0);
+    const auto addButton = [&buttons](const char* caption, float gap) -> StableButton* {
+        StableButton& button = buttons.Add(CreateButton(caption, 118, 62));
+        button.Caption().SetShrinksToFit();
+        button.SetMargin(Side::Right, gap);
+        return &button;
+    };
+    aidButton = addButton("GUILD AID\nCalls", 8);
+    aidButton->Clicked.Subscribe(hud, [this] { OpenAid(); });
+    rallyButton = addButton("RALLY HUNT\nJoin strike", 8);
+    rallyButton->Clicked.Subscribe(hud, [this] { JoinRally(); });
+    caravanButton = addButton("CARAVAN\nBarter", 0);
+    caravanButton->Clicked.Subscribe(hud, [this] { OpenCaravan(); });
+}
+
+void HudBeaconPage::BuildRaiders(Element& row)
+{
+    Element& column = row.Add<Element>();
+    column.SetSize(552, ColumnHeight).SetPaddings({18, 16, 18, 12}).SetShrink(0).SetBackground(HudColors::CardColor);
+    column.Add(CreateLabel("ENEMY FACTIONS - PVE THREATS", 14, VantrethPalette::Gold, true));
+    raidStatus = &HudCards::AddText(column, "PERIMETER CALM", 19, VantrethPalette::Cream, true, 24, 3);
+    raidRecord = &HudCards::AddText(column, "", 14, HudColors::MutedText, false, 68, 3);
+    defenseButton = &column.Add(CreateButton("BUILD DEFENSES\nPerimeter planning", 516, 48));
+    defenseButton->SetMargin(Side::Top, 5);
+    defenseButton->Clicked.Subscribe(hud, [this] { Defend(); });
+    HudCards::AddText(column,
+                      "Enemy factions are controlled by the game, never by other players. Stronger groups can steal "
+                      "supplies or capture a wounded resident, but every captive can be rescued.",
+                      14, HudColors::MutedText, false, 36, 5);
+    for (int i = 0; i < static_cast<int>(factions.size()); ++i) BuildFaction(column, i);
+}
+
+void HudBeaconPage::BuildFaction(Element& column, int index)
+{
+    Element& row = column.Add<Element>();
+    row.SetRow().SetAlignItems(Align::Center).SetHeight(38).SetMargin(Side::Top, index == 0 ? 5 : 2).SetShrink(0);
+    row.SetPadding(Side::Left, 12).SetPadding(Side::Right, 8).SetBackground(FactionColor);
+
+    Faction& faction = factions[index];
+    faction.Text = &HudCards::AddText(row, "Reviewing faction intelligence...", 14, VantrethPalette::Cream, false, 36);
+    faction.Text->SetTextAlignment(TextAlignment::MiddleLeft).SetWidth(375);
+    // Only looks like a button: it says how strong they are.
+    faction.Level = &row.Add(CreateButton(Fill("THREAT {0}", index + 1), 112, 30));
+    SetButtonColors(faction.Level, HudColors::ButtonColor, HudColors::MutedText);
+    faction.Level->SetPickable(false);
+    SetEnabledIfChanged(faction.Level, false);
+}
+
+// ---- Showing
+
+void HudBeaconPage::Open()
+{
+    if (hud.Game()->Beacon) Show(HudClears::Everything);
+}
+
+void HudBeaconPage::Watch()
+{
+    BeaconNetworkSystem* guild = hud.Game()->Beacon;
+    const RaiderIncursionSystem* raiders = hud.Game()->Raiders;
+    auto* button = static_cast<StableButton*>(hud.Find<HudDisclosure>()->Find(HudControl::BeaconButton));
+    if (!guild || !hud.IsTimeForTexts()) return;
+    guild->RefreshGuildRallyIfDue();
+
+    const int active = raiders ? raiders->ActiveCount() : 0;
+    const int captives = raiders ? raiders->CaptiveCount() : 0;
+    const std::string countdown = raiders && raiders->HasWarning() ? raiders->Countdown() : "";
+    if (!button || !shownDanger.Changes(active, captives, countdown)) return;
+    if (active > 0) SetTextIfChanged(button, Fill("BEACON\nRaiders {0}", active));
+    else if (captives > 0) SetTextIfChanged(button, Fill("BEACON\n{0} captive", captives));
+    else SetTextIfChanged(button, countdown.empty() ? "BEACON\nGuild & threats" : "BEACON\nThreat " + countdown);
+}
+
+void HudBeaconPage::Refresh()
+{
+    const VantrethGame& game = *hud.Game();
+    if (!game.Beacon || !hud.IsTimeForTexts()) return;
+    RefreshGuild(*game.Beacon);
+    RefreshRally(*game.Beacon);
+    RefreshCaravan();
+    if (game.Raiders) RefreshRaiders(*game.Raiders);
+}
+
+void HudBeaconPage::RefreshGuild(const BeaconNetworkSystem& guild)
+{
+    const bool hasGuild = guild.HasGuild();
+    const int target = BeaconNetworkSystem::BeaconTarget;
+    SetTextIfChanged(guildName, hasGuild ? guild.GuildName() : "UNCLAIMED BEACON");
+    SetTextIfChanged(guildDetails,
+                     hasGuild ? Fill("Beacon level {0} - 1 local member\nContribute materials to the shared guild "
+                                     "project.",
+                                     guild.BeaconLevel())
+                              : "Found a Beacon Guild to prepare a shared settlement for friends, cooperative "
+                                "projects, and future guild hunts.");
+    SetTextIfChanged(project, hasGuild ? Fill("Shared project  {0} / {1}", guild.BeaconProgress(), target)
+                                       : "Shared project locked");
+    SetPercentWidthIfChanged(
+        projectBar, hasGuild ? static_cast<float>(guild.BeaconProgress()) / static_cast<float>(target) * 100 : 0);
+    SetTextIfChanged(guildButton, hasGuild ? "CONTRIBUTE\n10 wood + 4 stone" : "FOUND GUILD\n20 wood + 5 stone");
+    SetTextIfChanged(aidButton, hasGuild ? Fill("GUILD AID\n{0} sent", guild.GuildAidContributions())
+                                         : "GUILD AID\nGuild required");
+}
+
+void HudBeaconPage::RefreshRally(const BeaconNetworkSystem& guild)
+{
+    const bool isComplete = guild.GuildRallyComplete();
+    const bool isClaimed = guild.GuildRallyRewardClaimed();
+    const std::string damage = Fill("{0}/{1}", guild.GuildRallyDamage(), guild.GuildRallyTarget());
+    if (!guild.HasGuild()) SetTextIfChanged(rallyButton, "RALLY HUNT\nGuild required");
+    else if (isComplete && !isClaimed) SetTextIfChanged(rallyButton, "CLAIM RALLY\nReward ready");
+    else if (isComplete) SetTextIfChanged(rallyButton, "RALLY WON\n" + guild.GuildRallyCountdown());
+    else if (guild.GuildRallyStrikeCooldown() <= 0)
+        SetTextIfChanged(rallyButton, ToUpper(guild.GuildRallyName()) + "\n" + damage);
+    else SetTextIfChanged(rallyButton, Fill("WAIT {0}s\n{1}", guild.GuildRallyStrikeCooldown(), damage));
+
+    const bool isOpen = guild.HasGuild() && !(isComplete && isClaimed);
+    SetEnabledIfChanged(rallyButton, isOpen);
+    if (isOpen) ShowAsGold(rallyButton, isComplete);
+    else SetButtonColors(rallyButton, HudColors::ButtonColor, HudColors::MutedText);
+}
+
+void HudBeaconPage::RefreshCaravan()
+{
+    const TradeCaravanSystem* caravan = hud.Game()->Trade;
+    if (!caravan) return;
+    const bool isUnlocked = caravan->TradersUnlocked();
+    SetTextIfChanged(caravanButton,
+                     isUnlocked ? "CARAVAN\nNew in " + caravan->RefreshCountdown() : "CARAVAN LOCKED\nGrow colony");
+    SetEnabledIfChanged(caravanButton, isUnlocked);
+    SetButtonColors(caravanButton, HudColors::ButtonColor, isUnlocked ? VantrethPalette::Cream : HudColors::MutedText);
+}
+
+void HudBeaconPage::RefreshRaiders(const RaiderIncursionSystem& raiders)
+{
+    SetTextIfChanged(raidStatus, raiders.StatusName());
+    SetTextIfChanged(raidRecord, Fill("Defense readiness {0}  -  faced {1}  -  repelled {2}\n", raiders.DefenseScore(),
+                                      raiders.EventsStarted(), raiders.EventsRepelled()) +
+                                     Fill("Breaches {0}  -  captures {1}  -  rescues {2}\n", raiders.EventsLost(),
+                                          raiders.Captures(), raiders.Rescues()) +
+                                     Fill("Next threat {0}. {1}", raiders.Countdown(), raiders.LastOutcome()));
+
+    if (raiders.HasActiveThreat())
+        SetTextIfChanged(defenseButton, Fill("RALLY DEFENDERS\n{0} attackers remain", raiders.ActiveCount()));
+    else if (raiders.CaptiveCount() > 0) SetTextIfChanged(defenseButton, "ORGANIZE RESCUE\n8 food + 6 wood");
+    else if (raiders.HasWarning()) SetTextIfChanged(defenseButton, "PREPARE DEFENSES\n" + raiders.Countdown());
+    else SetTextIfChanged(defenseButton, "BUILD DEFENSES\nReview perimeter");
+    ShowAsGold(defenseButton, raiders.HasPriorityAlert());
+
+    for (std::size_t i = 0; i < factions.size(); ++i)
+    {
+        const auto kind = static_cast<RaiderFactionKind>(i);
+        const int strength = RaiderIncursionSystem::FactionStrength(kind);
+        SetTextIfChanged(factions[i].Text, Fill("{0}  -  threat {1}/4\n{2}", RaiderIncursionSystem::FactionName(kind),
+                                                strength, RaiderIncursionSystem::FactionTactics(kind)));
+        SetTextIfChanged(factions[i].Level, Fill("LEVEL {0}", strength));
+    }
+}
+
+// ---- The guild
+
+void HudBeaconPage::SupportGuild()
+{
+    BeaconNetworkSystem* guild = hud.Game()->Beacon;
+    if (!guild) return;
+    std::string message;
+    guild->TryGuildAction(message);
+    hud.ShowToast(message);
+    Close();
+}
+
+void HudBeaconPage::OpenAid()
+{
+    const BeaconNetworkSystem* guild = hud.Game()->Beacon;
+    if (!guild || !guild->HasGuild()) return hud.ShowToast("Found a Beacon Guild to unlock cooperative aid.");
+    Hide();
+    hud.Open(HudOverlay::GuildAid);
+}
+
+void HudBeaconPage::JoinRally()
+{
+    BeaconNetworkSystem* guild = hud.Game()->Beacon;
+    if (!guild) return;
+    std::string message;
+    guild->TryGuildRally(message);
+    hud.ShowToast(message);
+    hud.AskForTexts();
+    Refresh();
+}
+
+void HudBeaconPage::OpenCaravan()
+{
+    const TradeCaravanSystem* caravan = hud.Game()->Trade;
+    if (caravan && caravan->TradersUnlocked()) Hide();
+    hud.OpenTradeCaravan();
+}
+
+// ---- Raiders
+
+void HudBeaconPage::Defend()
+{
+    RaiderIncursionSystem* raiders = hud.Game()->Raiders;
+    std::string message = "Build walls, traps, and guard towers before the next faction arrives.";
+    if (raiders && raiders->HasActiveThreat()) raiders->RallyResidents(message);
+    else if (raiders && raiders->CaptiveCount() > 0) raiders->TryRescueCaptive(message);
+    hud.ShowToast(message);
+    Close();
+}
+}

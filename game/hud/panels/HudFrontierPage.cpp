@@ -1,0 +1,170 @@
+#include "game/hud/panels/HudFrontierPage.h"
+
+#include "engine/math/Numbers.h"
+#include "engine/text/Format.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/economy/ResourceInventory.h"
+#include "game/frontier/wildlife/FrontierThreatSystem.h"
+#include "game/hud/panels/HudBuildMenu.h"
+#include "game/hud/panels/HudCards.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/root/VantrethGame.h"
+
+#include <algorithm>
+
+namespace Vantreth
+{
+using namespace HudWidgets;
+
+namespace
+{
+// The bar never looks calm while an attack is announced.
+constexpr int LeastPressureOfWarning = 70;
+
+const char* Explain(const FrontierThreatSystem& threats)
+{
+    if (threats.HasActiveThreat())
+        return "Predators have crossed the boundary. Rally residents or let perimeter towers and traps engage them.";
+    if (threats.HasWarning())
+        return "Scouts found fresh tracks at the edge. The next attack is close—finish the perimeter now.";
+    if (threats.TerritoryTier() <= 0)
+        return "The whole map is open to explore and build. Securing land widens renewable regrowth and awakens "
+               "dangerous wildlife.";
+    return "The frontier is quiet for now. A wider secured range attracts stronger and more frequent predator packs.";
+}
+}
+
+// ---- Building
+
+void HudFrontierPage::Build(Element& root)
+{
+    Element& card = CreateFrame(root);
+    card.SetPaddings({28, 22, 28, 22});
+    card.Add(CreateLabel("FRONTIER WATCH", 25, VantrethPalette::Cream, true));
+    // It ends before the close button.
+    card.Add(CreateLabel("Travel and building are open everywhere. Secured territory widens regrowth—and draws "
+                         "predators.",
+                         14, HudColors::MutedText, false))
+        .SetWidth(610)
+        .SetMargin(Side::Top, 4);
+    AddCloseButton(card, "CLOSE", 120, 22, 20);
+
+    Element& block = card.Add<Element>();
+    block.SetHeight(330).SetMargin(Side::Top, 18).SetPaddings({22, 18, 22, 16}).SetShrink(0);
+    block.SetBackground(HudColors::CardColor);
+    status = &block.Add(CreateLabel("SHELTERED", 24, VantrethPalette::Gold, true));
+    details = &HudCards::AddText(block, "The first boundary is naturally protected.", 14, VantrethPalette::Cream, false,
+                                 58, 8);
+    Element& track = block.Add<Element>();
+    track.SetHeight(14).SetMargin(Side::Top, 4).SetShrink(0).SetBackground(HudColors::PanelColor);
+    pressure = &track.Add<Element>();
+    pressure->SetSize(Percent(0), 14).SetBackground(VantrethPalette::Gold);
+    metrics = &HudCards::AddText(block,
+                                 "Territory tier 0  •  Predators 0  •  Defense 0\nNext incursion: secure land to stir "
+                                 "the frontier",
+                                 14, HudColors::MutedText, false, 52, 14);
+    BuildActions(block);
+}
+
+void HudFrontierPage::BuildActions(Element& block)
+{
+    Element& row = block.Add<Element>();
+    row.SetRow().SetMargin(Side::Top, 15).SetShrink(0);
+    const auto addButton = [&row](const char* caption, float gap) -> StableButton* {
+        StableButton& button = row.Add(CreateButton(caption, 218, 58));
+        button.SetMargin(Side::Right, gap);
+        return &button;
+    };
+    rallyButton = addButton("RALLY RESIDENTS\nNo active threat", 10);
+    rallyButton->Clicked.Subscribe(hud, [this] { Rally(); });
+    repairButton = addButton("REPAIR ALL\nPerimeter ready", 10);
+    repairButton->Clicked.Subscribe(hud, [this] { RepairAll(); });
+    addButton("BUILD DEFENSES\nWalls • Towers • Traps", 0)->Clicked.Subscribe(hud, [this] { BuildDefenses(); });
+}
+
+// ---- Showing
+
+void HudFrontierPage::Open()
+{
+    if (hud.Game()->Threats) Show(HudClears::Everything);
+}
+
+void HudFrontierPage::Refresh()
+{
+    const FrontierThreatSystem* threats = hud.Game()->Threats;
+    const BuildingSystem* buildings = hud.Game()->Buildings;
+    if (!threats || !buildings || !hud.IsTimeForTexts()) return;
+
+    SetTextIfChanged(status, threats->RiskName());
+    SetTextIfChanged(details, Explain(*threats));
+    SetTextIfChanged(metrics,
+                     Fill("Territory tier {0}  •  Predators {1}  •  Defense {2}\n", threats->TerritoryTier(),
+                          threats->HostileCount(), threats->DefenseScore()) +
+                         Fill("Condition {0}%  •  Repairs needed {1}  •  Next incursion: {2}  •  Attacks faced {3}",
+                              RoundToInt(buildings->AverageDefenseCondition()), buildings->DamagedDefenseCount(),
+                              threats->Countdown(), threats->IncursionsStarted()));
+
+    const int least = threats->HasActiveThreat() ? 100 : threats->HasWarning() ? LeastPressureOfWarning : 0;
+    SetPercentWidthIfChanged(pressure, static_cast<float>(std::clamp(threats->Pressure(), least, 100)));
+    RefreshRally(*threats);
+    RefreshRepair();
+}
+
+void HudFrontierPage::RefreshRally(const FrontierThreatSystem& threats)
+{
+    const int count = threats.HostileCount();
+    SetTextIfChanged(rallyButton, threats.HasActiveThreat() ? Fill("RALLY RESIDENTS\nDefend against {0} predator{1}",
+                                                                   count, count == 1 ? "" : "s")
+                                                            : "RALLY RESIDENTS\nNo active threat");
+    HudCards::ShowAsReady(rallyButton, threats.HasActiveThreat());
+}
+
+void HudFrontierPage::RefreshRepair()
+{
+    const BuildingSystem& buildings = *hud.Game()->Buildings;
+    const int damaged = buildings.DamagedDefenseCount();
+    if (damaged <= 0)
+    {
+        SetTextIfChanged(repairButton, "PERIMETER READY\nFull condition");
+        return HudCards::ShowAsReady(repairButton, false);
+    }
+    int wood = 0, stone = 0;
+    buildings.GetAllDefenseRepairCost(wood, stone);
+    SetTextIfChanged(repairButton,
+                     Fill("REPAIR ALL  {0}\n{1} wood", damaged, wood) + (stone > 0 ? Fill(" + {0} stone", stone) : ""));
+    // Also a colony that can't pay may ask; the answer says what is missing.
+    SetEnabledIfChanged(repairButton, true);
+    const ResourceInventory* inventory = hud.Game()->Inventory.get();
+    const bool canPay = inventory && inventory->CanAfford(wood, stone, 0, 0, 0);
+    SetButtonColors(repairButton, canPay ? VantrethPalette::Gold : HudColors::ButtonColor,
+                    canPay ? VantrethPalette::Ink : VantrethPalette::Cream);
+}
+
+// ---- Answers. The page closes after the first two, so that the player watches what happens
+
+void HudFrontierPage::Rally()
+{
+    FrontierThreatSystem* threats = hud.Game()->Threats;
+    if (!threats) return;
+    std::string message;
+    threats->RallyResidents(message);
+    hud.ShowToast(message);
+    Close();
+}
+
+void HudFrontierPage::RepairAll()
+{
+    BuildingSystem* buildings = hud.Game()->Buildings;
+    if (!buildings) return;
+    std::string message;
+    buildings->TryRepairAllDefenses(message);
+    hud.ShowToast(message);
+    Close();
+}
+
+void HudFrontierPage::BuildDefenses()
+{
+    Hide();
+    hud.Find<HudBuildMenu>()->OpenOn(BuildingCategory::Defenses);
+}
+}

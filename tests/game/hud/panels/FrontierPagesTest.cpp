@@ -1,0 +1,216 @@
+#include "game/frontier/guild/BeaconNetworkSystem.h"
+#include "game/frontier/guild/TradeCaravanSystem.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
+#include "game/frontier/wildlife/FrontierThreatSystem.h"
+#include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "tests/support/SettledColony.h"
+#include "tests/support/StillAnimals.h"
+
+#include <gtest/gtest.h>
+
+// The pages of what lies beyond the border: predators, the guild with its aid board, raiders and the merchant.
+namespace Vantreth
+{
+namespace
+{
+struct FrontierPagesTest : testing::Test, SettledColony
+{
+    FrontierPagesTest()
+    {
+        Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
+        Record.NextColonyEventUnix = Clock.UtcSeconds() + 100'000;
+        Record.FrontierNextIncursionUnix = Clock.UtcSeconds() + 10'000;
+        Record.RaiderNextEventUnix = Clock.UtcSeconds() + 10'000;
+        Record.HasBeaconGuild = true;
+        Record.BeaconGuildName = "Amber Lantern";
+    }
+    VantrethHud& OpenHud()
+    {
+        Settle();
+        Welcome("Mira", {28, 30});
+        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
+        Play(5);
+        return *Game->Hud;
+    }
+    // Then the interface has settled again.
+    void Touch(std::string_view caption, int number = 1)
+    {
+        Press(caption, number);
+        Play(0.3);
+    }
+    void SetAllStocks(int amount)
+    {
+        for (int kind = 0; kind < ResourceKindCount; ++kind) SetStock(static_cast<ResourceKind>(kind), amount);
+        Play(0.3);
+    }
+
+    std::string said;
+};
+
+TEST_F(FrontierPagesTest, DefensesAreMendedAndPredatorsMetFromTheFrontierWatch)
+{
+    Build(BuildingKind::WoodenWall, {26, 26});
+    VantrethHud& hud = OpenHud();
+    Building(0).SetCondition(50);
+    StillWildlife(*Game);
+    SetAllStocks(0);
+    hud.OpenFrontier();
+    Play(0.3);
+    EXPECT_TRUE(Sees("RALLY RESIDENTS\nNo active threat"));
+    EXPECT_THROW(Press("RALLY RESIDENTS"), std::exception);
+    EXPECT_TRUE(Sees("Repairs needed 1"));
+    Touch("REPAIR ALL  1\n");
+    EXPECT_FALSE(hud.IsAnyPageOpen()) << "also after a refusal";
+    EXPECT_EQ(Game->Buildings->DamagedDefenseCount(), 1);
+
+    SetAllStocks(100);
+    hud.OpenFrontier();
+    Touch("REPAIR ALL  1\n");
+    EXPECT_EQ(Game->Buildings->DamagedDefenseCount(), 0);
+
+    hud.OpenFrontier();
+    Play(0.3);
+    EXPECT_TRUE(Sees("PERIMETER READY\nFull condition"));
+    Touch("BUILD DEFENSES");
+    EXPECT_FALSE(hud.IsOpen(HudOverlay::Frontier));
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::BuildingMenu));
+    hud.Close(HudOverlay::BuildingMenu);
+
+    // The button for new land leads here while it is urgent.
+    PutAnimal(*Game, WildlifeKind::Tiger, Game->World->GetStandingPosition({36, 36}));
+    Play(0.5);
+    Touch("FRONTIER ALERT\n1 predator inside");
+    EXPECT_TRUE(Sees("PREDATORS INSIDE"));
+    Touch("RALLY RESIDENTS\nDefend against 1 predator");
+    EXPECT_NE(said.find("rallied to defend the colony."), std::string::npos) << said;
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+}
+
+TEST_F(FrontierPagesTest, AGuildIsFoundedAndHuntsTogether)
+{
+    Record.HasBeaconGuild = false;
+    VantrethHud& hud = OpenHud();
+    BeaconNetworkSystem& guild = *Game->Beacon;
+    SetAllStocks(100);
+    hud.OpenBeacon();
+    Play(0.3);
+    EXPECT_TRUE(Sees("UNCLAIMED BEACON"));
+    EXPECT_THROW(Press("RALLY HUNT"), std::exception);
+    Touch("GUILD AID\nGuild required");
+    EXPECT_EQ(said, "Found a Beacon Guild to unlock cooperative aid.");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Beacon));
+    Touch("FOUND GUILD");
+    EXPECT_TRUE(guild.HasGuild());
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+
+    // The button that leads here has appeared with the guild.
+    Touch("BEACON\nGuild & threats");
+    EXPECT_TRUE(Sees(guild.GuildName()));
+    const std::string health = "/" + std::to_string(guild.GuildRallyTarget());
+    Touch("\n0" + health);
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Beacon));
+    EXPECT_TRUE(Sees("WAIT 4"));
+    while (!guild.GuildRallyComplete())
+    {
+        Clock.SkipUtc(45);
+        Play(0.3);
+        Touch(health);
+    }
+    Touch("CLAIM RALLY\nReward ready");
+    EXPECT_TRUE(Sees("RALLY WON\n"));
+    EXPECT_THROW(Press("RALLY WON"), std::exception);
+}
+
+TEST_F(FrontierPagesTest, CallsForHelpAreAnsweredAndComeAnew)
+{
+    VantrethHud& hud = OpenHud();
+    BeaconNetworkSystem& guild = *Game->Beacon;
+    // It has been a while since anybody looked at the board.
+    Clock.SkipUtc(3600);
+    Play(0.5);
+    SetAllStocks(0);
+    Touch("BEACON\n");
+    Touch("GUILD AID\n0 sent");
+    EXPECT_FALSE(hud.IsOpen(HudOverlay::Beacon));
+    ASSERT_TRUE(hud.IsOpen(HudOverlay::GuildAid));
+    EXPECT_TRUE(Sees("new calls in 0"));
+    EXPECT_FALSE(Sees("Help neighbours"));
+    const GuildAidProfile call = guild.AidRequests().front();
+    SetStock(call.Kind, call.Amount);
+    Play(0.3);
+    Touch("Help neighbours");
+    EXPECT_EQ(Stock(call.Kind), 0);
+    EXPECT_EQ(guild.GuildAidContributions(), 1);
+    EXPECT_TRUE(Sees("AID DELIVERED\nNext rotation"));
+    Touch("REQUEST SUPPLIES\nSignal is ready");
+    EXPECT_TRUE(Sees("NETWORK RESTING\n"));
+    EXPECT_GT(Stock(ResourceKind::Wood), 0);
+
+    Clock.SkipUtc(300);
+    Play(0.5);
+    EXPECT_FALSE(Sees("AID DELIVERED")) << "the board is live";
+    EXPECT_TRUE(Sees("REQUEST SUPPLIES"));
+    Touch("CLOSE");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+}
+
+TEST_F(FrontierPagesTest, TheMerchantSellsAndBuysOnceEach)
+{
+    for (const int x : {24, 28, 32}) Build(BuildingKind::Shelter, {x, 24});
+    VantrethHud& hud = OpenHud();
+    TradeCaravanSystem& caravan = *Game->Trade;
+    SetAllStocks(0);
+    Touch("BEACON\n");
+    Touch("CARAVAN\nNew in ");
+    EXPECT_FALSE(hud.IsOpen(HudOverlay::Beacon));
+    ASSERT_TRUE(hud.IsOpen(HudOverlay::Trade));
+    EXPECT_FALSE(Sees("SELL GOODS"));
+    SetStock(caravan.Offers()[0].CostKind, caravan.GetCost(0));
+    Play(0.3);
+    Touch("SELL GOODS\nEarn gold");
+    EXPECT_EQ(Stock(ResourceKind::Gold), caravan.Offers()[0].RewardAmount);
+    EXPECT_TRUE(Sees("LOT TRADED\nReturns next rotation"));
+    SetStock(ResourceKind::Gold, caravan.GetCost(1));
+    Play(0.3);
+    Touch("BUY WITH GOLD\nLimited stock");
+    EXPECT_EQ(caravan.TradesCompleted(), 2);
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Trade));
+
+    Clock.SkipUtc(TradeCaravanSystem::RotationSeconds);
+    Play(2);
+    EXPECT_FALSE(Sees("LOT TRADED"));
+}
+
+TEST_F(FrontierPagesTest, NoMerchantComesToBeginners)
+{
+    Record.TutorialStage = 0;
+    VantrethHud& hud = OpenHud();
+    hud.OpenTradeCaravan();
+    EXPECT_EQ(said, "Caravans arrive after the tutorial and three completed colony buildings.");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    hud.OpenBeacon();
+    Play(0.3);
+    EXPECT_TRUE(Sees("CARAVAN LOCKED\nGrow colony"));
+    EXPECT_THROW(Press("CARAVAN LOCKED"), std::exception);
+}
+
+TEST_F(FrontierPagesTest, RaidersShowOnTheButtonAndAreMetFromThePage)
+{
+    VantrethHud& hud = OpenHud();
+    RaiderSaveData raider;
+    const Vector3 place = Game->World->GetStandingPosition({36, 36});
+    raider.X = place.x;
+    raider.Y = place.y;
+    raider.Z = place.z;
+    Game->Raiders->Spawn(raider);
+    Play(0.3);
+    Touch("BEACON\nRaiders 1");
+    EXPECT_TRUE(Sees("LEVEL 4"));
+    Touch("RALLY DEFENDERS\n1 attackers remain");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    EXPECT_NE(said.find("rall"), std::string::npos) << said;
+}
+}
+}
