@@ -19,6 +19,7 @@
 #include "game/hud/panels/HudRosterPage.h"
 #include "game/hud/panels/HudServicesPage.h"
 #include "game/hud/panels/HudStockpilePage.h"
+#include "game/hud/panels/HudStorePage.h"
 #include "game/hud/panels/HudTradePage.h"
 #include "game/hud/panels/HudVisitorPage.h"
 #include "game/hud/panels/HudWelfarePage.h"
@@ -78,7 +79,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
 
         // ---- Pages
         {"building menu", New<HudBuildMenu>},
-        {"store"},
+        {"store", New<HudStorePage>},
         {"request board", New<HudRequestsPage>},
         {"beacon network", New<HudBeaconPage>},
         {"trade caravan", New<HudTradePage>},

@@ -1,0 +1,97 @@
+#include "game/economy/store/ColonyStoreSystem.h"
+#include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "tests/game/hud/shell/HudPictures.h"
+#include "tests/support/SettledColony.h"
+
+// The colony's store, played by touch.
+namespace Vantreth
+{
+namespace
+{
+struct StorePageTest : testing::Test, SettledColony
+{
+    VantrethHud& OpenStore()
+    {
+        Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
+        Settle();
+        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
+        Play(5);
+        Touch("COLONY STORE\n");
+        EXPECT_TRUE(Game->Hud->IsOpen(HudOverlay::Store));
+        return *Game->Hud;
+    }
+    void Touch(std::string_view caption, int number = 1)
+    {
+        Press(caption, number);
+        Play(0.3);
+    }
+    static int Count(std::string_view part)
+    {
+        int count = 0;
+        for (const VisibleText& text : Texts()) count += text.Text.find(part) != std::string::npos;
+        return count;
+    }
+
+    std::string said;
+};
+
+TEST_F(StorePageTest, ASettlerJoinsOnceAndABoostIsExtended)
+{
+    VantrethHud& hud = OpenStore();
+    const std::size_t residents = Game->Settlers().size();
+    EXPECT_EQ(Count("RECRUIT"), 3);
+    Touch("RECRUIT", 2);
+    EXPECT_EQ(Game->Settlers().size(), residents + 1) << said;
+    EXPECT_EQ(Count("RECRUIT"), 2);
+    EXPECT_TRUE(Sees("1 owned"));
+    EXPECT_THROW(Press("OWNED  |  ACTIVE"), std::exception);
+
+    Touch("BOOSTS");
+    Touch("BUY");
+    const std::string once = Game->Store->BoostTimeRemaining("boost_harvest");
+    Touch("BUY");
+    EXPECT_NE(Game->Store->BoostTimeRemaining("boost_harvest"), once);
+    EXPECT_EQ(Count("BUY"), 3);
+
+    Touch("CLOSE");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    Touch("COLONY STORE\n");
+    EXPECT_TRUE(Sees("Harvest Surge")) << "the last tab is remembered";
+    hud.CloseStore();
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+}
+
+TEST_F(StorePageTest, MidnightBringsNewSettlersAndTheNextGift)
+{
+    OpenStore();
+    Touch("DAILY BEACON DROP  •  READY  •  DAY 1/7");
+    EXPECT_FALSE(Game->Store->DailyGiftReady());
+    EXPECT_TRUE(Sees("DAILY BEACON DROP  •  COLLECTED  •  DAY "));
+
+    Touch("RECRUIT");
+    EXPECT_TRUE(Sees("OWNED  |  ACTIVE"));
+    Clock.SkipUtc(86400);
+    Play(0.3);
+    EXPECT_EQ(Count("RECRUIT"), 3);
+    for (const RotatingSettlerOffer& offer : Game->Store->CurrentSettlerOffers()) EXPECT_TRUE(Sees(offer.DisplayName));
+    EXPECT_TRUE(Sees("READY  •  DAY 2/7"));
+}
+
+TEST_F(HudPictures, StorePage)
+{
+    VantrethHud& hud = OpenHud();
+    Teach(*game, BeginnerTutorialSystem::CompleteStage);
+    hud.Open(HudOverlay::Store);
+    Look("store-settlers");
+    Tap("RECRUIT");
+    Tap("DAILY BEACON DROP");
+    Look("store-owned");
+    Tap("BOOSTS");
+    Look("store-boosts");
+    Tap("RESOURCES");
+    Look("store-resources");
+}
+}
+}
