@@ -414,7 +414,9 @@ const bool pagesAreMeasured = [] {
                                      {HudOverlay::Welfare, "Welfare"},
                                      {HudOverlay::ResidentRoster, "Roster"},
                                      {HudOverlay::ResidentProfile, "Profile"},
-                                     {HudOverlay::ResidentPlanner, "Routine"}})
+                                     {HudOverlay::ResidentPlanner, "Routine"},
+                                     {HudOverlay::Services, "Services"},
+                                     {HudOverlay::Store, "Store"}})
     {
         benchmark::RegisterBenchmark((std::string("HudPageWithoutChange/") + name).c_str(), HudPageWithoutChange, page)
             ->Iterations(3000)
