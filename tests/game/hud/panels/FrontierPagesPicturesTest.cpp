@@ -4,6 +4,7 @@
 #include "game/economy/ResourceKind.h"
 #include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "game/frontier/guild/TradeCaravanSystem.h"
+#include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/residents/SettlerAgent.h"
@@ -16,10 +17,7 @@ namespace Vantreth
 {
 namespace
 {
-struct FrontierPagesPictures : HudPictures
-{};
-
-TEST_F(FrontierPagesPictures, EachPageInItsStates)
+TEST_F(HudPictures, FrontierPages)
 {
     VantrethHud& hud = OpenHud();
     std::string message;
@@ -72,9 +70,17 @@ TEST_F(FrontierPagesPictures, EachPageInItsStates)
     raider.X = place.x;
     raider.Y = place.y;
     raider.Z = place.z;
-    game->Raiders->Spawn(raider);
+    RaiderAgent& attacker = game->Raiders->Spawn(raider);
     hud.OpenBeacon();
     Look("beacon-attack");
+    hud.Close(HudOverlay::Beacon);
+
+    SettlerAgent* wounded = game->Settlers().back();
+    wounded->Record.Health = 20;
+    ASSERT_TRUE(game->Raiders->TryCaptureResident(&attacker, wounded));
+    game->Raiders->OnRaiderEscaped(attacker);
+    hud.OpenBeacon();
+    Look("beacon-captive");
 }
 }
 }

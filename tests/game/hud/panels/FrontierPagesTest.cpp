@@ -1,5 +1,6 @@
 #include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "game/frontier/guild/TradeCaravanSystem.h"
+#include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/hud/shell/HudOverlay.h"
@@ -200,17 +201,28 @@ TEST_F(FrontierPagesTest, RaidersShowOnTheButtonAndAreMetFromThePage)
 {
     VantrethHud& hud = OpenHud();
     RaiderSaveData raider;
+    raider.Faction = RaiderFactionKind::AshVeil;
     const Vector3 place = Game->World->GetStandingPosition({36, 36});
     raider.X = place.x;
     raider.Y = place.y;
     raider.Z = place.z;
-    Game->Raiders->Spawn(raider);
+    RaiderAgent& attacker = Game->Raiders->Spawn(raider);
+    attacker.SetUpdating(false);
     Play(0.3);
     Touch("BEACON\nRaiders 1");
     EXPECT_TRUE(Sees("LEVEL 4"));
     Touch("RALLY DEFENDERS\n1 attackers remain");
     EXPECT_FALSE(hud.IsAnyPageOpen());
     EXPECT_NE(said.find("rall"), std::string::npos) << said;
+
+    Resident(2).Record.Health = 20;
+    ASSERT_TRUE(Game->Raiders->TryCaptureResident(&attacker, &Resident(2)));
+    Game->Raiders->OnRaiderEscaped(attacker);
+    SetAllStocks(10);
+    Touch("BEACON\n1 captive");
+    Touch("ORGANIZE RESCUE\n8 food + 6 wood");
+    EXPECT_EQ(Game->Raiders->CaptiveCount(), 0) << said;
+    EXPECT_FALSE(hud.IsAnyPageOpen());
 }
 }
 }
