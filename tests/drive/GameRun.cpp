@@ -6,10 +6,12 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Files.h"
 #include "engine/data/Http.h"
+#include "engine/data/Preferences.h"
 #include "engine/data/WebPage.h"
 #include "engine/draw/Display.h"
 #include "engine/math/Random.h"
 #include "engine/text/Format.h"
+#include "game/hud/panels/HudSettingsPage.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
@@ -54,6 +56,9 @@ GameRun::GameRun(Settings& settings)
     });
     Random::Seed(settings.Random);
     OpenDataFolder(settings.Data);
+    // A script would not let the time run again.
+    if (!Preferences::Has(Vantreth::HudSettingsPage::CriticalPausePreference))
+        Preferences::SetInteger(Vantreth::HudSettingsPage::CriticalPausePreference, 0);
     // A script has no browser; the game is told that the page is open.
     SetWebPageOpener([](const std::string&) { return true; });
 

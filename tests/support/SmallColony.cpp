@@ -1,11 +1,13 @@
 #include "tests/support/SmallColony.h"
 
 #include "engine/core/Scene.h"
+#include "engine/data/Preferences.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Screen.h"
 #include "engine/pick/Collider.h"
 #include "engine/text/Text.h"
 #include "game/camera/VantrethCameraController.h"
+#include "game/hud/panels/HudSettingsPage.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/WorldInputController.h"
 #include "game/online/VantrethLoadingScreen.h"
@@ -31,7 +33,13 @@ VantrethGame& SmallColony::CreateRoot()
     return game;
 }
 
-void SmallColony::Boot(VantrethGame& game) { game.StartRoutine(game.BootColony()); }
+void SmallColony::Boot(VantrethGame& game)
+{
+    // Nobody would let the time run again.
+    if (!Preferences::Has(HudSettingsPage::CriticalPausePreference))
+        Preferences::SetInteger(HudSettingsPage::CriticalPausePreference, 0);
+    game.StartRoutine(game.BootColony());
+}
 
 SmallColony::SmallColony() : Game(CreateRoot())
 {

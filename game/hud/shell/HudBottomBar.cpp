@@ -10,6 +10,7 @@
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
@@ -95,6 +96,11 @@ void HudBottomBar::Refresh()
         trailWatch->SetLeft(places.TrailWatchLeft);
 
     SetDisplay(settingsButton, hud.Exists(HudOverlay::Settings));
+    const VantrethOnlineSystem* online = hud.Game()->Online;
+    const bool isOnline = online && online->IsOnline();
+    SetTextIfChanged(networkButton, isOnline ? "ACCOUNT\nONLINE" : "ACCOUNT");
+    SetButtonColors(networkButton, isOnline ? VantrethPalette::Gold : HudColors::ButtonColor,
+                    isOnline ? VantrethPalette::Ink : VantrethPalette::Cream);
     RefreshTerritoryButton();
     RefreshHelpLine();
 }

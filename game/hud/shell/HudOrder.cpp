@@ -18,6 +18,7 @@
 #include "game/hud/panels/HudResearchPage.h"
 #include "game/hud/panels/HudRosterPage.h"
 #include "game/hud/panels/HudServicesPage.h"
+#include "game/hud/panels/HudSettingsPage.h"
 #include "game/hud/panels/HudStockpilePage.h"
 #include "game/hud/panels/HudStorePage.h"
 #include "game/hud/panels/HudTradePage.h"
@@ -101,7 +102,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"name editor", New<HudNameEditor>},
         {"chronicle"},
         {"return report"},
-        {"settings"},
+        {"settings", New<HudSettingsPage>},
         {"online pages", New<HudOnlinePages>},
         {"alert center", New<HudAlertPage>},
         {"stockpile management", New<HudStockpilePage>},

@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "game/hud/panels/HudOnlinePages.h"
+#include "game/hud/panels/HudSettingsPage.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
@@ -38,6 +39,7 @@ void HudTimeControl::SetSpeed(int speed)
 
 void HudTimeControl::Refresh()
 {
+    PauseOnNewCriticalAlert();
     const bool isLesson = hud.TutorialStage() == TimeLesson;
     if (!shownButton.Changes(simulationSpeed, accountGateActive, isLesson)) return;
     if (accountGateActive)
@@ -100,6 +102,23 @@ void HudTimeControl::SignOut()
 void HudTimeControl::AcceptStandingAlerts()
 {
     if (const ColonyAlertSystem* alerts = hud.Game()->Alerts) lastCriticalAlertSignature = alerts->CriticalSignature();
+}
+
+void HudTimeControl::PauseOnNewCriticalAlert()
+{
+    const ColonyAlertSystem* alerts = hud.Game()->Alerts;
+    const HudSettingsPage* settings = hud.Find<HudSettingsPage>();
+    if (!alerts || !settings || alerts->CriticalSignature() == lastCriticalAlertSignature) return;
+
+    const bool launchFinished = hud.Game()->BootstrapComplete();
+    const bool pauses =
+        ShouldAutoPauseForCriticalAlert(launchFinished, settings->PausesOnCriticalAlert(), alerts->CriticalSignature(),
+                                        lastCriticalAlertSignature, simulationSpeed);
+    // First, since the new speed refreshes this part.
+    if (launchFinished || alerts->CriticalSignature().empty()) AcceptStandingAlerts();
+    if (!pauses) return;
+    SetSpeed(0);
+    hud.ShowToast("Critical colony alert. Time paused so you can respond.");
 }
 
 bool HudTimeControl::ShouldAutoPauseForCriticalAlert(bool launchFinished, bool pauseEnabled,

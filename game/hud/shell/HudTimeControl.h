@@ -40,6 +40,9 @@ public:
                                                 int currentSimulationSpeed);
 
 private:
+    // Once for each new set of them; whoever lets the time run again is left in peace.
+    void PauseOnNewCriticalAlert();
+
     StableButton* timeSpeedButton = nullptr;
     HudShown<int, bool, bool> shownButton;
     int simulationSpeed = 1;

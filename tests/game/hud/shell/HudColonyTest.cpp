@@ -185,7 +185,7 @@ TEST_F(HudColonyTest, WithTheWidestBarTheAccountButtonMovesOutOfItsWay)
         const Rect bar =
             Find("WOOD  " + std::to_string(game->Inventory->Get(ResourceKind::Wood)))->Parent()->DocumentBox();
         EXPECT_EQ(bar.Width, 937);
-        const Rect account = Find("ACCOUNT")->Parent()->DocumentBox(),
+        const Rect account = Find("ACCOUNT\nONLINE")->Parent()->DocumentBox(),
                    news = Find("It rains.")->Parent()->DocumentBox();
         EXPECT_EQ(Intersection(bar, account).Width * Intersection(bar, account).Height, 0) << width;
         EXPECT_EQ(Intersection(news, account).Width * Intersection(news, account).Height, 0) << width;

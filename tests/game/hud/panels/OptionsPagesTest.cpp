@@ -1,0 +1,130 @@
+#include "engine/data/Preferences.h"
+#include "engine/draw/Quality.h"
+#include "engine/input/Device.h"
+#include "game/hud/panels/HudSettingsPage.h"
+#include "game/hud/shell/HudTimeControl.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/society/ColonyAlertSystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "tests/game/hud/shell/HudPictures.h"
+#include "tests/support/SettledColony.h"
+
+// What the player chooses for this device.
+namespace Vantreth
+{
+namespace
+{
+struct OptionsPagesTest : testing::Test, SettledColony
+{
+    OptionsPagesTest()
+    {
+        Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
+        Preferences::SetInteger(HudSettingsPage::CriticalPausePreference, 1);
+    }
+    ~OptionsPagesTest() override { Device::Pretend(device); }
+
+    VantrethHud& OpenHud()
+    {
+        Settle();
+        Play(5);
+        return *Game->Hud;
+    }
+    // Then the interface has settled again.
+    void Touch(std::string_view caption, int number = 1)
+    {
+        Press(caption, number);
+        Play(0.3);
+    }
+
+    Device device = Device::Current();
+};
+
+TEST_F(OptionsPagesTest, DefaultsFollowTheDevice)
+{
+    const struct
+    {
+        Device Machine;
+        int Performance;
+        int Graphics;
+    } cases[] = {
+        {{4096, 8, true}, 1, 1}, {{4095, 8, true}, 0, 0},  {{8192, 4, true}, 0, 0},
+        {{0, 0, true}, 1, 1},    {{2048, 2, false}, 2, 1},
+    };
+    for (const auto& [machine, performance, graphics] : cases)
+    {
+        const auto& [memory, processors, isMobile] = machine;
+        EXPECT_EQ(HudSettingsPage::ResolveDefaultPerformanceMode(isMobile, memory, processors), performance) << memory;
+        EXPECT_EQ(HudSettingsPage::ResolveDefaultGraphicsMode(isMobile, memory, processors), graphics) << memory;
+    }
+}
+
+TEST_F(OptionsPagesTest, EveryChoiceCountsAtOnceAndAfterARestart)
+{
+    Device::Pretend({2048, 8, true});
+    OpenHud();
+    EXPECT_EQ(Quality::FrameRate, 30) << "before the page has ever been opened";
+    EXPECT_FALSE(Quality::HasShadows);
+    EXPECT_FALSE(Preferences::Has(HudSettingsPage::PerformancePreference));
+
+    Touch("OPTIONS");
+    Touch("BATTERY  30 FPS");
+    EXPECT_EQ(Quality::FrameRate, 45);
+    Touch("BALANCED  45 FPS");
+    EXPECT_EQ(Quality::FrameRate, 60);
+    Touch("ECO  SHORT SHADOWS");
+    Touch("BALANCED DETAIL");
+    EXPECT_TRUE(Quality::ShowsSunShadows());
+    EXPECT_TRUE(Quality::LetsDeviceSleep);
+    Touch("OFF");
+    EXPECT_FALSE(Quality::LetsDeviceSleep);
+    // DETAILED FRONTIER has these letters, too.
+    Touch("ON", 3);
+    EXPECT_FALSE(Game->Hud->Find<HudSettingsPage>()->PausesOnCriticalAlert());
+    Touch("CLOSE");
+    EXPECT_FALSE(Game->Hud->IsAnyPageOpen());
+
+    Game = &Reopen();
+    Play(5);
+    EXPECT_EQ(Quality::FrameRate, 60);
+    EXPECT_TRUE(Quality::ShowsSunShadows());
+    EXPECT_FALSE(Quality::LetsDeviceSleep);
+    EXPECT_FALSE(Game->Hud->Find<HudSettingsPage>()->PausesOnCriticalAlert());
+
+    Preferences::SetInteger(HudSettingsPage::PerformancePreference, 7);
+    Game = &Reopen();
+    Play(5);
+    Touch("OPTIONS");
+    Touch("SMOOTH  60 FPS");
+    EXPECT_EQ(Preferences::GetInteger(HudSettingsPage::PerformancePreference, -1), 0);
+}
+
+TEST_F(OptionsPagesTest, ANewCriticalAlertStopsTheTimeOnceUnlessThePlayerDoesNotWantIt)
+{
+    for (const bool pauses : {true, false})
+    {
+        Preferences::SetInteger(HudSettingsPage::CriticalPausePreference, pauses);
+        VantrethHud& hud = OpenHud();
+        HudTimeControl& time = *hud.Find<HudTimeControl>();
+        ASSERT_EQ(time.Speed(), 1);
+        Resident(0).Record.Health = 15;
+        Game->Alerts->RefreshNow();
+        ASSERT_NE(Game->Alerts->CriticalSignature(), "");
+        Play(0.3);
+        EXPECT_EQ(time.Speed(), pauses ? 0 : 1);
+        EXPECT_EQ(Sees("Critical colony alert. Time paused so you can respond."), pauses);
+
+        time.SetSpeed(1);
+        Play(0.3);
+        EXPECT_EQ(time.Speed(), 1) << "the same alert again";
+        End();
+    }
+}
+
+TEST_F(HudPictures, Options)
+{
+    VantrethHud& hud = OpenHud();
+    hud.Open(HudOverlay::Settings);
+    Look("options");
+}
+}
+}
