@@ -16,6 +16,7 @@
 #include "game/hud/panels/HudProfilePage.h"
 #include "game/hud/panels/HudRequestsPage.h"
 #include "game/hud/panels/HudResearchPage.h"
+#include "game/hud/panels/HudReturnReport.h"
 #include "game/hud/panels/HudRosterPage.h"
 #include "game/hud/panels/HudServicesPage.h"
 #include "game/hud/panels/HudSettingsPage.h"
@@ -101,7 +102,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"resident profile", New<HudProfilePage>},
         {"name editor", New<HudNameEditor>},
         {"chronicle"},
-        {"return report"},
+        {"return report", New<HudReturnReport>},
         {"settings", New<HudSettingsPage>},
         {"online pages", New<HudOnlinePages>},
         {"alert center", New<HudAlertPage>},
