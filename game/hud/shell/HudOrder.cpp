@@ -3,6 +3,7 @@
 #include "game/hud/panels/HudAlertPage.h"
 #include "game/hud/panels/HudBeaconPage.h"
 #include "game/hud/panels/HudBuildMenu.h"
+#include "game/hud/panels/HudChroniclePage.h"
 #include "game/hud/panels/HudEventPage.h"
 #include "game/hud/panels/HudExpeditionPage.h"
 #include "game/hud/panels/HudFamilyPage.h"
@@ -101,7 +102,7 @@ std::span<const HudOrder::Row> HudOrder::Rows()
         {"resident planner", New<HudPlannerPage>},
         {"resident profile", New<HudProfilePage>},
         {"name editor", New<HudNameEditor>},
-        {"chronicle"},
+        {"chronicle", New<HudChroniclePage>},
         {"return report", New<HudReturnReport>},
         {"settings", New<HudSettingsPage>},
         {"online pages", New<HudOnlinePages>},
