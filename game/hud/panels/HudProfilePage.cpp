@@ -6,6 +6,7 @@
 #include "game/economy/CraftRecipeId.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/hud/panels/HudCards.h"
+#include "game/hud/panels/HudChroniclePage.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
@@ -72,8 +73,10 @@ void HudProfilePage::BuildHeader(Element& card)
         button.SetAbsolute().SetRight(right).SetTop(18);
         return &button;
     };
-    // They stand in the chronicle, which cannot be opened yet.
-    SetButtonLocked(add("MEMORIES", 157));
+    add("MEMORIES", 157)->Clicked.Subscribe(hud, [this] {
+        Hide();
+        hud.Find<HudChroniclePage>()->OpenAt(HudChronicleView::Memories);
+    });
     view = add("VIEW CHARACTER", 317);
     view->Clicked.Subscribe(hud, [this] { ViewCharacter(); });
     rename = add("RENAME ONCE", 477);

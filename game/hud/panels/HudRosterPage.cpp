@@ -9,6 +9,7 @@
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/hud/panels/HudCards.h"
+#include "game/hud/panels/HudChroniclePage.h"
 #include "game/hud/shell/HudResidentTexts.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
@@ -45,13 +46,18 @@ void HudRosterPage::Build(Element& root)
     {
         const char* Caption;
         float Width, Right;
-    } views[] = {{"SOCIAL BONDS", 160, 161}, {"FIELD GUIDE", 145, 336}, {"COLONY LEGACY", 150, 496}};
+        HudChronicleView View;
+    } views[] = {{"SOCIAL BONDS", 160, 161, HudChronicleView::Bonds},
+                 {"FIELD GUIDE", 145, 336, HudChronicleView::Wildlife},
+                 {"COLONY LEGACY", 150, 496, HudChronicleView::Legacy}};
     for (const auto& view : views)
     {
         StableButton& button = card.Add(CreateButton(view.Caption, view.Width, 44));
         button.SetAbsolute().SetRight(view.Right).SetTop(20);
-        // They are views of the chronicle, which cannot be opened yet.
-        SetButtonLocked(&button);
+        button.Clicked.Subscribe(hud, [this, wanted = view.View] {
+            Hide();
+            hud.Find<HudChroniclePage>()->OpenAt(wanted);
+        });
     }
 
     list = &card.Add<ScrollView>();

@@ -74,6 +74,29 @@ TEST_F(ChroniclePageTest, ATigerIsARumourUntilItIsKnownAndTheLegacyNeverOverflow
     EXPECT_TRUE(Sees("Legacy 160000"));
 }
 
+TEST_F(ChroniclePageTest, RosterAndProfileLeadThere)
+{
+    Settle();
+    Play(5);
+    VantrethHud& hud = *Game->Hud;
+    const std::pair<const char*, const char*> ways[] = {
+        {"SOCIAL BONDS", "COLONY SOCIAL BONDS"}, {"FIELD GUIDE", "WILDLIFE FIELD GUIDE"}, {"COLONY LEGACY", "Legacy "}};
+    for (const auto& [button, title] : ways)
+    {
+        hud.Open(HudOverlay::ResidentRoster);
+        Play(0.3);
+        Touch(button);
+        EXPECT_TRUE(Sees(title));
+        EXPECT_FALSE(hud.IsOpen(HudOverlay::ResidentRoster));
+        Touch("CLOSE");
+    }
+    hud.SelectSettler(&Resident(0));
+    hud.Open(HudOverlay::ResidentProfile);
+    Play(0.3);
+    Touch("MEMORIES");
+    EXPECT_TRUE(Sees("ADA'S MEMORIES"));
+}
+
 TEST_F(HudPictures, Chronicle)
 {
     VantrethHud& hud = OpenHud();
