@@ -209,7 +209,8 @@ void HudProfilePage::ToggleGear(std::size_t piece)
     SettlerAgent* resident = hud.SelectedSettler();
     if (!resident) return;
     std::string message;
-    (resident->*Pieces[piece].TryToggle)(message);
+    const auto toggle = Pieces[piece].TryToggle;
+    (resident->*toggle)(message);
     CloseWith(message);
 }
 
