@@ -56,12 +56,13 @@ TEST_F(BeaconNetworkTest, AGuildIsFoundedOnceAndRaisesItsBeacon)
     Load();
     EXPECT_FALSE(Beacon.HasGuild());
     EXPECT_EQ(Beacon.GuildName(), BeaconNetworkSystem::CreateGuildName(Game.World->Seed()));
-    for (const auto act : {&BeaconNetworkSystem::TryRequestGuildAid, &BeaconNetworkSystem::TryGuildRally,
-                           &BeaconNetworkSystem::TryClaimGuildMobilization})
-    {
-        EXPECT_FALSE((Beacon.*act)(Message));
+    const auto needsGuild = [&](bool isDone) {
+        EXPECT_FALSE(isDone);
         EXPECT_TRUE(Message.starts_with("Found a Beacon Guild before ")) << Message;
-    }
+    };
+    needsGuild(Beacon.TryRequestGuildAid(Message));
+    needsGuild(Beacon.TryGuildRally(Message));
+    needsGuild(Beacon.TryClaimGuildMobilization(Message));
     SetStock(ResourceKind::Wood, 19);
     EXPECT_FALSE(Beacon.TryGuildAction(Message));
     EXPECT_EQ(Message, "Founding a Beacon Guild needs 20 wood and 5 stone.");
