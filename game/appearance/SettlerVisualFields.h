@@ -72,7 +72,9 @@ struct SettlerVisualRig::Fields
     Pivot leftBrow, rightBrow;
     // How each brow grows, in degrees about z; the mood adds to it.
     float leftBrowTilt = 0, rightBrowTilt = 0;
+    // Each half of the mouth turns about the middle, and its corner turns further.
     Pivot leftMouth, rightMouth;
+    Pivot leftMouthCorner, rightMouthCorner;
 
     // ---- On the ground
     Pivot contactShadow;

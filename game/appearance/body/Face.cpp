@@ -109,17 +109,23 @@ private:
             Ball(Sided(side, "Nostril"), On(0.055f * side, -0.2f, 0.06f), {0.019f, 0.014f, 0.014f}, materials.Mouth);
     }
 
-    // Each half turns about the middle, so that a smile lifts its corners.
+    // Each half turns about the middle and once more before its corner, so that a smile is a curve.
     void BuildMouth()
     {
         const float m = look.MouthWidth * 1.8f;
         for (const float side : {-1.0f, 1.0f})
         {
-            SceneObject& half = CreatePivot(Sided(side, "Mouth"), face, On(0, -0.36f, 0.01f));
-            (side < 0 ? fields.leftMouth : fields.rightMouth) = &half;
-            SceneObject& lip = CreatePart(Sided(side, "Lip"), half, Mesh::Sphere(), {0.68f * m * side, 0, -0.01f},
-                                          Vector3(0.78f * m, 0.027f, 0.03f) * 2.0f, materials.Mouth);
-            lip.SetLocalRotation(FromEuler(0, 8 * side, 0));
+            const bool isLeft = side < 0;
+            const auto lip = [&](const char* name, SceneObject& pivot, float length, float height) {
+                CreatePart(Sided(side, name), pivot, Mesh::Sphere(), {0.44f * length * side, 0, -0.01f},
+                           Vector3(0.56f * length, height, 0.03f) * 2.0f, materials.Mouth, {0, 8 * side, 0});
+            };
+            SceneObject& half = CreatePivot(Sided(side, "Mouth"), face, On(0, -0.36f, 0.016f));
+            (isLeft ? fields.leftMouth : fields.rightMouth) = &half;
+            lip("Lip", half, 0.85f * m, 0.034f);
+            SceneObject& corner = CreatePivot(Sided(side, "Mouth Corner"), half, Vector3(0.72f * m * side, 0, -0.004f));
+            (isLeft ? fields.leftMouthCorner : fields.rightMouthCorner) = &corner;
+            lip("Lip End", corner, 0.8f * m, 0.03f);
         }
         Ball("Lower Lip Definition", On(0, -0.388f), {0.66f * m, 0.036f, 0.03f}, materials.Mouth);
     }

@@ -38,13 +38,17 @@ void MoveIrises(const Fields& fields, const FigureClock& clock, double time, boo
 
 void MoveBrowsAndMouth(const Fields& fields, const Mood& mood, float seconds)
 {
-    if (!fields.leftMouth || !fields.rightMouth || !fields.leftBrow || !fields.rightBrow) return;
+    if (!fields.leftMouthCorner || !fields.rightMouthCorner || !fields.leftBrow || !fields.rightBrow) return;
     // Large enough to be read in the close-up.
-    const float mouth = 1.6f * (mood.IsWorried ? -13.0f : mood.IsCheerful ? 13.0f : 1.5f);
-    const float brow = mood.IsWorried ? 15.0f : mood.IsCheerful ? -5.0f : 0.0f;
+    const float mouth = mood.IsWorried ? -13.0f : mood.IsCheerful ? 13.0f : 1.5f;
+    const float brow = mood.IsWorried ? 15.0f : mood.IsCheerful ? 5.0f : 0.0f;
     const float share = ShareOfWay(7, seconds);
-    Ease(fields.leftMouth, FromEuler(0, 0, -mouth), share);
-    Ease(fields.rightMouth, FromEuler(0, 0, mouth), share);
+    const auto moveHalf = [&](SceneObject* half, SceneObject* corner, float lift) {
+        Ease(half, FromEuler(0, 0, lift), share);
+        Ease(corner, FromEuler(0, 0, 1.5f * lift), share);
+    };
+    moveHalf(fields.leftMouth, fields.leftMouthCorner, -mouth);
+    moveHalf(fields.rightMouth, fields.rightMouthCorner, mouth);
     Ease(fields.leftBrow, FromEuler(0, 0, fields.leftBrowTilt + brow), share);
     Ease(fields.rightBrow, FromEuler(0, 0, fields.rightBrowTilt - brow), share);
 }

@@ -66,7 +66,8 @@ std::string SelectedActivityText(std::string_view activity)
     const std::string lower = ToLower(Trim(activity));
     if (lower.empty() || lower == "waiting" || lower == "no priority work available") return Ready;
 
-    const std::string sentence = " " + lower;
+    // What people talk about is nothing they do.
+    const std::string sentence = " " + lower.substr(0, lower.find(" about "));
     if (const char* doing = Find(Doings, sentence)) return doing;
     if (lower.find("waiting") != std::string::npos)
         return lower.find("first world order") != std::string::npos ? "AWAITING ORDER"

@@ -31,6 +31,8 @@ TEST(ActivityLabelTest, TellsInTwoOrThreeWordsWhatSomebodyDoes)
         {"Eating favorite root stew", "EATING"},
         {"Chasing threat", "CHASING THREAT"},
         {"Talking about weather and seasons", "SOCIALIZING"},
+        // Nor does anybody work who talks about it.
+        {"Chatting with Ada about craft and invention", "CHATTING WITH ADA"},
     };
     for (const auto& [activity, text] : Texts) EXPECT_EQ(SelectedActivityText(activity), text) << activity;
 }
