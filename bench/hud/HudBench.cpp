@@ -1,7 +1,5 @@
 #include "bench/AllocationCount.h"
 #include "bench/Limits.h"
-#include "engine/data/Http.h"
-#include "engine/draw/Display.h"
 #include "engine/ui/UiDocument.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
@@ -12,16 +10,13 @@
 #include "game/hud/shell/HudPanel.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
-#include "game/save/VantrethSaveService.h"
 #include "tests/support/FullColony.h"
 #include "tests/support/Lessons.h"
-#include "tests/support/PlayedGame.h"
+#include "tests/support/RunningColony.h"
 #include "tests/support/SmallTown.h"
 #include "tests/support/ThreadSeconds.h"
-#include "tests/support/TinyHttpServer.h"
 
 #include <algorithm>
-#include <atomic>
 #include <cstdio>
 #include <cstdlib>
 #include <cxxabi.h>
@@ -40,72 +35,16 @@ std::string NameOf(const std::type_info& type)
     return name ? name.get() : type.name();
 }
 
-std::string AnswerOf(const std::string& request)
+// An interface whose update is called by hand, and a calendar that stands still: nothing changes that it shows.
+struct RunningHud : RunningColony
 {
-    const auto asks = [&](const char* path) { return request.find(path) < request.find("HTTP/1.1"); };
-    const std::string account = R"({"id":"bench","username":"bench","displayName":"Bench","emailVerified":true})";
-    std::string body = "{}";
-    if (asks("/v1/auth/login")) body = R"({"token":"t","account":)" + account + "}";
-    if (asks("/v1/me ")) body = R"({"account":)" + account + R"(,"wallet":{"gold":5}})";
-    if (asks("/v1/play-session/acquire")) body = R"({"active":true})";
-    if (asks("/v1/presence/heartbeat")) body = R"({"playSessionLeaseUntilUnix":1})";
-    if (asks("/v1/cloud-save")) body = R"({"hasPayload":false,"revision":0})";
-    if (asks("/v1/announcements"))
-        body = R"({"announcements":[{"title":"Maintenance","body":"On Sunday.","severity":"maintenance"},)"
-               R"({"title":"Market","body":"New settlers.","severity":"important"},)"
-               R"({"title":"Thanks","body":"For playing.","severity":"info"}]})";
-    return TinyHttpServer::Answer("200 OK", body);
-}
-
-// Time runs, but the calendar stands still: nothing changes that the interface shows.
-struct StillCalendar final : ClockSource
-{
-    explicit StillCalendar(const ManualClock& clock) : clock(clock) {}
-    double RealSeconds() const override { return clock.RealSeconds(); }
-    std::int64_t UtcSeconds() const override { return 1'700'000'000; }
-
-private:
-    const ManualClock& clock;
-};
-
-// The full colony in play, with an interface whose update is called by hand.
-struct RunningHud : PlayedGame
-{
-    RunningHud() : PlayedGame(1'700'000'000, PrivateFolder::InMemory), server(AnswerOf)
+    RunningHud() : RunningColony(FullColony(), Calendar::Still)
     {
-        Time::Restart(&calendar);
-        Display::Open(DisplayMode::Counting, 1920, 1080);
-        SetScreen(1920, 1080);
-        VantrethOnlineSystem::UseService(server.Address(""));
-
-        Game = &SmallColony::CreateRoot();
-        Game->Online = &SceneObject::Create("Vantreth Online", &Game->Object()).Add<VantrethOnlineSystem>();
-        Game->Online->Configure(*Game);
-        Rest();
-        Game->Online->SignIn("bench", "none");
-        Rest();
-        VantrethSaveData colony = FullColony();
-        VantrethSaveService::Save(colony);
-        SmallColony::Boot(*Game);
-        while (!Game->BootstrapComplete()) Frame();
-        Frames(300);
-        Rest();
         Hud = Game->Hud;
         Hud->SetUpdating(false);
         Document = Hud->Object().Get<UiDocument>();
     }
-    ~RunningHud() override
-    {
-        End();
-        Display::Close();
-        VantrethOnlineSystem::UseService("");
-    }
 
-    void Rest()
-    {
-        do Frame();
-        while (Game->Online->IsBusy() || Game->Online->State() == OnlineConnectionState::Connecting);
-    }
     // Everything but the interface.
     void StopColony()
     {
@@ -113,28 +52,9 @@ struct RunningHud : PlayedGame
             if (child != &Hud->Object()) child->SetActive(false);
     }
 
-    VantrethGame* Game;
     VantrethHud* Hud;
     UiDocument* Document;
-
-private:
-    TinyHttpServer server;
-    StillCalendar calendar{Clock};
 };
-
-// A whole frame of the game, drawn by a device that only counts.
-void FrameOfFullColony(benchmark::State& state)
-{
-    AtMost(state, 4ms);
-    RunningHud colony;
-    colony.Hud->SetUpdating(true);
-    const std::size_t allocations = AllocationCount();
-    for (auto _ : state) colony.Frame();
-    state.counters["allocations"] =
-        static_cast<double>(AllocationCount() - allocations) / static_cast<double>(state.iterations());
-    state.counters["calls"] = Display::Counts().Calls;
-}
-BENCHMARK(FrameOfFullColony)->Unit(benchmark::kMillisecond);
 
 void Update(benchmark::State& state, RunningHud& colony)
 {

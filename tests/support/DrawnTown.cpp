@@ -18,32 +18,16 @@ namespace Vantreth
 {
 namespace
 {
-constexpr const char* Rows[] = {
-    "#########G#########", //
-    "#T...............T#", //
-    "#..S.S.F.F.F.S.S..#", //
-    "#.................#", //
-    "#.S.S.L.P.P.Q.S.S.#", //
-    "#.................#", //
-    "#.F.W.C.D.V.R.K.B.#", //
-    "#.................#", //
-    "G.S.P.O.B.H.D.O.S.G", //
-    "#.................#", //
-    "#.F.K.R.D.H.C.W.B.#", //
-    "#.................#", //
-    "#.S.S.Q.P.P.L.S.S.#", //
-    "#.................#", //
-    "#..S.S.F.F.F.S.S..#", //
-    "#T...............T#", //
-    "#########G#########", //
-};
-
 // In the order of the kinds.
 constexpr std::string_view Letters = "SPFLQW#T^KCOHBDGRV";
 static_assert(Letters.size() == BuildingKindCount);
 }
 
-TownRows WalledTown() { return Rows; }
+std::optional<BuildingKind> KindOfLetter(char letter)
+{
+    const std::size_t kind = Letters.find(letter);
+    return kind == std::string_view::npos ? std::nullopt : std::optional(static_cast<BuildingKind>(kind));
+}
 
 BuildingSystem& RaiseTown(VantrethGame& game, GridPosition middle, TownRows rows,
                           const std::function<void(BuildingSaveData&)>& change)
@@ -61,14 +45,14 @@ BuildingSystem& RaiseTown(VantrethGame& game, GridPosition middle, TownRows rows
             if (const WorldTile* ground = game.World->GetTile(tile); ground && ground->Resource())
                 game.World->MarkResourceDepleted(ground->Resource());
             const char letter = letters[static_cast<std::size_t>(column)];
-            const std::size_t kind = Letters.find(letter);
-            if (kind == std::string_view::npos)
+            const auto kind = KindOfLetter(letter);
+            if (!kind)
             {
                 if (letter == '.') continue;
                 throw std::runtime_error(std::string("No building has the letter ") + letter);
             }
             auto building = std::make_shared<BuildingSaveData>();
-            building->Kind = static_cast<BuildingKind>(kind);
+            building->Kind = *kind;
             building->X = tile.X;
             building->Z = tile.Z;
             building->FacingQuarterTurns = BuildingSystem::FacingToward(tile, middle);

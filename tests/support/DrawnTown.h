@@ -4,6 +4,7 @@
 #include "game/world/GridPosition.h"
 
 #include <functional>
+#include <optional>
 #include <span>
 
 // A town drawn as text: a letter for each tile, and the north above. Its hearths burn.
@@ -15,12 +16,12 @@ namespace Vantreth
 {
 class BuildingSystem;
 class VantrethGame;
+enum class BuildingKind : int;
 struct BuildingSaveData;
 
 using TownRows = std::span<const char* const>;
 
-// Sixty buildings within a wall, which needs 19 by 17 tiles.
-TownRows WalledTown();
+std::optional<BuildingKind> KindOfLetter(char letter);
 
 // All buildings look towards the middle. No tree or stone stays between them. Each record may be changed before its
 // building is made.

@@ -8,7 +8,9 @@
 
 namespace Vantreth
 {
-VantrethSaveData FullColony(int seed, std::int64_t utc)
+namespace
+{
+VantrethSaveData Make(int seed, std::int64_t utc, bool isRaid)
 {
     FullColonyMaker colony(seed, utc);
 
@@ -29,8 +31,9 @@ VantrethSaveData FullColony(int seed, std::int64_t utc)
     colony.VisitStore();
 
     colony.CountDeeds();
-    colony.ReleaseAnimals();
-    colony.SendRaiders();
+    colony.ReleaseAnimals(isRaid);
+    colony.RememberRaids();
+    if (isRaid) colony.SendRaiders();
     colony.JoinGuild();
     colony.OpenGate();
 
@@ -39,6 +42,10 @@ VantrethSaveData FullColony(int seed, std::int64_t utc)
     colony.TellStory();
     return colony.Record;
 }
+}
+
+VantrethSaveData FullColony(int seed, std::int64_t utc) { return Make(seed, utc, false); }
+VantrethSaveData FullColonyInRaid(int seed, std::int64_t utc) { return Make(seed, utc, true); }
 
 FullColonyMaker::FullColonyMaker(int seed, std::int64_t utc) : Utc(utc), terrain(SeededWorld::Generate(seed))
 {

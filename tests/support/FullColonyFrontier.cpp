@@ -1,10 +1,11 @@
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
+#include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "tests/support/FullColonyMaker.h"
 
 #include <algorithm>
 
-// Animals around the town, a raid that has just begun, and all who trade, help and visit.
+// Animals around the town, raiders at its wall, and all who trade, help and visit.
 namespace Vantreth
 {
 namespace
@@ -17,26 +18,27 @@ struct Herd
 {
     WildlifeKind Kind;
     const char* Name;
-    int Count;
+    int InPeace;
+    // Predators have come as well.
+    int InRaid;
     float Health;
     int Food;
     int Habitat;
 };
 constexpr Herd Herds[] = {
-    {WildlifeKind::Chicken, "chicken", 34, 28, 4, Meadow | On(TerrainKind::Fertile)},
-    {WildlifeKind::Rabbit, "rabbit", 19, 22, 3, Meadow | Wood | On(TerrainKind::Fertile)},
-    {WildlifeKind::Deer, "deer", 12, 62, 10, Meadow | Wood},
-    {WildlifeKind::Tiger, "tiger", 5, 125, 14, Meadow | Wood | On(TerrainKind::Rock) | On(TerrainKind::Ruins)},
-    {WildlifeKind::Boar, "boar", 5, 82, 11, Meadow | Wood | On(TerrainKind::Ruins)},
+    {WildlifeKind::Chicken, "chicken", 38, 34, 28, 4, Meadow | On(TerrainKind::Fertile)},
+    {WildlifeKind::Rabbit, "rabbit", 22, 19, 22, 3, Meadow | Wood | On(TerrainKind::Fertile)},
+    {WildlifeKind::Deer, "deer", 15, 12, 62, 10, Meadow | Wood},
+    {WildlifeKind::Tiger, "tiger", 0, 5, 125, 14, Meadow | Wood | On(TerrainKind::Rock) | On(TerrainKind::Ruins)},
+    {WildlifeKind::Boar, "boar", 0, 5, 82, 11, Meadow | Wood | On(TerrainKind::Ruins)},
 };
 
 constexpr int RaiderCount = 6;
 constexpr float RaiderHealth = 150;
 
-constexpr const char* GuildNames[] = {"Dawnward", "Northstar", "Hearthfire", "Greenwatch"};
 }
 
-void FullColonyMaker::ReleaseAnimals()
+void FullColonyMaker::ReleaseAnimals(bool isRaid)
 {
     SeededRandom random = Numbers(9);
     std::vector<GridPosition> wild = OpenTiles(WallRadius + 1, SecuredRadius);
@@ -45,7 +47,8 @@ void FullColonyMaker::ReleaseAnimals()
     {
         std::vector<GridPosition> suitable = wild;
         std::erase_if(suitable, [&](GridPosition tile) { return !(herd.Habitat & On(TerrainAt(tile))); });
-        for (int i = 0; i < herd.Count; ++i)
+        const int count = isRaid ? herd.InRaid : herd.InPeace;
+        for (int i = 0; i < count; ++i)
         {
             const GridPosition tile = Draw(suitable, random);
             const Vector3 place = StandingPosition(tile);
@@ -67,20 +70,26 @@ void FullColonyMaker::ReleaseAnimals()
     Record.FrontierNextIncursionUnix = Utc + 420;
 }
 
-// All from one side, as they come.
-void FullColonyMaker::SendRaiders()
+void FullColonyMaker::RememberRaids()
 {
-    Record.RaiderEventsStarted = Record.RaiderFactionCycle = 12;
+    Record.RaiderEventsStarted = Record.RaiderFactionCycle = 11;
     Record.RaiderEventsRepelled = 8;
     Record.RaiderEventsLost = 3;
     Record.RaiderSuppliesStolen = 74;
     Record.RaiderCaptures = Record.RaiderRescues = 2;
     Record.RaiderNextEventUnix = Utc + 640;
+    Record.RaiderLastOutcome = "Iron Dominion was repelled. +12 insight.";
+}
+
+// On their last steps to the western gate.
+void FullColonyMaker::SendRaiders()
+{
+    Record.RaiderEventsStarted = Record.RaiderFactionCycle = 12;
     Record.RaiderLastOutcome = Fill("Iron Dominion entered the colony with {0} attackers.", RaiderCount);
 
-    std::vector<GridPosition> beyond = OpenTiles(SecuredRadius - 1, SeededWorld::Center - 3);
+    std::vector<GridPosition> beyond = OpenTiles(WallRadius + 6, WallRadius + 8);
     std::ranges::stable_sort(beyond, {}, [](GridPosition tile) {
-        const int dx = tile.X, dz = tile.Z - SeededWorld::Center;
+        const int dx = tile.X - (SeededWorld::Center - WallRadius), dz = tile.Z - SeededWorld::Center;
         return dx * dx + dz * dz;
     });
     for (int i = 0; i < RaiderCount; ++i)
@@ -96,7 +105,7 @@ void FullColonyMaker::SendRaiders()
 void FullColonyMaker::JoinGuild()
 {
     Record.HasBeaconGuild = true;
-    Record.BeaconGuildName = std::string(GuildNames[Absolute(Record.Seed) % std::size(GuildNames)]) + " Beacon";
+    Record.BeaconGuildName = BeaconNetworkSystem::CreateGuildName(Record.Seed);
     Record.BeaconLevel = 9;
     Record.BeaconProgress = 45;
     Record.LastRaidDefenseMessage = "Player raids retired in v59.";

@@ -7,6 +7,7 @@
 #include "game/world/SeededWorld.h"
 
 #include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -15,15 +16,17 @@
 namespace Vantreth
 {
 enum class BuildingKind : int;
-struct KindInTown;
 
 struct FullColonyMaker
 {
     // From the centre, along the longer axis.
-    static constexpr int WallRadius = 13;
-    // The town's own ground, on which nothing grows back.
-    static constexpr int ProtectedRadius = WallRadius + 3;
-    static constexpr int SecuredRadius = 22;
+    static constexpr int WallRadius = 10;
+    // Where lakes leave a gap in the wall, a second line is longer.
+    static constexpr int SecondWallRadius = 20;
+    // Fields and houses keep the ground around them free: nothing grows back.
+    static constexpr int ProtectedRadius = SecondWallRadius;
+    // The whole region.
+    static constexpr int SecuredRadius = SeededWorld::Center - 1;
 
     FullColonyMaker(int seed, std::int64_t utc);
 
@@ -47,7 +50,8 @@ struct FullColonyMaker
     void VisitStore();
 
     // ---- FullColonyFrontier.cpp: who lives and comes from outside
-    void ReleaseAnimals();
+    void ReleaseAnimals(bool isRaid);
+    void RememberRaids();
     void SendRaiders();
     void JoinGuild();
     void OpenGate();
@@ -77,8 +81,14 @@ struct FullColonyMaker
     const std::int64_t Utc;
 
 private:
-    void Place(const KindInTown& kind, GridPosition tile, bool isFinished, SeededRandom& random);
-    void BuildWall(SeededRandom& random);
+    void Place(BuildingKind kind, GridPosition tile, bool isFinished, SeededRandom& random);
+    bool IsDry(BuildingKind kind, GridPosition tile) const;
+    bool CanCarryRoof(GridPosition tile) const;
+    void AlignWalls();
+    // The nearest free ground, of this kind if there is any.
+    GridPosition FindLot(BuildingKind kind, GridPosition wanted, std::optional<TerrainKind> ground = {}) const;
+    // Of a tree or stone that grew there.
+    bool IsInTheWay(GridPosition tile, ResourceKind wild) const;
     void HireSpecialists(SeededRandom& random);
     void Live(SettlerSaveData& resident, int number, SeededRandom& random) const;
 

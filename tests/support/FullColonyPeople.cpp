@@ -1,22 +1,24 @@
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "game/residents/Newcomers.h"
-#include "game/residents/Upbringing.h"
+#include "game/society/family/FamilySystem.h"
 #include "tests/support/FullColonyMaker.h"
 
 #include <algorithm>
 
-// Two founders with their grown child, those who came to the gate, and specialists of the store. Everybody has a bed, a
-// duty and a history with everybody else.
+// Two founders with their child, those who came to the gate, and specialists of the store. Everybody has a bed, a duty
+// and a history with everybody else.
 namespace Vantreth
 {
 namespace
 {
-constexpr int VisitorCount = 21;
-
 constexpr const char* ChildNames[] = {"Lyra", "Finn", "Mira", "Cael", "Elowen", "Theo", "Jun", "Sora"};
 constexpr const char* VisitorNames[] = {"Mira", "Jonas",  "Nia",   "Tomas", "Sable", "Elias", "Jun",   "Lena", "Orin",
                                         "Zara", "Callum", "Maeve", "Rafi",  "Iris",  "Noah",  "Anika", "Dara", "Kian"};
+// As the player has named them.
+constexpr const char* ResidentNames[] = {"Maeve", "Jonas", "Iris",    "Callum", "Nia",  "Elias", "Sable", "Noah",
+                                         "Lena",  "Rafi",  "Anika",   "Tomas",  "Zara", "Orin",  "Dara",  "Kian",
+                                         "Marit", "Bram",  "Sunniva", "Otto",   "Yara", "Emrys"};
 constexpr const char* Topics[] = {"old-world stories",    "craft and invention", "wildlife and trails",
                                   "family and community", "weather and seasons", "future expeditions",
                                   "food and recipes",     "music and humor"};
@@ -61,6 +63,8 @@ constexpr Memory Memories[] = {
 };
 constexpr int MemoriesKept = 6;
 
+constexpr std::pair<std::size_t, std::size_t> Quarrels[] = {{5, 12}, {9, 26}, {14, 19}};
+
 const std::vector<int> Routines[] = {
     {3, 3, 1, 1, 1, 1, 2, 3}, {3, 1, 1, 1, 1, 2, 2, 3}, {2, 3, 3, 2, 1, 1, 1, 1}, {0, 0, 0, 0, 0, 0, 0, 0}};
 const std::vector<int> UsualPriorities = {3, 3, 2, 2, 2, 1, 2, 2, 2};
@@ -80,24 +84,25 @@ void FullColonyMaker::RaiseFamily()
 {
     const std::int64_t familySeed = Absolute(Wrapped(static_cast<std::uint32_t>(Record.Seed) * 31u + 7919u));
     Record.FounderBond = 96;
-    Record.FamilyStage = FamilyLifeStage::Adult;
-    Record.FamilyStageStartedUnix = Utc - 40 * 86'400;
+    Record.FamilyStage = FamilyLifeStage::Child;
+    Record.FamilyStageStartedUnix = Utc - 30'000;
+    Record.FamilyNextStageUnix = Record.FamilyStageStartedUnix + FamilySystem::DurationFor(Record.FamilyStage);
     Record.ChildName = ChildNames[familySeed % std::size(ChildNames)];
     Record.ChildNameConfirmed = true;
     Record.ChildAppearanceSeed = Wrapped(static_cast<std::uint32_t>(familySeed) + 4409u);
     Record.ChildNutrition = 81.5f;
     Record.ChildComfort = 77.25f;
-    Record.ChildLearning = 88;
+    Record.ChildLearning = 43;
     Record.ChildFamilyBond = 90.5f;
-    Record.ChildLastNeedsUnix = Record.FamilyStageStartedUnix;
-    Record.ChildNextCareUnix = Record.FamilyStageStartedUnix - 4000;
+    Record.ChildLastNeedsUnix = Utc;
+    Record.ChildNextCareUnix = Utc + 45;
     Record.ChildFeedActions = 19;
     Record.ChildComfortActions = 11;
     Record.ChildPlayActions = 9;
     Record.ChildTeachActions = 14;
     Record.ChildCareActionsLifetime = 53;
-    Record.ChildDevelopmentAssessments = 4;
-    Record.ChildDevelopmentTotal = 4 * 83.5f;
+    Record.ChildDevelopmentAssessments = 2;
+    Record.ChildDevelopmentTotal = 2 * 83.5f;
 }
 
 SettlerSaveData FullColonyMaker::NextVisitor()
@@ -130,12 +135,13 @@ void FullColonyMaker::SettleResidents()
     rowan.AppearanceSeed = (Record.Seed + 202) & ~1;
     join(ada);
     join(rowan);
-    join(Newcomers::GrownChild(Record.ChildName, Record.ChildAppearanceSeed, {}));
-    for (int i = 0; i < VisitorCount; ++i)
+    for (const char* name : ResidentNames)
     {
         // Some went on.
-        if (i % 4 == 3) NextVisitor();
-        join(NextVisitor());
+        if (Record.Settlers.size() % 4 == 3) NextVisitor();
+        SettlerSaveData resident = NextVisitor();
+        resident.DisplayName = name;
+        join(resident);
     }
     HireSpecialists(random);
 
@@ -265,8 +271,8 @@ void FullColonyMaker::Acquaint()
             ResidentRelationshipSaveData pair;
             pair.FirstSettlerId = first->Id;
             pair.SecondSettlerId = second->Id;
-            // The two founders and their child are a family.
-            pair.Bond = j < 3 ? random.Range(88, 100) : random.Range(4, 92);
+            // The founders are partners, and who shares a house are friends.
+            pair.Bond = i == j - 1 && i % 2 == 0 ? random.Range(82, 100) : random.Range(4, 92);
             pair.Tension = random.Range(0, 34);
             pair.Conversations = random.Next(3, 80);
             pair.SharedMeals = random.Next(30);
@@ -277,7 +283,7 @@ void FullColonyMaker::Acquaint()
             pair.LastMoment = std::string("Talked about ") + FavoriteTopic(*first);
             pair.LastImpact = random.Next(1, 5);
             pair.LastInteractionUnix = Utc - random.Next(30, 7 * 86'400);
-            if (j >= 3 && random.Next(60) == 0)
+            if (std::ranges::count(Quarrels, std::pair(i, j)))
             {
                 ++pair.Disagreements;
                 pair.Tension += 20;

@@ -1,5 +1,6 @@
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
+#include "game/society/story/QuestSystem.h"
 #include "tests/support/FullColonyMaker.h"
 
 #include <algorithm>
@@ -60,9 +61,8 @@ void FullColonyMaker::SetClocks()
 
 void FullColonyMaker::SetTasks()
 {
-    constexpr int questCount = 43;
     constexpr int finishedTutorial = 8;
-    Record.QuestStage = questCount;
+    Record.QuestStage = QuestSystem::TotalCount();
     Record.TutorialStage = finishedTutorial;
     Record.TutorialDirectCareObserved = true;
     Record.TutorialTimeControlObserved = true;

@@ -1,52 +1,70 @@
 #include "engine/text/Format.h"
+#include "game/buildings/BuildingPlacementRules.h"
+#include "game/buildings/BuildingSystem.h"
 #include "game/world/WorldGrid.h"
+#include "tests/support/DrawnTown.h"
 #include "tests/support/FullColonyMaker.h"
 
 #include <algorithm>
-#include <span>
+#include <cctype>
+#include <string_view>
 
-// A town with a house on every second tile, so that a street runs along each, a square wall around it, and the wild
-// beyond. Main streets lead from the centre to the four gates.
+// A walled town around its square, fields before the southern gate, and camps where wood and stone are. The plan is the
+// same on every land: where a lake lies in its way, houses move to the nearest lot.
 namespace Vantreth
 {
-struct KindInTown
-{
-    BuildingKind Kind;
-    int Wood;
-    int Stone;
-    int Count;
-    // The last ones are still under construction.
-    int Unfinished;
-};
-
 namespace
 {
 constexpr int Center = SeededWorld::Center;
 constexpr int StandingTreesAndStones = 900;
 
-// District by district, from the centre to the wall.
-constexpr KindInTown Square[] = {
-    {BuildingKind::ClanTownHall, 48, 32, 1, 0},
-    {BuildingKind::Hearth, 12, 10, 2, 0},
-    {BuildingKind::Kitchen, 24, 14, 2, 0},
-    {BuildingKind::DiningTable, 7, 0, 3, 0},
+// The letters of DrawnTown.h; small ones and "+", a wall, are still under construction. In gardens, ",", stays what
+// grows there.
+constexpr std::string_view Plan[] = {
+    "...........^...^...........", //
+    "...........................", //
+    "...##########G####++++##...", //
+    "...#T.,,.,,.....,,.,,.t#...", //
+    "...#.S..S..S...S..S..S.#...", //
+    "...#,,.,,.,.....,.,,.,,#...", //
+    "...#,...........O.....,#...", //
+    "...#.S,.S..K.V.K..S.,S.#...", //
+    "...#,,.,,.........,,.,,#...", //
+    "...#...................#...", //
+    ".^.#.S..PD.......DP..S.#.^.", //
+    "...#,...PD.......DP...,#...", //
+    "...G...................G...", //
+    "...#,.........H.......,#...", //
+    ".^.#.S..PD.......W...S.#.^.", //
+    "...#,.....O.....O.....,#...", //
+    "...#...................#...", //
+    "...#.W..R..C...C..R..w.#...", //
+    "...#,,.,.,..,.,..,..,,,#...", //
+    "...#..PPPBBB....PPPP...#...", //
+    "...#..PPPPBB....PPPP.S.#...", //
+    "...#T.........H.......T#...", //
+    "...##########G##########...", //
+    ".....#...............#.....", //
+    ".....#.FFFFF...FFFFF.#.....", //
+    ".....#.FFFFF...FFFFF.#.....", //
+    ".....#...............#.....", //
+    ".....########.########.....", //
 };
-constexpr KindInTown Houses[] = {
-    {BuildingKind::Shelter, 12, 0, 15, 0},   {BuildingKind::Bedroll, 3, 0, 4, 0},
-    {BuildingKind::Stockpile, 8, 8, 20, 0},  {BuildingKind::Farm, 6, 0, 20, 0},
-    {BuildingKind::Well, 20, 16, 4, 0},      {BuildingKind::Clinic, 34, 22, 2, 0},
-    {BuildingKind::Workshop, 28, 18, 3, 1},  {BuildingKind::ResearchTable, 20, 10, 2, 0},
-    {BuildingKind::LumberCamp, 18, 4, 3, 0}, {BuildingKind::Quarry, 14, 8, 3, 0},
-};
-constexpr KindInTown Defenses[] = {
-    {BuildingKind::GuardTower, 24, 12, 6, 1},
-    {BuildingKind::SpikeTrap, 9, 2, 6, 0},
-};
-constexpr std::span<const KindInTown> Districts[] = {Square, Houses, Defenses};
-constexpr KindInTown Gate = {BuildingKind::WoodenGate, 9, 2, 4, 0};
-constexpr KindInTown Wall = {BuildingKind::WoodenWall, 5, 0, 100, 4};
+constexpr int PlanWidth = static_cast<int>(Plan[0].size());
+constexpr char Garden = ',';
 
-bool IsWallPiece(BuildingKind kind) { return kind == BuildingKind::WoodenWall || kind == BuildingKind::WoodenGate; }
+struct Outpost
+{
+    BuildingKind Kind;
+    TerrainKind Ground;
+    // Which way from the town.
+    GridPosition Side;
+};
+constexpr Outpost Outposts[] = {
+    {BuildingKind::LumberCamp, TerrainKind::Forest, {-1, 0}}, {BuildingKind::LumberCamp, TerrainKind::Forest, {0, 1}},
+    {BuildingKind::LumberCamp, TerrainKind::Forest, {1, 0}},  {BuildingKind::Quarry, TerrainKind::Rock, {-1, -1}},
+    {BuildingKind::Quarry, TerrainKind::Rock, {1, 1}},        {BuildingKind::Quarry, TerrainKind::Rock, {1, -1}},
+};
 
 int DistanceSquared(GridPosition a, GridPosition b) { return (a.X - b.X) * (a.X - b.X) + (a.Z - b.Z) * (a.Z - b.Z); }
 
@@ -61,145 +79,186 @@ std::vector<GridPosition> Ring(int radius)
     return tiles;
 }
 
-template <class Act>
-void ForEachAround(GridPosition tile, Act act)
+bool NeedsRoof(BuildingKind kind) { return kind == BuildingKind::Bedroll || kind == BuildingKind::DiningTable; }
+
+template <class Test>
+bool AllAround(GridPosition tile, Test test)
 {
     for (int z = tile.Z - 1; z <= tile.Z + 1; ++z)
-        for (int x = tile.X - 1; x <= tile.X + 1; ++x) act(GridPosition{x, z});
+        for (int x = tile.X - 1; x <= tile.X + 1; ++x)
+            if (!test(GridPosition{x, z})) return false;
+    return true;
+}
+
+GridPosition TileOfPlan(int row, int column)
+{
+    return {Center + column - PlanWidth / 2, Center + FullColonyMaker::WallRadius + 2 - row};
+}
+
+char PlannedAt(GridPosition tile)
+{
+    const int row = Center + FullColonyMaker::WallRadius + 2 - tile.Z, column = tile.X - Center + PlanWidth / 2;
+    return row >= 0 && row < static_cast<int>(std::size(Plan)) && column >= 0 && column < PlanWidth ? Plan[row][column]
+                                                                                                    : '.';
 }
 }
 
 void FullColonyMaker::BuildTown()
 {
-    SeededRandom random = Numbers(1);
     Record.HasBaseCenter = true;
     Record.BaseX = Record.BaseZ = Center;
     Record.BaseRadius = 10;
     Record.GatherX = Record.GatherZ = Center;
     Record.UnlockRadius = SecuredRadius;
 
-    std::vector<GridPosition> lots;
-    for (int id = 0; id < SeededWorld::TileCount; ++id)
+    SeededRandom random = Numbers(1);
+    std::vector<std::pair<BuildingKind, GridPosition>> displaced, furniture;
+    for (int row = 0; row < static_cast<int>(std::size(Plan)); ++row)
+        for (int column = 0; column < PlanWidth; ++column)
+        {
+            const char letter = Plan[row][column];
+            const bool isFinished = letter != '+' && !std::islower(letter);
+            const auto kind = KindOfLetter(letter == '+' ? '#' : static_cast<char>(std::toupper(letter)));
+            if (!kind) continue;
+            const GridPosition tile = TileOfPlan(row, column);
+            if (NeedsRoof(*kind))
+            {
+                furniture.emplace_back(*kind, tile);
+                hasBuilding[WorldGrid::ToTileId(tile)] = true;
+            }
+            else if (IsDry(*kind, tile)) Place(*kind, tile, isFinished, random);
+            else displaced.emplace_back(*kind, tile);
+        }
+    for (const auto& [kind, tile] : displaced) Place(kind, FindLot(kind, tile), true, random);
+    // Their roofs rest on what stands beside them.
+    for (const auto& [kind, tile] : furniture)
     {
-        const GridPosition tile = WorldGrid::FromTileId(id);
-        const int distance = WorldGrid::GridDistanceFromCenter(tile);
-        if ((tile.X - Center) % 2 == 0 || (tile.Z - Center) % 2 == 0) continue;
-        if (distance == WallRadius || distance >= SecuredRadius) continue;
-        bool isDry = true;
-        ForEachAround(tile, [&](GridPosition near) { isDry &= !IsWaterTerrain(TerrainAt(near)); });
-        if (isDry) lots.push_back(tile);
+        const bool canStay = IsDry(kind, tile) && CanCarryRoof(tile);
+        hasBuilding[WorldGrid::ToTileId(tile)] = canStay;
+        Place(kind, canStay ? tile : FindLot(kind, tile), true, random);
     }
-    // Beyond the wall only where lakes take the room within it.
-    std::ranges::stable_sort(lots, {}, [](GridPosition tile) {
-        const bool isOutside = WorldGrid::GridDistanceFromCenter(tile) > WallRadius;
-        return std::pair(isOutside, DistanceSquared(tile, {Center, Center}));
-    });
-
-    auto next = lots.begin();
-    for (const std::span<const KindInTown> district : Districts)
+    AlignWalls();
+    for (const Outpost& outpost : Outposts)
     {
-        int size = 0;
-        for (const KindInTown& kind : district) size += kind.Count;
-        std::vector<GridPosition> free(next, next + size);
-        next += size;
-        for (const KindInTown& kind : district)
-            for (int i = 0; i < kind.Count; ++i)
-                Place(kind, Draw(free, random), i < kind.Count - kind.Unfinished, random);
+        constexpr int way = WallRadius + 4;
+        const GridPosition wanted{Center + way * outpost.Side.X, Center + way * outpost.Side.Z};
+        Place(outpost.Kind, FindLot(outpost.Kind, wanted, outpost.Ground), true, random);
     }
-    BuildWall(random);
     std::ranges::stable_sort(Record.Buildings, {},
                              [](const auto& building) { return building->ConstructionStartedUnix; });
 }
 
-void FullColonyMaker::BuildWall(SeededRandom& random)
+bool FullColonyMaker::IsDry(BuildingKind kind, GridPosition tile) const
 {
-    const auto dryRing = [this](int radius) {
-        std::vector<GridPosition> ring = Ring(radius);
-        std::erase_if(ring, [this](GridPosition tile) { return IsWaterTerrain(TerrainAt(tile)); });
-        return ring;
-    };
-    std::vector<GridPosition> line = dryRing(WallRadius);
-    std::vector<GridPosition> gates;
-    for (int side = 0; side < Gate.Count; ++side)
-    {
-        const GridPosition middle = Ring(WallRadius)[WallRadius * (2 * side + 1)];
-        const auto place =
-            std::ranges::min_element(line, {}, [&](GridPosition t) { return DistanceSquared(t, middle); });
-        gates.push_back(*place);
-        line.erase(place);
-    }
-    // What lakes leave over becomes a second line, away from the gates.
-    for (const int radius : {WallRadius - 1, SecuredRadius})
-        for (const GridPosition tile : dryRing(radius))
-            if (std::ranges::none_of(gates, [&](GridPosition gate) { return DistanceSquared(gate, tile) <= 2; }))
-                line.push_back(tile);
-
-    for (const GridPosition tile : gates) Place(Gate, tile, true, random);
-    for (int i = 0; i < Wall.Count; ++i) Place(Wall, line[i], i < Wall.Count - Wall.Unfinished, random);
+    const auto isLand = [this](GridPosition near) { return !IsWaterTerrain(TerrainAt(near)); };
+    return BuildingSystem::IsWallLineKind(kind) ? isLand(tile) : AllAround(tile, isLand);
 }
 
-void FullColonyMaker::Place(const KindInTown& kind, GridPosition tile, bool isFinished, SeededRandom& random)
+bool FullColonyMaker::CanCarryRoof(GridPosition tile) const
+{
+    return std::ranges::any_of(Record.Buildings, [&](const auto& building) {
+        return building->ConstructionComplete && BuildingSystem::IsRoofSupportKind(building->Kind) &&
+               std::max(std::abs(building->X - tile.X), std::abs(building->Z - tile.Z)) <= 2;
+    });
+}
+
+// A wall continues the line around the farthest land; everything else stands by itself.
+GridPosition FullColonyMaker::FindLot(BuildingKind kind, GridPosition wanted, std::optional<TerrainKind> ground) const
+{
+    std::vector<GridPosition> lots;
+    if (BuildingSystem::IsWallLineKind(kind))
+    {
+        lots = Ring(SecondWallRadius);
+        std::erase_if(lots, [this](GridPosition tile) { return !IsOpen(tile); });
+        if (kind == BuildingKind::WoodenWall) return lots.at(0);
+    }
+    else
+    {
+        lots = OpenTiles(0, SecondWallRadius - 2);
+        std::erase_if(lots, [&](GridPosition tile) {
+            return !AllAround(tile, [&](GridPosition near) { return IsOpen(near); }) ||
+                   (ground && TerrainAt(tile) != *ground) || (NeedsRoof(kind) && !CanCarryRoof(tile));
+        });
+        if (lots.empty() && ground) return FindLot(kind, wanted);
+    }
+    return *std::ranges::min_element(lots, {}, [&](GridPosition tile) { return DistanceSquared(tile, wanted); });
+}
+
+// Each along its line.
+void FullColonyMaker::AlignWalls()
+{
+    const auto isWall = [this](int x, int z) {
+        return std::ranges::any_of(Record.Buildings, [&](const auto& other) {
+            return other->X == x && other->Z == z && BuildingSystem::IsWallLineKind(other->Kind);
+        });
+    };
+    for (const auto& piece : Record.Buildings)
+        if (const int x = piece->X, z = piece->Z; BuildingSystem::IsWallLineKind(piece->Kind))
+            piece->FacingQuarterTurns = isWall(x - 1, z) + isWall(x + 1, z) < isWall(x, z - 1) + isWall(x, z + 1);
+}
+
+void FullColonyMaker::Place(BuildingKind kind, GridPosition tile, bool isFinished, SeededRandom& random)
 {
     const auto building = std::make_shared<BuildingSaveData>();
     const int id[] = {random.Next(), random.Next(), random.Next(), random.Next()};
     building->BuildingId = Fill("building_{0:x8}{1:x8}{2:x8}{3:x8}", id[0], id[1], id[2], id[3]);
-    building->Kind = kind.Kind;
+    building->Kind = kind;
     building->X = tile.X;
     building->Z = tile.Z;
     building->UsesFreePosition = true;
-    // A wall runs along its line; everything else faces the centre.
-    const int dx = Center - tile.X, dz = Center - tile.Z;
-    if (IsWallPiece(kind.Kind)) building->FacingQuarterTurns = std::abs(dx) > std::abs(dz);
-    else
-    {
-        building->PositionOffsetX = random.Range(-0.2f, 0.2f);
-        building->PositionOffsetZ = random.Range(-0.2f, 0.2f);
-        building->FacingQuarterTurns = std::abs(dx) > std::abs(dz) ? (dx > 0 ? 3 : 1) : (dz > 0 ? 2 : 0);
-    }
+    building->FacingQuarterTurns = BuildingSystem::FacingToward(tile, {Center, Center});
     building->Condition = isFinished && random.Next(3) == 0 ? random.Range(55, 100) : 100;
 
-    const float duration = std::clamp(5 + 0.24f * static_cast<float>(kind.Wood + kind.Stone), 7.0f, 20.0f);
-    building->ReservedWood = building->DeliveredWood = kind.Wood;
-    building->ReservedStone = building->DeliveredStone = kind.Stone;
+    int wood, stone;
+    BuildingSystem::GetCost(kind, wood, stone);
+    const float duration = BuildingSystem::GetConstructionDuration(kind);
+    building->ReservedWood = building->DeliveredWood = wood;
+    building->ReservedStone = building->DeliveredStone = stone;
     building->ConstructionComplete = isFinished;
     building->ConstructionStartedUnix = Utc - (isFinished ? random.Next(86'400, 100 * 86'400) : random.Next(60, 900));
     building->ConstructionWork = isFinished ? duration : random.Range(0.1f, 0.9f) * duration;
     building->ConstructionProgress = isFinished ? 1 : 0.18f + 0.82f * building->ConstructionWork / duration;
-    building->StockpileLevel = kind.Kind == BuildingKind::Stockpile ? random.Next(1, 6) : 0;
+    building->StockpileLevel = kind == BuildingKind::Stockpile ? random.Next(1, 6) : 0;
 
     hasBuilding[WorldGrid::ToTileId(tile)] = true;
     Record.Buildings.push_back(building);
 }
 
-// Beds and tables stand under roofs, which reach over the street around them.
+// Beds and tables have their roofs; the latest ones are still in the making.
 void FullColonyMaker::BuildRoofs()
 {
-    std::vector<BuildingSaveData*> furniture = BuildingsOf(BuildingKind::Bedroll);
-    for (BuildingSaveData* table : BuildingsOf(BuildingKind::DiningTable)) furniture.push_back(table);
-    for (const BuildingSaveData* piece : furniture)
-        ForEachAround({piece->X, piece->Z}, [&](GridPosition tile) {
-            const int id = WorldGrid::ToTileId(tile);
-            if (!std::ranges::count(Record.RoofZoneIds, id)) Record.RoofZoneIds.push_back(id);
-        });
-    // The latest ones are still planned.
-    for (const float work : {0.7f, 0.25f, 0.0f, 0.0f})
+    for (const BuildingKind kind : {BuildingKind::Bedroll, BuildingKind::DiningTable})
     {
-        Record.RoofPlans.insert(Record.RoofPlans.begin(), {Record.RoofZoneIds.back(), work, {}});
-        Record.RoofZoneIds.pop_back();
+        const std::vector<BuildingSaveData*> furniture = BuildingsOf(kind);
+        for (const BuildingSaveData* piece : furniture)
+            Record.RoofZoneIds.push_back(WorldGrid::ToTileId({piece->X, piece->Z}));
+        for (const float work : {0.7f, kind == BuildingKind::Bedroll ? 0.25f : 0.0f})
+        {
+            Record.RoofPlans.push_back({Record.RoofZoneIds.back(), work, {}});
+            Record.RoofZoneIds.pop_back();
+        }
     }
 }
 
-// Whatever stood in the way of a house was cut down. For most of it something has grown back, between the town and the
-// border.
+bool FullColonyMaker::IsInTheWay(GridPosition tile, ResourceKind wild) const
+{
+    if (WorldGrid::GridDistanceFromCenter(tile) < WallRadius && PlannedAt(tile) != Garden) return true;
+    const Vector3 place(static_cast<float>(tile.X), 0, static_cast<float>(tile.Z));
+    return std::ranges::any_of(Record.Buildings, [&](const auto& building) {
+        const int distance = std::max(std::abs(building->X - tile.X), std::abs(building->Z - tile.Z));
+        if (distance > 1) return false;
+        // Outside the wall there is a way around each.
+        if (!BuildingSystem::IsWallLineKind(building->Kind) && PlannedAt(tile) != Garden) return true;
+        const Vector3 position(static_cast<float>(building->X), 0, static_cast<float>(building->Z));
+        return PlacementRules::OverlapsNaturalResource(building->Kind, position, building->FacingQuarterTurns, place,
+                                                       wild == ResourceKind::Stone);
+    });
+}
+
+// Whatever stood in the way was cut down. For most of it something has grown back, between the town and the border.
 void FullColonyMaker::ClearAndRegrow()
 {
     SeededRandom random = Numbers(2);
-    std::array<bool, SeededWorld::TileCount> isCleared = hasBuilding;
-    for (const auto& building : Record.Buildings)
-        if (!IsWallPiece(building->Kind))
-            ForEachAround({building->X, building->Z},
-                          [&](GridPosition tile) { isCleared[WorldGrid::ToTileId(tile)] = true; });
-
     std::vector<ResourceKind> owed;
     int standing = 0;
     for (int id = 0; id < SeededWorld::TileCount; ++id)
@@ -207,13 +266,12 @@ void FullColonyMaker::ClearAndRegrow()
         const GridPosition tile = WorldGrid::FromTileId(id);
         const auto wild = SeededWorld::ResourceAt(Record.Seed, tile.X, tile.Z, terrain[id]);
         if (!wild) continue;
-        hasWildNode[id] = !isCleared[id];
-        standing += hasWildNode[id];
-        if (isCleared[id])
-        {
-            owed.push_back(wild->Kind);
-            Record.DepletedResourceIds.push_back(id);
-        }
+        const bool isCleared = IsInTheWay(tile, wild->Kind);
+        hasWildNode[id] = !isCleared;
+        standing += !isCleared;
+        if (!isCleared) continue;
+        owed.push_back(wild->Kind);
+        Record.DepletedResourceIds.push_back(id);
     }
 
     std::vector<GridPosition> free = OpenTiles(ProtectedRadius + 1, SecuredRadius);
@@ -223,7 +281,7 @@ void FullColonyMaker::ClearAndRegrow()
         const int id = WorldGrid::ToTileId(tile);
         const bool isStony = terrain[id] == TerrainKind::Rock || terrain[id] == TerrainKind::Ruins;
         const auto kind = std::ranges::find(owed, isStony ? ResourceKind::Stone : ResourceKind::Wood);
-        if (isCleared[id] || kind == owed.end()) continue;
+        if (kind == owed.end() || IsInTheWay(tile, *kind)) continue;
         Record.DynamicResources.push_back({id, *kind, random.Next(3, 22)});
         if (!std::ranges::count(Record.DepletedResourceIds, id)) Record.DepletedResourceIds.push_back(id);
         hasWildNode[id] = true;

@@ -1,4 +1,5 @@
-#include "game/world/SeededWorld.h"
+#include "game/economy/AgricultureSystem.h"
+#include "game/economy/ColonyLogisticsSystem.h"
 #include "tests/support/FullColonyMaker.h"
 
 #include <algorithm>
@@ -24,11 +25,8 @@ constexpr StoredShare StoredShares[] = {
     {ResourceKind::Iron, &BuildingSaveData::StoredIron, &VantrethSaveData::Iron, 4},
     {ResourceKind::Water, &BuildingSaveData::StoredWater, &VantrethSaveData::Water, 13},
 };
-constexpr int RoomOfLevel[] = {140, 220, 320, 460, 640};
 constexpr int AllStorableKinds = 95;
 
-constexpr int GrowthSeconds[] = {70, 100, 120};
-constexpr int FoodOfHarvest[] = {8, 13, 3};
 constexpr float PlantingWork = 4;
 constexpr float HarvestWork = 5;
 constexpr int RecoverySeconds = 18;
@@ -46,7 +44,8 @@ void FullColonyMaker::FillStockpiles()
         // One in five takes no food.
         const int refused = random.Next(5) == 0 ? 1 << static_cast<int>(ResourceKind::Food) : 0;
         stockpile->StockpileFilterMask = AllStorableKinds & ~refused;
-        const int filled = RoomOfLevel[stockpile->StockpileLevel - 1] * random.Next(30, 101) / 100;
+        const int filled =
+            ColonyLogisticsSystem::CapacityForLevel(stockpile->StockpileLevel) * random.Next(30, 101) / 100;
         for (const StoredShare& share : StoredShares)
         {
             if (refused & 1 << static_cast<int>(share.Kind)) continue;
@@ -73,10 +72,10 @@ void FullColonyMaker::WorkTheFields()
     int number = 0;
     for (BuildingSaveData* farm : BuildingsOf(BuildingKind::Farm))
     {
-        const int crop = random.Next(3);
-        farm->FarmCrop = CropKind(crop);
+        const CropDefinition& crop = AgricultureSystem::Crops()[random.Next(3)];
+        farm->FarmCrop = crop.Kind;
         farm->FarmStage = FarmPlotStage(number++ % 4);
-        farm->FarmStageStartedUnix = Utc - random.Next(1, GrowthSeconds[crop]);
+        farm->FarmStageStartedUnix = Utc - random.Next(1, crop.DurationSeconds);
         farm->FarmHarvests = random.Next(20, 160);
         if (farm->FarmStage == FarmPlotStage::AwaitingPlanting)
         {
@@ -84,14 +83,14 @@ void FullColonyMaker::WorkTheFields()
             farm->FarmWorkProgress = random.Range(0, PlantingWork);
         }
         if (farm->FarmStage == FarmPlotStage::Growing)
-            farm->FarmReadyUnix = farm->FarmStageStartedUnix + GrowthSeconds[crop];
+            farm->FarmReadyUnix = farm->FarmStageStartedUnix + crop.DurationSeconds;
         if (farm->FarmStage == FarmPlotStage::ReadyToHarvest)
         {
             farm->FarmWorkProgress = random.Range(0, HarvestWork);
             farm->AssignedFarmerId = TakeWorker(SettlerWorkFocus::Farming);
         }
         Record.FarmHarvestsCompleted += farm->FarmHarvests;
-        Record.FarmFoodHarvestedLifetime += farm->FarmHarvests * FoodOfHarvest[crop];
+        Record.FarmFoodHarvestedLifetime += farm->FarmHarvests * crop.FoodPerFarm;
     }
     Record.FarmLaborActions = 2 * Record.FarmHarvestsCompleted;
 }

@@ -21,32 +21,7 @@ void Show(ShownWorld& shown, const Moment& moment)
 
 namespace
 {
-constexpr float WidestZoom = 17;
 constexpr double PictureSeconds = 1.0 / 30;
-constexpr float Dawn = 0.2f, Dusk = 0.64f, Night = 0.85f;
-
-constexpr Moment SpringNoon{"spring-noon", SeasonKind::Spring, Noon};
-constexpr Moment Moments[] = {
-    {"spring-dawn", SeasonKind::Spring, Dawn},
-    SpringNoon,
-    {"spring-dusk", SeasonKind::Spring, Dusk},
-    {"spring-night", SeasonKind::Spring, Night},
-    {"summer-dawn", SeasonKind::Summer, Dawn},
-    {"summer-noon", SeasonKind::Summer, Noon},
-    {"summer-dusk", SeasonKind::Summer, Dusk},
-    {"summer-night", SeasonKind::Summer, Night},
-    {"autumn-dawn", SeasonKind::Autumn, Dawn},
-    {"autumn-noon", SeasonKind::Autumn, Noon},
-    {"autumn-dusk", SeasonKind::Autumn, Dusk},
-    {"autumn-night", SeasonKind::Autumn, Night},
-    {"winter-dawn", SeasonKind::Winter, Dawn},
-    {"winter-noon", SeasonKind::Winter, Noon},
-    {"winter-dusk", SeasonKind::Winter, Dusk},
-    {"winter-night", SeasonKind::Winter, Night},
-    {"rain", SeasonKind::Spring, Noon, WeatherKind::LightRain},
-    {"heavy-fog", SeasonKind::Summer, Noon, WeatherKind::HeavyFog},
-};
-
 struct View
 {
     const char* Name;

@@ -21,9 +21,7 @@ using namespace Vantreth;
 
 namespace
 {
-constexpr float WidestZoom = 17;
 constexpr GridPosition Middle{32, 28};
-constexpr float Dusk = 0.64f, Night = 0.85f;
 
 struct Take
 {
@@ -58,34 +56,6 @@ constexpr Take NearTakes[] = {{"noon", SeasonKind::Spring, Noon, 4.5f, 45},
                               {"night", SeasonKind::Spring, Night, 4.5f, 45},
                               {"snow", SeasonKind::Winter, Noon, 4.5f, 45},
                               {"default", SeasonKind::Spring, Noon, DefaultZoom, 45}};
-
-// ---- The whole town
-
-template <int Zoom>
-void TakeTown(int seed, const std::filesystem::path& folder)
-{
-    ShownWorld shown(seed);
-    RaiseTown(shown.Game(), Middle, WalledTown(), [](BuildingSaveData& building) {
-        building.FarmStage = FarmPlotStage::ReadyToHarvest;
-        building.StockpileLevel = 2 + building.X % 4;
-        building.StoredWood = building.StoredFood = building.StoredStone = building.StoredWater = 20;
-    });
-    Display::Resize(1920, 1080);
-    LookAt(shown, Middle, Zoom == 0 ? DefaultZoom : WidestZoom, 45);
-    const std::string name = Zoom == 0 ? "town-near" : "town-far";
-    ContactSheet sheet(16, 480, 270);
-    constexpr Moment hours[] = {{"dawn", {}, 0.2f}, {"noon", {}, Noon}, {"dusk", {}, Dusk}, {"night", {}, Night}};
-    for (const SeasonKind season : {SeasonKind::Spring, SeasonKind::Summer, SeasonKind::Autumn, SeasonKind::Winter})
-        for (const Moment& hour : hours)
-        {
-            Show(shown, {"", season, hour.Time});
-            for (int i = 0; i < 40; ++i) shown.Take(0.1);
-            const Picture picture = shown.Take();
-            Save(picture, folder / (name + "-" + ToLower(SeasonNames.Name(season)) + "-" + hour.Name + ".png"));
-            sheet.Add(picture);
-        }
-    Save(sheet.All(), folder / ("sheet-" + name + ".png"));
-}
 
 // ---- Walls
 
@@ -193,8 +163,6 @@ void TakePreviews(int seed, const std::filesystem::path& folder)
 }
 
 constexpr Sheet Sheets[] = {
-    {"town-near", "a walled town in each season and at each time of day", TakeTown<0>},
-    {"town-far", "the same from farthest away", TakeTown<1>},
     {"palisades", "walls with corners, junctions and gates", TakePalisades},
     {"life", "doors before friends, sleepers and fires", TakeLife},
     {"stockpiles", "a Stockpile with its levels and contents", TakeStockpiles},

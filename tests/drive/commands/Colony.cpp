@@ -112,8 +112,10 @@ Answer SetFields(Play& play)
 Answer OpenOther(Play& play)
 {
     if (play.Words.Text() != "full") Fail("there is no such colony");
+    const bool isRaid = play.Words.HasMore();
+    if (isRaid && play.Words.Text() != "raid") Fail("the full colony lives in peace, or in a raid");
     OpenColony();
-    RestartWith(play, FullColony(12345, Time::Utc()));
+    RestartWith(play, isRaid ? FullColonyInRaid(12345, Time::Utc()) : FullColony(12345, Time::Utc()));
 }
 
 constexpr Command Rows[] = {
@@ -121,7 +123,8 @@ constexpr Command Rows[] = {
     {"save", "", "requests a save, waits for it and prints the file's path", Save},
     {"set", "FIELD VALUE ...", "changes the saved colony, as its file has it, and starts again: set Wood 500",
      SetFields},
-    {"colony", "full", "the same with a colony after months of play", OpenOther},
+    {"colony", "full [raid]", "the same with a colony after months of play, in peace or with raiders at the wall",
+     OpenOther},
 };
 const TablePart<Command> colony("Colony", Rows);
 }

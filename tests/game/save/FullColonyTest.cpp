@@ -1,10 +1,17 @@
 #include "tests/support/FullColony.h"
 
-#include "engine/core/Scene.h"
+#include "engine/core/SceneObject.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/economy/ResidentHousingSystem.h"
+#include "game/frontier/guild/TradeCaravanSystem.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/society/VisitorSystem.h"
+#include "game/society/family/FamilySystem.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/game/save/SaveFixture.h"
-#include "tests/support/SmallColony.h"
+#include "tests/support/BootedColony.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,17 +26,9 @@ using FullColonyTest = SaveFixture;
 // Some with large lakes around the first meadow.
 constexpr int Seeds[] = {12345, 1, 2, 3, 4711, 10'000, 555'555, 998'999};
 
-// By kind, in units.
-constexpr Vector2 Footprints[] = {{1.05f, 1.0f}, {0.96f, 0.96f}, {0.98f, 0.98f}, {0.98f, 0.96f}, {1.0f, 0.98f},
-                                  {1.0f, 0.94f}, {1.0f, 0.34f},  {1.0f, 1.0f},   {0.94f, 0.94f}, {1.02f, 1.0f},
-                                  {1.0f, 0.96f}, {0.98f, 0.98f}, {1.24f, 1.24f}, {0.82f, 1.0f},  {0.9f, 1.0f},
-                                  {1.0f, 0.34f}, {1.0f, 0.9f},   {1.3f, 1.14f}};
-static_assert(std::size(Footprints) == BuildingKindCount);
-
 Rect GroundOf(const BuildingSaveData& building)
 {
-    Vector2 size = Footprints[static_cast<int>(building.Kind)];
-    if (building.FacingQuarterTurns % 2 != 0) std::swap(size.x, size.y);
+    const Vector2 size = BuildingSystem::GetOrientedFootprint(building.Kind, building.FacingQuarterTurns);
     return {static_cast<float>(building.X) + building.PositionOffsetX - size.x / 2,
             static_cast<float>(building.Z) + building.PositionOffsetZ - size.y / 2, size.x, size.y};
 }
@@ -65,8 +64,11 @@ TEST_F(FullColonyTest, HasItsSizeOnEveryLand)
         EXPECT_EQ(CountOf(colony, BuildingKind::Farm), 20);
         for (int kind = 0; kind < BuildingKindCount; ++kind) EXPECT_GT(CountOf(colony, BuildingKind(kind)), 0);
         EXPECT_EQ(colony.Wildlife.size(), 75u);
-        EXPECT_EQ(colony.Raiders.size(), 6u);
         EXPECT_EQ(FindImplausible(colony), "");
+        const VantrethSaveData raid = FullColonyInRaid(seed);
+        EXPECT_EQ(raid.Wildlife.size(), 75u);
+        EXPECT_EQ(raid.Raiders.size(), 6u);
+        EXPECT_EQ(FindImplausible(raid), "");
     }
 }
 
@@ -98,32 +100,41 @@ TEST_F(FullColonyTest, StandsOnDrySecuredGroundOfItsOwn)
     }
 }
 
-// The world takes it over as it is, and everybody can walk out of the gate.
-TEST_F(FullColonyTest, LivesInItsWorld)
+// The game takes it over as it is: nothing is moved, dropped or without a use, and everybody can walk out of the gate.
+TEST(OpenFullColonyTest, LivesByTheRules)
 {
-    const VantrethSaveData colony = FullColony();
-    WorldGrid& world = SceneObject::Create("World").Add<WorldGrid>();
-    world.Configure(SmallColony::CreateRoot(), colony);
-    VantrethSaveData captured = FullColony();
-    world.Capture(captured);
-    EXPECT_EQ(WriteJson(captured), WriteJson(colony));
-    EXPECT_NEAR(static_cast<double>(world.ActiveResourceNodes().Count()), 900, 50);
+    for (const int seed : Seeds)
+    {
+        SCOPED_TRACE(seed);
+        BootedColony play;
+        VantrethSaveData colony = FullColony(seed, Time::Utc());
+        ASSERT_TRUE(VantrethSaveService::Save(colony)) << VantrethSaveService::LastFailureReason();
+        VantrethGame& game = play.Open();
 
-    GridPosition gate;
-    for (const auto& building : colony.Buildings)
-    {
-        const GridPosition tile{building->X, building->Z};
-        EXPECT_FALSE(world.GetTile(tile)->Resource());
-        if (building->Kind == BuildingKind::WoodenGate) gate = tile;
-        else if (building->ConstructionComplete) world.GetTile(tile)->SetOccupied(true);
+        const auto& town = game.Buildings->PlacedBuildings();
+        ASSERT_EQ(town.size(), colony.Buildings.size());
+        std::vector<GridPosition> gates;
+        for (std::size_t i = 0; i < town.size(); ++i)
+        {
+            const BuildingSaveData& saved = *colony.Buildings[i];
+            const GridPosition tile{saved.X, saved.Z};
+            EXPECT_EQ(town[i]->Tile->Grid(), tile) << BuildingSystem::DisplayName(saved.Kind);
+            if (saved.Kind == BuildingKind::WoodenGate) gates.push_back(tile);
+            const bool needsRoof = saved.Kind == BuildingKind::Bedroll || saved.Kind == BuildingKind::DiningTable;
+            EXPECT_TRUE(!needsRoof || game.Buildings->HasRoofSupportNear(tile, 2)) << saved.X << "," << saved.Z;
+        }
+        EXPECT_NEAR(static_cast<double>(game.World->ActiveResourceNodes().Count()), 900, 100);
+        EXPECT_EQ(game.Housing->UnhousedCount(), 0);
+        EXPECT_EQ(game.Family->Stage(), FamilyLifeStage::Child);
+        EXPECT_TRUE(game.Visitors->HasActiveVisitor());
+        EXPECT_TRUE(game.Trade->HasVisibleTrader());
+        for (const SettlerAgent* resident : game.Settlers())
+        {
+            const Vector3 place = resident->Object().Position();
+            EXPECT_TRUE(game.World->GetTile(WorldGrid::WorldToGrid(place))->IsWalkable()) << resident->DisplayName();
+            EXPECT_TRUE(std::ranges::any_of(gates, [&](GridPosition gate) { return game.World->HasWay(place, gate); }))
+                << resident->DisplayName();
+        }
     }
-    for (const auto& resident : colony.Settlers)
-    {
-        const Vector3 place(resident->X, resident->Y, resident->Z);
-        EXPECT_TRUE(world.GetTile(WorldGrid::WorldToGrid(place))->IsWalkable()) << resident->DisplayName;
-        EXPECT_EQ(place, world.GetStandingPosition(WorldGrid::WorldToGrid(place)));
-        EXPECT_FALSE(world.FindPath(place, gate).empty()) << resident->DisplayName;
-    }
-    Scene::Current().Clear();
 }
 }

@@ -1,6 +1,8 @@
+#include "engine/core/SceneObject.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
-#include "tests/support/DrawnTown.h"
+#include "game/buildings/BuildingSystem.h"
+#include "tests/support/FullColony.h"
 #include "tests/support/ShownWorld.h"
 
 #include <gtest/gtest.h>
@@ -37,11 +39,19 @@ int CountFlashes(const Picture& before, const Picture& now, const Picture& after
 class StillPicture : public testing::TestWithParam<bool>
 {
 protected:
+    static VantrethSaveData Record()
+    {
+        VantrethSaveData land;
+        land.Seed = 12345;
+        return GetParam() ? FullColony() : land;
+    }
     static Vector2 Settle(const ShownWorld& world)
     {
         if (!GetParam()) return world.FindVariedPlace();
-        RaiseTown(world.Game(), {32, 28}, WalledTown());
-        return {2.5f, -1.5f};
+        VantrethGame& game = world.Game();
+        game.Buildings = &SceneObject::Create("Building System", &game.Object()).Add<BuildingSystem>();
+        game.Buildings->Configure(game, FullColony());
+        return {0.5f, 0.5f};
     }
 };
 
@@ -55,7 +65,7 @@ TEST_P(StillPicture, KeepsStillWhileTheCameraCreeps)
 {
     ASSERT_TRUE(Display::Open(DisplayMode::Offscreen, 960, 540));
     {
-        ShownWorld world(12345);
+        ShownWorld world(Record());
         const Vector2 focus = Settle(world);
         Time::SetScale(0);
         for (const SeasonKind season : {SeasonKind::Summer, SeasonKind::Winter})
@@ -91,7 +101,7 @@ TEST_P(StillPicture, NothingFlashesWhileTheViewRestsGlidesOrTurns)
 {
     ASSERT_TRUE(Display::Open(DisplayMode::Offscreen, 480, 270));
     {
-        ShownWorld world(12345);
+        ShownWorld world(Record());
         const Vector2 focus = Settle(world);
         struct Movement
         {
