@@ -50,6 +50,18 @@ std::vector<float> SoundSynthesis::Tone(float frequency, float seconds, float de
     return samples;
 }
 
+void SoundSynthesis::AddKnock(std::vector<float>& samples, float frequency, float loudness)
+{
+    const float last = static_cast<float>(std::max<std::size_t>(samples.size(), 2) - 1);
+    for (std::size_t i = 0; i < samples.size(); ++i)
+    {
+        // As a struck board rings: its higher tones are no multiples of the first.
+        const float turn = 2 * Pi * (static_cast<float>(i) / SampleRate * frequency);
+        const float wave = std::sin(turn) + 0.5f * std::sin(1.59f * turn) + 0.25f * std::sin(2.7f * turn);
+        samples[i] += wave * std::pow(1 - static_cast<float>(i) / last, 6.0f) * loudness;
+    }
+}
+
 std::vector<float> SoundSynthesis::Wind()
 {
     std::vector<float> samples = LoopedNoise(WindSeconds * SampleRate);

@@ -21,12 +21,18 @@ struct CueTone
     float Seconds;
     float Decay;
     float Overtone;
+    float KnockFrequency = 0;
+    float KnockLoudness = 0;
 };
 constexpr CueTone CueTones[] = {
-    {"Soft Tap", 240, 0.055f, 0.2f, 0.08f},      {"Wood Gather", 128, 0.13f, 0.62f, 0.15f},
-    {"Stone Gather", 196, 0.11f, 0.74f, 0.05f},  {"Fresh Water", 520, 0.18f, 0.2f, 0.5f},
-    {"Hearth Stoked", 156, 0.24f, 0.46f, 0.28f}, {"Construction", 168, 0.23f, 0.48f, 0.2f},
-    {"Relationship", 440, 0.3f, 0.2f, 0.35f},    {"Combat", 96, 0.16f, 0.82f, 0.08f},
+    {"Soft Tap", 240, 0.055f, 0.2f, 0.08f},
+    {"Wood Gather", 128, 0.13f, 0.62f, 0.15f, 520, 0.3f},
+    {"Stone Gather", 196, 0.11f, 0.74f, 0.05f, 940, 0.2f},
+    {"Fresh Water", 520, 0.18f, 0.2f, 0.5f},
+    {"Hearth Stoked", 156, 0.24f, 0.46f, 0.28f, 310, 0.16f},
+    {"Construction", 168, 0.23f, 0.48f, 0.2f, 430, 0.24f},
+    {"Relationship", 440, 0.3f, 0.2f, 0.35f},
+    {"Combat", 96, 0.16f, 0.82f, 0.08f, 350, 0.36f},
     {"Reward", 620, 0.34f, 0.16f, 0.42f},
 };
 
@@ -57,9 +63,9 @@ void VantrethAudio::OnCreated()
     for (std::size_t i = 0; i < clips.size(); ++i)
     {
         const CueTone& tone = CueTones[i];
-        clips[i] = std::make_shared<SoundClip>(
-            tone.ClipName, SoundSynthesis::Tone(tone.Frequency, tone.Seconds, tone.Decay, tone.Overtone),
-            SoundSynthesis::SampleRate);
+        std::vector<float> samples = SoundSynthesis::Tone(tone.Frequency, tone.Seconds, tone.Decay, tone.Overtone);
+        SoundSynthesis::AddKnock(samples, tone.KnockFrequency, tone.KnockLoudness);
+        clips[i] = std::make_shared<SoundClip>(tone.ClipName, std::move(samples), SoundSynthesis::SampleRate);
     }
 }
 

@@ -6,49 +6,18 @@
 #include "game/sound/SoundSynthesis.h"
 #include "game/sound/VantrethAudio.h"
 #include "tests/engine/data/FolderFixture.h"
+#include "tests/support/Loudness.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 using namespace Engine;
 using namespace Vantreth;
 
 namespace
 {
-float Loudest(const std::vector<float>& samples)
-{
-    float loudest = 0;
-    for (const float sample : samples) loudest = std::max(loudest, std::abs(sample));
-    return loudest;
-}
-
-// In decibels below full scale, of what a small speaker gives back.
-float LevelAbove200Hertz(std::vector<float> samples)
-{
-    // A steep filter: two stages of second order.
-    const double turn = 2 * std::numbers::pi * 200 / SoundSynthesis::SampleRate;
-    for (const double quality : {0.5412, 1.3066})
-    {
-        const double alpha = std::sin(turn) / (2 * quality), cosine = std::cos(turn), scale = 1 + alpha;
-        double in1 = samples.front(), in2 = in1, out1 = 0, out2 = 0;
-        for (float& sample : samples)
-        {
-            const double in = sample;
-            const double out =
-                ((1 + cosine) / 2 * (in - 2 * in1 + in2) + 2 * cosine * out1 - (1 - alpha) * out2) / scale;
-            in2 = std::exchange(in1, in);
-            out2 = std::exchange(out1, out);
-            sample = static_cast<float>(out);
-        }
-    }
-    double power = 0;
-    for (const float sample : samples) power += static_cast<double>(sample) * sample;
-    return static_cast<float>(10 * std::log10(power / static_cast<double>(samples.size())));
-}
-
 class AudioTest : public FolderFixture
 {
 protected:
@@ -126,27 +95,35 @@ TEST_F(AudioTest, LevelsAreClampedKeptAndHeard)
     EXPECT_EQ(Create().EffectsLevel(), 0);
 }
 
-TEST_F(AudioTest, EveryCueCanBeHeardAndOnlyThreeGoodsHaveOne)
+TEST_F(AudioTest, EveryCueCanBeHeardFromSmallSpeakersAndNoneDrownsTheOthers)
 {
     Preferences::SetInteger(VantrethAudio::AmbiencePreference, 0);
     VantrethAudio& audio = Create();
-    const auto isHeard = [](auto play) {
+    constexpr float Silence = -90;
+    const auto levelOf = [](auto play) {
         play();
-        const bool heard = Loudest(Sound::Render(2048)) > 0.01f;
+        const std::vector<float> samples = Sound::Render(2048);
         Sound::Render(SoundSynthesis::SampleRate);
-        return heard;
+        return Loudest(samples) > 0 ? LevelAbove200Hertz(samples) : Silence;
     };
-    EXPECT_TRUE(isHeard([&] { audio.PlayUiTap(); }));
-    EXPECT_TRUE(isHeard([&] { audio.PlayBuild(); }));
-    EXPECT_TRUE(isHeard([&] { audio.PlayFire(); }));
-    EXPECT_TRUE(isHeard([&] { audio.PlaySocial(); }));
-    EXPECT_TRUE(isHeard([&] { audio.PlayCombat(); }));
-    EXPECT_TRUE(isHeard([&] { audio.PlayReward(); }));
+    const std::pair<const char*, float> levels[] = {
+        {"tap", levelOf([&] { audio.PlayUiTap(); })},
+        {"build", levelOf([&] { audio.PlayBuild(); })},
+        {"fire", levelOf([&] { audio.PlayFire(); })},
+        {"social", levelOf([&] { audio.PlaySocial(); })},
+        {"combat", levelOf([&] { audio.PlayCombat(); })},
+        {"reward", levelOf([&] { audio.PlayReward(); })},
+        {"wood", levelOf([&] { audio.PlayResource(ResourceKind::Wood); })},
+        {"stone", levelOf([&] { audio.PlayResource(ResourceKind::Stone); })},
+        {"water", levelOf([&] { audio.PlayResource(ResourceKind::Water); })},
+    };
+    for (const auto& [name, level] : levels) EXPECT_NEAR(level, -28, 7) << name;
+
     for (int kind = 0; kind < ResourceKindCount; ++kind)
     {
         const ResourceKind resource = static_cast<ResourceKind>(kind);
         const bool hasCue =
             resource == ResourceKind::Wood || resource == ResourceKind::Stone || resource == ResourceKind::Water;
-        EXPECT_EQ(isHeard([&] { audio.PlayResource(resource); }), hasCue) << kind;
+        EXPECT_EQ(levelOf([&] { audio.PlayResource(resource); }) > Silence, hasCue) << kind;
     }
 }
