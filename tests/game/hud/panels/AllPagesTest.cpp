@@ -1,0 +1,130 @@
+#include "engine/ui/Label.h"
+#include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/HudPage.h"
+#include "game/hud/shell/HudPageStack.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
+#include "tests/support/FullColony.h"
+#include "tests/support/SettledColony.h"
+
+#include <cmath>
+#include <gtest/gtest.h>
+
+// What holds for all pages: what they clear away as they open, and what their buttons look like.
+namespace Vantreth
+{
+namespace
+{
+struct AllPagesTest : testing::Test, SettledColony
+{
+    AllPagesTest()
+    {
+        Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
+        // A decision waits.
+        Record.ActiveColonyEvent = 1;
+        Build(BuildingKind::Workshop, {24, 24});
+        Build(BuildingKind::Farm, {28, 24});
+        Build(BuildingKind::Shelter, {32, 24});
+    }
+};
+
+TEST_F(AllPagesTest, EachPageClearsAwayOnlyWhatStandsInItsWay)
+{
+    using enum HudOverlay;
+    Settle();
+    Play(5);
+    VantrethHud& hud = *Game->Hud;
+    BuildingSystem& buildings = *Game->Buildings;
+    const struct
+    {
+        HudOverlay Page;
+        bool KeepsPlacement;
+        bool KeepsBuilding;
+        bool KeepsResident;
+    } cases[] = {
+        {Store, false, true, true},          {Requests, false, false, false},
+        {Beacon, false, false, false},       {Trade, false, false, false},
+        {GuildAid, true, true, true},        {Visitor, false, false, false},
+        {Frontier, false, false, false},     {Research, false, false, false},
+        {Production, true, false, true},     {Agriculture, true, false, true},
+        {Family, false, true, true},         {Welfare, false, false, false},
+        {Services, true, false, true},       {ColonyEvent, false, false, false},
+        {Expedition, false, false, false},   {ResidentRoster, false, false, false},
+        {ResidentPlanner, true, true, true}, {ResidentProfile, true, true, true},
+        {NameEditor, true, true, true},      {Chronicle, true, true, true},
+        {Settings, false, false, false},
+    };
+    for (const auto& now : cases)
+    {
+        SCOPED_TRACE(static_cast<int>(now.Page));
+        buildings.Cancel();
+        buildings.Select(BuildingKind::Shelter);
+        hud.SelectSettler(&Resident(1), false);
+        hud.Open(now.Page);
+        EXPECT_TRUE(hud.IsOpen(now.Page));
+        EXPECT_EQ(buildings.SelectedBuilding().has_value(), now.KeepsPlacement);
+        EXPECT_EQ(hud.SelectedSettler() != nullptr, now.KeepsResident);
+        hud.Close(now.Page);
+
+        hud.SelectBuilding(&Building(0), false);
+        hud.Open(now.Page);
+        EXPECT_EQ(hud.SelectedBuilding() != nullptr, now.KeepsBuilding);
+        hud.Close(now.Page);
+    }
+}
+
+// How bright a colour is to the eye, from 0 to 1.
+float Luminance(const Color& color)
+{
+    const auto linear = [](float part) { return std::pow(part, 2.2f); };
+    return 0.2126f * linear(color.R) + 0.7152f * linear(color.G) + 0.0722f * linear(color.B);
+}
+
+void JudgeButtons(const Element& element, const std::string& page)
+{
+    if (!element.IsDisplayed()) return;
+    for (const auto& child : element.Children()) JudgeButtons(*child, page);
+    const auto* button = dynamic_cast<const StableButton*>(&element);
+    if (!button) return;
+
+    const Color text = button->Caption().ResolvedTextColor();
+    const float bright = Luminance(text), dark = Luminance(button->OwnPaint().Background);
+    const float contrast = (std::max(bright, dark) + 0.05f) / (std::min(bright, dark) + 0.05f);
+    EXPECT_GE(contrast, 4.5f) << page << ": " << button->Caption().Text();
+    if (button->IsEnabledInHierarchy()) return;
+    const std::string& caption = button->Caption().Text();
+    EXPECT_NE(text, VantrethPalette::Cream) << page << ": " << caption << " cannot be pressed";
+    // Only what is chosen already.
+    const bool isChosen = caption == "ACTIVE POLICY" || caption.starts_with("PREFERRED");
+    EXPECT_EQ(button->OwnPaint().Background == VantrethPalette::Gold, isChosen) << page << ": " << caption;
+}
+
+TEST_F(AllPagesTest, EveryButtonCanBeReadAndShowsWhetherItCanBePressed)
+{
+    for (const bool isFull : {false, true})
+    {
+        if (isFull) Record = FullColony(12345, Clock.UtcSeconds());
+        else
+        {
+            Record.Wood = Record.Stone = Record.Food = Record.Gold = 0;
+            Record.CookingPaused = true;
+        }
+        Settle();
+        Play(5);
+        VantrethHud& hud = *Game->Hud;
+        for (int kind = 0; kind < static_cast<int>(HudOverlay::Count); ++kind)
+        {
+            const auto page = static_cast<HudOverlay>(kind);
+            hud.SelectSettler(&Resident(0), false);
+            hud.Open(page);
+            Play(0.3);
+            if (hud.IsOpen(page))
+                JudgeButtons(hud.Find<HudPageStack>()->Find(page)->Layer(),
+                             (isFull ? "full colony, page " : "poor colony, page ") + std::to_string(kind));
+            hud.Close(page);
+        }
+        End();
+    }
+}
+}
+}
