@@ -9,6 +9,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/data/WebPage.h"
 #include "engine/draw/Display.h"
+#include "engine/input/Input.h"
 #include "engine/math/Random.h"
 #include "engine/text/Format.h"
 #include "game/hud/panels/HudSettingsPage.h"
@@ -19,6 +20,7 @@
 #include "tests/support/DrawingScene.h"
 #include "tests/support/GuiScene.h"
 #include "tests/support/InterfaceScene.h"
+#include "tests/support/Player.h"
 #include "tests/support/ThreadSeconds.h"
 
 #include <algorithm>
@@ -36,6 +38,8 @@ namespace
 {
 // The service's clock need not be more exact than this.
 constexpr int SecondsBetweenClocks = 30;
+// A line that goes earlier has not been read.
+constexpr double ReadingSeconds = 2;
 // After that the game may give up on it.
 constexpr std::chrono::seconds LongestAnswer(20);
 
@@ -147,9 +151,11 @@ void GameRun::End()
     Display::Close();
 }
 
-void GameRun::Restart()
+void GameRun::Restart(std::int64_t secondsAway, const std::string& unfinished)
 {
     End();
+    if (secondsAway > 0) Clock.SkipUtc(secondsAway);
+    settings.Unfinished = unfinished;
     Kill();
 }
 
@@ -210,10 +216,22 @@ void GameRun::ListenToVoices()
     Vantreth::VantrethHud* hud = game ? game->Hud.Get() : nullptr;
     if (hud == listenedTo) return;
     listenedTo = hud;
-    if (hud) hud->Said.Subscribe(*hud, [this](const std::string& line) { voices.push_back(line); });
+    if (hud) hud->Said.Subscribe(*hud, [this](const std::string& line) { Hear(line); });
 }
 
-std::vector<std::string> GameRun::TakeVoices() { return std::exchange(voices, {}); }
+void GameRun::Hear(const std::string& line)
+{
+    const double now = Clock.RealSeconds();
+    // Whoever taps on has read enough.
+    const bool isAnswer = !Input::Touches().empty();
+    for (Voice& voice : voices)
+    {
+        if (voice.IsGone || Player::Sees(voice.Text)) continue;
+        voice.IsGone = true;
+        voice.CouldBeRead = isAnswer || now - voice.At >= ReadingSeconds;
+    }
+    voices.push_back({line, now});
+}
 
 std::string GameRun::TakeStats()
 {

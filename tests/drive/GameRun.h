@@ -6,7 +6,18 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
+
+// What the game has told the player, and when.
+struct Voice
+{
+    std::string Text;
+    double At;
+    // Other lines have come since. One that has taken its place too early has kept everybody from reading it.
+    bool IsGone = false;
+    bool CouldBeRead = true;
+};
 
 // The running game between two commands: the shipped program's code, watched, with the driver's own service.
 class GameRun final : public Engine::PlayedProgram
@@ -21,8 +32,8 @@ public:
     bool Until(const std::function<bool()>& condition, double seconds) override;
 
     void End() override;
-    // Both never return; the script goes on in the new game.
-    [[noreturn]] void Restart();
+    // None of them returns; the script goes on in the new game, first with a command that was not finished, if any.
+    [[noreturn]] void Restart(std::int64_t secondsAway = 0, const std::string& unfinished = "");
     [[noreturn]] void Kill();
 
     void SkipUtc(std::int64_t seconds);
@@ -35,8 +46,9 @@ public:
     // The first error in the log that was not allowed; empty if there is none.
     std::string Fault() const;
 
-    // What the game has told since the last call, oldest first.
-    std::vector<std::string> TakeVoices();
+    // What the game has told since the last call of TakeVoices, oldest first.
+    const std::vector<Voice>& Voices() const { return voices; }
+    std::vector<Voice> TakeVoices() { return std::exchange(voices, {}); }
     // Of all frames since the last call, in one line.
     std::string TakeStats();
 
@@ -46,6 +58,7 @@ private:
     void StartGame();
     void BuildScene();
     void ListenToVoices();
+    void Hear(const std::string& line);
     void SynchronizeService();
 
     struct Costs
@@ -59,7 +72,7 @@ private:
     Settings& settings;
     std::shared_ptr<void> scene;
     std::vector<std::string> errors;
-    std::vector<std::string> voices;
+    std::vector<Voice> voices;
     Engine::Handle<Engine::Component> listenedTo;
     std::int64_t synchronizedUtc = 0;
     bool isServiceStopped = false;

@@ -6,6 +6,7 @@
 #include <exception>
 #include <filesystem>
 #include <stdexcept>
+#include <utility>
 
 // Plays the real game from a script. Tests, measurements and people who want to see something all use it.
 namespace
@@ -39,7 +40,8 @@ bool PlayScript(Settings& settings)
     run.Frame();
     bool isWell = true, ends = false;
     // Whoever asked for the new start still waits for the answer.
-    if (settings.IsStartedAnew) isWell = Answers(run, "frames 0", ends);
+    if (settings.IsStartedAnew)
+        isWell = Answers(run, settings.Unfinished.empty() ? "frames 0" : std::exchange(settings.Unfinished, ""), ends);
     while (isWell && !ends)
     {
         const std::optional<std::string> line = NextCommand(settings.Script);

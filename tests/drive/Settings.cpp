@@ -59,6 +59,7 @@ Settings Settings::Read(int count, char** texts)
         }
         // What StartAnew hands on.
         else if (options.Is("--started-anew")) settings.IsStartedAnew = true;
+        else if (options.Is("--unfinished")) settings.Unfinished = options.Value();
         else if (options.Is("--script-descriptor")) settings.Script = std::atoi(options.Value().c_str());
         else if (options.Is("--service-process")) settings.ServiceProcess = std::atoi(options.Value().c_str());
         else if (options.Is("--temporary-data")) settings.IsDataTemporary = true;
@@ -100,6 +101,7 @@ void Settings::StartAnew() const
     add("--random", text(Random));
     if (!HasGraphics) texts.push_back("--no-graphics");
     texts.push_back("--started-anew");
+    if (!Unfinished.empty()) add("--unfinished", Unfinished);
     add("--script-descriptor", text(Script));
     add("--service-process", text(ServiceProcess));
     if (IsDataTemporary) texts.push_back("--temporary-data");

@@ -23,6 +23,8 @@ struct Settings
     // Where the script is read from; stays open over a restart, with its place in the file.
     int Script = 0;
     bool IsStartedAnew = false;
+    // The command that asked for the new start and goes on in it.
+    std::string Unfinished;
     bool IsDataTemporary = false;
     // The driver's own service, 0 without one.
     int ServiceProcess = 0;

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/UiDocument.h"
 
 #include <algorithm>
@@ -57,12 +58,56 @@ bool IsWithinReach(const VisibleText& text)
     }
     return true;
 }
+
+// ---- Lists
+
+constexpr int LongestList = 40;
+// Of its window.
+constexpr float LengthOfPull = 0.6f;
+
+struct List
+{
+    Vector2 Middle;
+    // A pull towards its beginning.
+    Vector2 Pull;
+};
+
+void CollectLists(const UiDocument& document, const Element& element, std::vector<List>& lists)
+{
+    if (!element.IsDisplayed()) return;
+    const auto* list = dynamic_cast<const ScrollView*>(&element);
+    if (list && list->FurthestOffset() > 0)
+    {
+        const Rect box = list->DocumentBox();
+        const Vector2 pull =
+            list->ScrollAxis() == ScrollView::Axis::Down ? Vector2(0, box.Height) : Vector2(box.Width, 0);
+        lists.push_back({Middle(box) * document.Scale(), pull * document.Scale() * LengthOfPull});
+    }
+    for (const auto& child : element.Children()) CollectLists(document, *child, lists);
+}
+
+std::vector<List> ListsOnScreen()
+{
+    std::vector<List> lists;
+    for (const UiDocument* document : UiDocument::FrontToBack())
+        if (document->IsActive()) CollectLists(*document, document->Root(), lists);
+    return lists;
+}
+
+// Nothing has moved.
+bool IsSameView(const std::vector<VisibleText>& one, const std::vector<VisibleText>& other)
+{
+    return std::ranges::equal(one, other, [](const VisibleText& a, const VisibleText& b) {
+        return std::abs(a.Box.X - b.Box.X) < 1 && std::abs(a.Box.Y - b.Box.Y) < 1;
+    });
+}
 }
 
 // ---- Hands
 
 void Player::Feed(InputKind kind, Point point, int finger)
 {
+    if (kind == InputKind::Press) ++acts;
     FeedPointer(kind, point, finger);
     program.Frame();
 }
@@ -75,6 +120,7 @@ void Player::Tap(Point point)
 
 void Player::Hold(Point point, double seconds)
 {
+    ++acts;
     FeedPointer(InputKind::Press, point);
     program.Play(std::max(seconds, program.Step));
     Lift(point);
@@ -119,6 +165,7 @@ void Player::Wheel(double notches, Point point)
 
 void Player::PressKey(Key key, bool control, bool shift)
 {
+    ++acts;
     for (const InputKind kind : {InputKind::KeyDown, InputKind::KeyUp})
     {
         InputEvent event = KeyEvent(kind, key);
@@ -166,7 +213,7 @@ std::optional<VisibleText> Player::Find(std::string_view part)
 
 // ---- Both
 
-void Player::Press(std::string_view caption, int number)
+std::optional<Player::Point> Player::FindControl(std::string_view caption, int number)
 {
     // Pages that a component draws itself come last and lie above all documents.
     std::vector<VisibleText> inDocuments;
@@ -174,16 +221,38 @@ void Player::Press(std::string_view caption, int number)
         if (document->IsActive()) document->CollectTexts(inDocuments);
 
     const std::vector<VisibleText> texts = VisibleTexts();
-    int found = 0;
     for (std::size_t i = 0; i < texts.size(); ++i)
     {
         const VisibleText& text = texts[i];
         if (!text.IsControl() || !text.IsEnabled || text.Text.find(caption) == std::string::npos) continue;
         if (i < inDocuments.size() && !IsWithinReach(text)) continue;
-        if (++found == number) return Tap(Middle(text.Control));
+        if (--number == 0) return Middle(text.Control);
     }
-    throw std::runtime_error(found == 0 ? "no control that can be pressed says \"" + std::string(caption) + "\""
-                                        : "only " + std::to_string(found) + " controls say so");
+    return {};
+}
+
+void Player::Press(std::string_view caption, int number)
+{
+    if (const std::optional<Point> point = FindControl(caption, number)) return Tap(*point);
+    throw std::runtime_error(!CanPress(caption) ? "no control that can be pressed says \"" + std::string(caption) + "\""
+                                                : "fewer than " + std::to_string(number) + " controls say so");
+}
+
+bool Player::ScrollTo(std::string_view caption)
+{
+    if (CanPress(caption)) return true;
+    for (const List& list : ListsOnScreen())
+        // To its end, then back to its beginning.
+        for (const float way : {-0.5f, 0.5f})
+            for (int pulls = 0; pulls < LongestList; ++pulls)
+            {
+                const std::vector<VisibleText> before = VisibleTexts();
+                Drag(list.Middle - list.Pull * way, list.Middle + list.Pull * way, 0.3);
+                program.Play(0.1);
+                if (CanPress(caption)) return true;
+                if (IsSameView(before, VisibleTexts())) break;
+            }
+    return false;
 }
 
 void Player::FillIn(std::string_view label, std::string_view value)

@@ -44,14 +44,24 @@ public:
     static bool Sees(std::string_view part) { return Find(part).has_value(); }
 
     // ---- Both
-    // The N-th visible, enabled control that says so.
+    // Where the N-th visible, enabled control that says so can be touched.
+    static std::optional<Point> FindControl(std::string_view caption, int number = 1);
+    static bool CanPress(std::string_view caption) { return FindControl(caption).has_value(); }
     void Press(std::string_view caption, int number = 1);
+    // Draws through the lists on the screen until such a control shows. False when none of them has it.
+    bool ScrollTo(std::string_view caption);
     // The field below this label.
     void FillIn(std::string_view label, std::string_view value);
+
+    // Touches and keystrokes so far.
+    int Acts() const { return acts; }
+
+protected:
+    PlayedProgram& program;
 
 private:
     void Feed(InputKind kind, Point point, int finger);
 
-    PlayedProgram& program;
+    int acts = 0;
 };
 }

@@ -36,7 +36,7 @@ Answer Absent(Play& play)
 Answer Toasts(Play& play)
 {
     Answer answer;
-    for (const std::string& line : play.Run.TakeVoices()) answer.Rows.push_back(AsRow(line));
+    for (const Voice& voice : play.Run.TakeVoices()) answer.Rows.push_back(AsRow(voice.Text));
     return answer;
 }
 

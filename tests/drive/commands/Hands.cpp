@@ -8,6 +8,7 @@
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/drive/Commands.h"
+#include "tests/drive/play/ColonyPlayer.h"
 
 using namespace Engine;
 using namespace Vantreth;
@@ -82,26 +83,9 @@ Answer Type(Play& play)
 
 // ---- In the world
 
-// Where a place can be touched; none outside the screen or behind the interface.
-std::optional<Player::Point> SightOf(const Vector3& place)
-{
-    const Camera* camera = Camera::Main();
-    if (!camera) Fail("there is no camera");
-    const Vector3 point = camera->ToScreen(place);
-    const Vector2 pixel(point.x, point.y);
-    const float height = static_cast<float>(Screen::Height());
-    if (point.z <= 0 || !Rect{0, 0, static_cast<float>(Screen::Width()), height}.Contains(pixel)) return {};
-    for (const UiDocument* document : UiDocument::FrontToBack())
-        if (document->IsActive() && document->Pick(document->PointAt(pixel))) return {};
-    // The game's interface also keeps the space around its buttons.
-    const VantrethGame* game = VantrethGame::Instance();
-    if (game && game->Hud && game->Hud->IsPointerOverUi(pixel.x, pixel.y)) return {};
-    return Player::Point(pixel.x, height - pixel.y);
-}
-
 void TapPlace(Play& play, const Vector3& place)
 {
-    const std::optional<Player::Point> point = SightOf(place);
+    const std::optional<Player::Point> point = ColonyPlayer::SightOf(place);
     if (!point) Fail("it cannot be touched from here");
     play.Hands.Tap(*point);
 }
@@ -137,7 +121,7 @@ Answer TapObject(Play& play)
     }
     for (const SceneObject* object : objects)
     {
-        const std::optional<Player::Point> point = SightOf(object->Position());
+        const std::optional<Player::Point> point = ColonyPlayer::SightOf(object->Position());
         if (!point) continue;
         play.Hands.Tap(*point);
         return {};

@@ -42,7 +42,10 @@ Answer TurnScreen(Play& play)
     return {};
 }
 
-Answer Restart(Play& play) { play.Run.Restart(); }
+Answer Restart(Play& play)
+{
+    play.Run.Restart(play.Words.HasMore() ? static_cast<std::int64_t>(play.Words.Seconds()) : 0);
+}
 Answer Kill(Play& play) { play.Run.Kill(); }
 
 Answer Quit(Play& play)
@@ -55,7 +58,7 @@ constexpr Command Rows[] = {
     {"app", "pause|resume|blur|focus|lowmemory", "an event of the platform", TellApp},
     {"screen", "WIDTH HEIGHT [L T R B]", "changes the screen's size and its insets, in pixels", TurnScreen},
     {"service", "stop|start", "ends the online service, or brings it back", SwitchService},
-    {"restart", "", "quits and starts again on the same data", Restart},
+    {"restart", "[SECONDS]", "quits, lets so much time pass and starts again on the same data", Restart},
     {"kill", "", "ends the game without any event and starts it again", Kill},
     {"quit", "", "ends as the platform would", Quit},
 };
