@@ -2,6 +2,7 @@
 #include "engine/core/Time.h"
 #include "engine/draw/Quality.h"
 #include "engine/math/Random.h"
+#include "game/frontier/wildlife/WildlifeBody.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethLoadingScreen.h"
@@ -63,7 +64,11 @@ Routine VantrethGame::BootstrapRoutine()
         loadingScreen->SetProgress(0.36f, "Connecting your Vantreth account");
         loadingScreen->SetProgress(1, "Account gateway ready");
     }
-    while (loadingScreen && !loadingScreen->CanFinish()) co_await NextFrame();
+    while (loadingScreen && !loadingScreen->CanFinish())
+    {
+        ShapeNextCoat();
+        co_await NextFrame();
+    }
     startupAccountScreen = VantrethStartupAccountScreen::Create(Online);
     if (loadingScreen) loadingScreen->Finish();
 

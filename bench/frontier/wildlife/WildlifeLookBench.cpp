@@ -5,6 +5,7 @@
 #include "engine/math/SeededRandom.h"
 #include "game/frontier/wildlife/WildlifeVisual.h"
 #include "tests/support/PlayedProgram.h"
+#include "tests/support/ThreadSeconds.h"
 
 #include <vector>
 
@@ -60,12 +61,21 @@ struct Herd
     std::vector<WildlifeVisual*> animals;
 };
 
-// All coats of all kinds, once in a run: the first measured, so that nobody has made them before.
+// All coats of all kinds, once in a run: the first measured, so that nobody has made them before. The opening shapes
+// one in each frame.
 void ShapeAnimals(benchmark::State& state)
 {
     AtMost(state, 150ms);
     Herd herd;
-    for (auto _ : state) herd.Arrive();
+    double longest = 0;
+    for (auto _ : state)
+        for (int frame = 0; frame < 30; ++frame)
+        {
+            const double before = ThreadSeconds();
+            ShapeNextCoat();
+            longest = std::max(longest, ThreadSeconds() - before);
+        }
+    AtMost(state, "longest, ms", longest * 1e3, 30);
 }
 BENCHMARK(ShapeAnimals)->Unit(benchmark::kMillisecond)->Iterations(1);
 

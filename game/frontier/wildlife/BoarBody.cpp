@@ -1,5 +1,4 @@
 #include "engine/math/Numbers.h"
-#include "engine/math/SeededRandom.h"
 #include "game/frontier/wildlife/BodyJoints.h"
 #include "game/look/VantrethPalette.h"
 
@@ -85,9 +84,9 @@ void DrawHead(BodySketch& sketch, const Color& coat, const Color& bristle)
 }
 }
 
-WildlifeBody BuildBoar(SceneObject& model, SeededRandom& random)
+WildlifeBody BuildBoar(SceneObject& model, int coatNumber)
 {
-    const std::string hex = Coats[random.Next(2)], name = "Boar " + hex;
+    const std::string hex = Coats[coatNumber], name = "Boar " + hex;
     const Color coat = Hex(hex), bristle = Blend(coat, Hex("171513"), 0.58f);
     Material& material = CoatMaterial(WildlifeKind::Boar);
     WildlifeBody body;

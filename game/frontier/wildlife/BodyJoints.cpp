@@ -2,9 +2,13 @@
 
 #include "engine/draw/MeshRenderer.h"
 #include "engine/math/Numbers.h"
+#include "engine/math/SeededRandom.h"
+#include "game/frontier/wildlife/CarcassLook.h"
 #include "game/look/VantrethPalette.h"
 
+#include <cmath>
 #include <map>
+#include <numbers>
 
 namespace Vantreth
 {
@@ -19,6 +23,25 @@ void GlowAtNight(Material& material, const Color& color)
 {
     material.SetColor("_EmissionColor", color);
     material.SetFloat("_EmissionStrength", 0.4f);
+}
+
+Mesh& Disc()
+{
+    static Mesh& mesh = []() -> Mesh& {
+        constexpr std::uint32_t Sides = 20;
+        MeshShape shape;
+        shape.Positions.emplace_back(0);
+        for (std::uint32_t side = 0; side < Sides; ++side)
+        {
+            const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(side) / Sides;
+            shape.Positions.emplace_back(std::cos(angle) / 2, std::sin(angle) / 2, 0);
+            shape.Triangles.insert(shape.Triangles.end(), {0, (side + 1) % Sides + 1, side + 1});
+        }
+        Mesh& disc = *new Mesh("Vantreth Disc", std::move(shape));
+        disc.SetSimpler({});
+        return disc;
+    }();
+    return mesh;
 }
 
 SceneObject& HangPart(std::string_view name, SceneObject& parent, const Vector3& joint, const Vector3& parentJoint,
@@ -77,12 +100,49 @@ WildlifeBody BuildWildlifeBody(WildlifeKind kind, SceneObject& model, SeededRand
 {
     switch (kind)
     {
-    case WildlifeKind::Chicken: return BuildChicken(model, random);
-    case WildlifeKind::Rabbit: return BuildRabbit(model, random);
-    case WildlifeKind::Deer: return BuildDeer(model, random);
+    case WildlifeKind::Chicken: return BuildChicken(model, random.Next(ChickenCoats));
+    case WildlifeKind::Rabbit: {
+        const int coat = random.Next(RabbitCoats);
+        return BuildRabbit(model, coat, random);
+    }
+    case WildlifeKind::Deer: {
+        const int coat = random.Next(DeerCoats);
+        const bool hasAntlers = random.NextDouble() > 0.4;
+        return BuildDeer(model, coat, hasAntlers);
+    }
     case WildlifeKind::Tiger: return BuildTiger(model);
-    case WildlifeKind::Boar: return BuildBoar(model, random);
+    case WildlifeKind::Boar: return BuildBoar(model, random.Next(BoarCoats));
     }
     return {};
+}
+
+void ShapeNextCoat()
+{
+    using Build = std::function<void(SceneObject & model)>;
+    static const std::vector<Build> coats = [] {
+        std::vector<Build> all{[](SceneObject& model) { BuildTiger(model); }};
+        for (int coat = 0; coat < ChickenCoats; ++coat)
+            all.emplace_back([=](SceneObject& model) { BuildChicken(model, coat); });
+        for (int coat = 0; coat < RabbitCoats; ++coat)
+            all.emplace_back([=](SceneObject& model) {
+                SeededRandom ears(0);
+                BuildRabbit(model, coat, ears);
+            });
+        for (int coat = 0; coat < DeerCoats; ++coat)
+            for (const bool hasAntlers : {false, true})
+                all.emplace_back([=](SceneObject& model) { BuildDeer(model, coat, hasAntlers); });
+        for (int coat = 0; coat < BoarCoats; ++coat)
+            all.emplace_back([=](SceneObject& model) { BuildBoar(model, coat); });
+        for (int kind = 0; kind < static_cast<int>(std::size(WildlifeNames.Names)); ++kind)
+            all.emplace_back([=](SceneObject& model) { BuildCarcass(static_cast<WildlifeKind>(kind), model); });
+        return all;
+    }();
+    static std::size_t next = 0;
+    if (next == coats.size()) return;
+
+    SceneObject& model = SceneObject::Create("Coat");
+    model.SetActive(false);
+    coats[next++](model);
+    model.Destroy();
 }
 }

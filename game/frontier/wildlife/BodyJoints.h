@@ -18,6 +18,8 @@ Material& CoatMaterial(WildlifeKind kind);
 
 // What the player must see in the dark as well.
 void GlowAtNight(Material& material, const Color& color);
+// For marks that always face the player; 1 across, and round however small it is seen.
+Mesh& Disc();
 
 // A child with a mesh, whose place is that of its joint in the model; the parent's joint lies at the origin given.
 SceneObject& HangPart(std::string_view name, SceneObject& parent, const Vector3& joint, const Vector3& parentJoint,

@@ -1,5 +1,4 @@
 #include "engine/math/Numbers.h"
-#include "engine/math/SeededRandom.h"
 #include "game/frontier/wildlife/BodyJoints.h"
 #include "game/look/VantrethPalette.h"
 
@@ -89,9 +88,9 @@ void DrawWing(BodySketch& sketch, float side, const Color& wing)
 }
 }
 
-WildlifeBody BuildChicken(SceneObject& model, SeededRandom& random)
+WildlifeBody BuildChicken(SceneObject& model, int coatNumber)
 {
-    const std::string hex = Coats[random.Next(4)], name = "Chicken " + hex;
+    const std::string hex = Coats[coatNumber], name = "Chicken " + hex;
     const Color coat = Hex(hex), wing = Blend(coat, VantrethPalette::Soil, 0.22f);
     Material& material = CoatMaterial(WildlifeKind::Chicken);
     WildlifeBody body;

@@ -1,5 +1,4 @@
 #include "engine/math/Numbers.h"
-#include "engine/math/SeededRandom.h"
 #include "game/frontier/wildlife/BodyJoints.h"
 #include "game/look/VantrethPalette.h"
 
@@ -86,10 +85,9 @@ void DrawHead(BodySketch& sketch, const Color& coat, bool hasAntlers)
 }
 }
 
-WildlifeBody BuildDeer(SceneObject& model, SeededRandom& random)
+WildlifeBody BuildDeer(SceneObject& model, int coatNumber, bool hasAntlers)
 {
-    const std::string hex = Coats[random.Next(3)], name = "Deer " + hex;
-    const bool hasAntlers = random.NextDouble() > 0.4;
+    const std::string hex = Coats[coatNumber], name = "Deer " + hex;
     const Color coat = Hex(hex);
     Material& material = CoatMaterial(WildlifeKind::Deer);
     WildlifeBody body;

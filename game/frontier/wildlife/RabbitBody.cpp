@@ -65,9 +65,9 @@ void DrawHead(BodySketch& sketch, const Color& coat)
 }
 }
 
-WildlifeBody BuildRabbit(SceneObject& model, SeededRandom& random)
+WildlifeBody BuildRabbit(SceneObject& model, int coatNumber, SeededRandom& random)
 {
-    const std::string hex = Coats[random.Next(4)], name = "Rabbit " + hex;
+    const std::string hex = Coats[coatNumber], name = "Rabbit " + hex;
     const Color coat = Hex(hex);
     Material& material = CoatMaterial(WildlifeKind::Rabbit);
     WildlifeBody body;

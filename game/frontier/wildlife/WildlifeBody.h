@@ -66,9 +66,17 @@ struct WildlifeBody
 // Coat and shape are drawn from the animal's own generator, always with the same number of draws for a kind.
 WildlifeBody BuildWildlifeBody(WildlifeKind kind, SceneObject& model, SeededRandom& random);
 
-WildlifeBody BuildChicken(SceneObject& model, SeededRandom& random);
-WildlifeBody BuildRabbit(SceneObject& model, SeededRandom& random);
-WildlifeBody BuildDeer(SceneObject& model, SeededRandom& random);
+// The first animal of each coat takes longer than a frame has time for. Whoever makes the player wait anyway calls this
+// in every frame: each shapes one coat, until there are no more.
+void ShapeNextCoat();
+
+// ---- Each kind has a source file of its own
+constexpr int ChickenCoats = 4, RabbitCoats = 4, DeerCoats = 3, BoarCoats = 2;
+
+WildlifeBody BuildChicken(SceneObject& model, int coatNumber);
+// How it holds its ears is drawn.
+WildlifeBody BuildRabbit(SceneObject& model, int coatNumber, SeededRandom& random);
+WildlifeBody BuildDeer(SceneObject& model, int coatNumber, bool hasAntlers);
 WildlifeBody BuildTiger(SceneObject& model);
-WildlifeBody BuildBoar(SceneObject& model, SeededRandom& random);
+WildlifeBody BuildBoar(SceneObject& model, int coatNumber);
 }
