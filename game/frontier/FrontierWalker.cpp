@@ -164,6 +164,11 @@ void FrontierWalker::StrikeBarrier(const VantrethGame& game, float damage)
 
 // ---- Ground
 
+Vector3 PlaceInPack(int number, float distance)
+{
+    return FromEuler(0, 20 + 60 * static_cast<float>(number % 6), 0) * Vector3(0, 0, distance);
+}
+
 GridPosition ColonyCenterOf(const WorldGrid& world)
 {
     return world.HasBaseCenter() ? world.BaseCenter() : GridPosition{world.Size() / 2, world.Size() / 2};

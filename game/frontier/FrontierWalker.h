@@ -77,6 +77,9 @@ private:
     bool hasBarrier = false;
 };
 
+// Attackers who come the same way stand on the same spot in the end. Each is drawn a little aside, by its number.
+Vector3 PlaceInPack(int number, float distance);
+
 // The tile that attackers head for and that every animal must be able to reach.
 GridPosition ColonyCenterOf(const WorldGrid& world);
 // Whether land leads from the tile to the colony, whatever is built on it.

@@ -38,6 +38,7 @@ constexpr FactionWays Factions[] = {
 };
 static_assert(std::size(Factions) == std::size(RaiderFactionNames.Names));
 
+constexpr float NameWidth = 1.3f;
 constexpr float LeastRallyHealth = 35;
 constexpr float MostCaptiveHealth = 28;
 constexpr int FewestAtHome = 2;
@@ -107,6 +108,17 @@ SettlerAgent* RaiderIncursionSystem::FindPriorityResident(const Vector3& positio
         chosen = resident;
     }
     return chosen;
+}
+
+bool RaiderIncursionSystem::IsNamed(const RaiderAgent& raider) const
+{
+    const Vector3 place = raider.Object().Position();
+    for (const RaiderAgent* other : raiders)
+    {
+        if (other == &raider) break;
+        if (other && SquaredDistance(*other, place) < NameWidth * NameWidth && IsNamed(*other)) return false;
+    }
+    return true;
 }
 
 RaiderAgent* RaiderIncursionSystem::FindNearestRaider(const Vector3& position) const

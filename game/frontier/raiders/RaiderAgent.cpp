@@ -37,6 +37,7 @@ constexpr float EscapeReach = 0.65f;
 // Of a tile, from its middle, that is surely its own.
 constexpr float TileReach = 0.45f;
 constexpr float RetreatHeight = 0.08f;
+constexpr float DrawnAside = 0.38f;
 }
 
 void RaiderAgent::Configure(VantrethGame& owner, RaiderIncursionSystem& raid, const RaiderSaveData& raider)
@@ -57,7 +58,8 @@ void RaiderAgent::Configure(VantrethGame& owner, RaiderIncursionSystem& raid, co
     health = raider.Health > 0 ? std::clamp(raider.Health, 1.0f, maxHealth) : maxHealth;
 
     visual = &Object().Add<RaiderVisual>();
-    visual->Configure(game->World, Faction, AppearanceSeed);
+    visual->Configure(game->World, Faction, AppearanceSeed,
+                      PlaceInPack(static_cast<int>(system->Raiders().size()), DrawnAside));
     visual->Show({.Health = health / maxHealth});
     if (raider.IsRetreating) BeginRetreat();
 }
@@ -75,7 +77,8 @@ void RaiderAgent::OnUpdate()
     Act();
     if (visual)
         visual->Show({.WindUp = blow.IsWindingUp() && !walker.HasBarrier() ? blow.WindUp(WindUpSeconds) : 0,
-                      .Health = health / maxHealth});
+                      .Health = health / maxHealth,
+                      .ShowsName = system->IsNamed(*this)});
 }
 
 void RaiderAgent::Act()

@@ -71,6 +71,8 @@ public:
     // ---- What raiders do. In the order in which they came; a destroyed one reads as none
     const std::vector<Handle<RaiderAgent>>& Raiders() const { return raiders; }
     RaiderAgent& Spawn(const RaiderSaveData& raider);
+    // Of those who stand together one bears the name of their faction.
+    bool IsNamed(const RaiderAgent& raider) const;
     // Whom a raider at this place goes for; none when it only wants the stores.
     SettlerAgent* FindPriorityResident(const Vector3& position, RaiderFactionKind faction) const;
     // Once for each raid; whoever comes later only leaves.

@@ -49,9 +49,11 @@ Color RaiderVisual::FactionColor(RaiderFactionKind faction)
     return number < std::size(Colors) ? Colors[number] : Color(1, 0, 0, 1);
 }
 
-void RaiderVisual::Configure(const WorldGrid* grid, RaiderFactionKind faction, int appearanceSeed)
+void RaiderVisual::Configure(const WorldGrid* grid, RaiderFactionKind faction, int appearanceSeed,
+                             const Vector3& offset)
 {
     world = grid;
+    aside = offset;
     lastPosition = Object().Position();
 
     figure = &SceneObject::Create("Raider Character", &Object());
@@ -111,6 +113,7 @@ void RaiderVisual::CreateStatus(RaiderFactionKind faction)
     healthFill = &bar("Health Fill", fill, 0.012f, 0.7f * BarThickness);
 
     SceneObject& label = SceneObject::Create("Faction Label", &plate);
+    nameLabel = &label;
     label.SetLocalPosition({0, NameAboveHead - BarAboveHead, 0});
     WorldText& name = label.Add<WorldText>();
     name.Text = ToUpper(RaiderIncursionSystem::FactionName(faction));
@@ -131,10 +134,12 @@ void RaiderVisual::Show(const RaiderMotion& motion)
     lastPosition = position;
     rig->SetExternalMovement(glm::dot(step, step) > LeastStepSquared);
 
-    const float ground = world ? world->GetTerrainSurfaceHeight(position) - position.y : 0;
-    figure->SetLocalPosition({0, ground + StandingHeight, 0});
+    const float ground = world ? world->GetTerrainSurfaceHeight(position + aside) - position.y : 0;
+    const Vector3 seen = glm::inverse(Object().Rotation()) * aside + Vector3(0, ground, 0);
+    figure->SetLocalPosition(seen + Vector3(0, StandingHeight, 0));
     figure->SetLocalRotation(FromEuler(WindUpLean * motion.WindUp, 0, 0));
-    status->SetLocalPosition({0, ground + FigureScale * rig->WorldHeight() + BarAboveHead, 0});
+    status->SetLocalPosition(seen + Vector3(0, FigureScale * rig->WorldHeight() + BarAboveHead, 0));
+    nameLabel->SetActive(motion.ShowsName);
 
     if (motion.Health == shownHealth) return;
     shownHealth = motion.Health;

@@ -19,6 +19,8 @@ struct RaiderMotion
     float WindUp = 0;
     // 0..1.
     float Health = 1;
+    // Names of those who stand close together would hide each other.
+    bool ShowsName = true;
 };
 
 class RaiderVisual final : public Component
@@ -27,8 +29,9 @@ public:
     // Red for a faction that this build does not know.
     static Color FactionColor(RaiderFactionKind faction);
 
-    // Once.
-    void Configure(const WorldGrid* world, RaiderFactionKind faction, int appearanceSeed);
+    // Once. It is seen beside its object, by so much.
+    void Configure(const WorldGrid* world, RaiderFactionKind faction, int appearanceSeed,
+                   const Vector3& aside = Vector3(0));
     // In every frame of the raider.
     void Show(const RaiderMotion& motion);
     // Swings its weapon.
@@ -43,6 +46,8 @@ private:
     Handle<SettlerVisualRig> rig;
     Handle<SceneObject> status;
     Handle<SceneObject> healthFill;
+    Handle<SceneObject> nameLabel;
+    Vector3 aside{0, 0, 0};
     Vector3 lastPosition{0, 0, 0};
     float shownHealth = -1;
 };

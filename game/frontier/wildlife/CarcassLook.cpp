@@ -125,8 +125,7 @@ SceneObject& BuildCarcass(WildlifeKind kind, SceneObject& parent)
     marker.SetLocalPosition({0, 0.25f * size + 0.3f, 0});
     marker.Add<BillboardLabel>();
     const auto disc = [&](const char* key, const Color& color, float across, float ahead) {
-        MeshRenderer& piece =
-            MeshRenderer::Create("Coin", &marker, Mesh::Sphere(), VantrethPalette::Material(key, color));
+        MeshRenderer& piece = MeshRenderer::Create("Coin", &marker, Disc(), VantrethPalette::Material(key, color));
         piece.SetShadows(false, false);
         if (ahead > 0) GlowAtNight(*piece.Material(), color);
         piece.Object().SetLocal({0, 0, -ahead}, Quaternion(1, 0, 0, 0), {across, across, 0.03f});

@@ -68,6 +68,8 @@ constexpr float FlightTiles = 4;
 constexpr double FlightSeconds = 1.3;
 
 constexpr float SpawnHeight = 0.16f;
+// Taps still meet it.
+constexpr float DrawnAside = 0.28f;
 
 const Ferocity& FerocityOf(WildlifeKind kind) { return kind == WildlifeKind::Tiger ? Tiger : Boar; }
 }
@@ -95,6 +97,7 @@ void WildlifeAgent::Configure(VantrethGame& owner, WildlifeSystem& herd, const W
 
     visual = &Object().Add<WildlifeVisual>();
     visual->Configure(game->World, Kind, AppearanceSeed, random);
+    if (IsHostile()) visual->StandAside(PlaceInPack(AppearanceSeed & 0xFFFF, DrawnAside));
     nextDecisionTime = Time::Scaled() + random.Range(1, 4);
 }
 
@@ -162,7 +165,8 @@ bool WildlifeAgent::TakeWayOutOfCore()
         const int across = side % 2 == 0 ? -CoreExitRadius : CoreExitRadius;
         const GridPosition exit = side < 2 ? GridPosition{center.X + across, center.Z + along}
                                            : GridPosition{center.X + along, center.Z + across};
-        if (!walker.TakeWay(*game->World, Object(), exit)) continue;
+        if (game->World->Map().Has(exit, TileMap::ClosedToWorkers) || !walker.TakeWay(*game->World, Object(), exit))
+            continue;
         nextDecisionTime = Time::Scaled() + random.Range(2, 4);
         return true;
     }

@@ -74,15 +74,18 @@ void WildlifeVisual::FollowGround()
         stride = std::fmod(stride + walked / perRadian, 2 * Pi);
     }
     isPlaced = true;
+    isRingLaid = false;
     lastPosition = position;
     lastForward = forward;
 
     // Both pairs of feet meet the ground.
     const float reach = HabitOf(kind).HalfLength;
-    const float ahead = world ? world->GetTerrainSurfaceHeight(position + forward * reach) : 0;
-    const float behind = world ? world->GetTerrainSurfaceHeight(position - forward * reach) : 0;
+    const Vector3 place = position + aside;
+    const float ahead = world ? world->GetTerrainSurfaceHeight(place + forward * reach) : 0;
+    const float behind = world ? world->GetTerrainSurfaceHeight(place - forward * reach) : 0;
     const float slope = std::clamp(std::atan2(behind - ahead, 2 * reach) * 180 / Pi, -30.0f, 30.0f);
-    ground->SetLocalPosition({0, (ahead + behind) / 2 - position.y, 0});
+    ground->SetLocalPosition(glm::inverse(Object().Rotation()) * aside +
+                             Vector3(0, (ahead + behind) / 2 - position.y, 0));
     ground->SetLocalRotation(FromEuler(slope, 0, 0));
 }
 

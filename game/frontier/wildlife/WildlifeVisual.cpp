@@ -41,6 +41,7 @@ const KindLook& LookOf(WildlifeKind kind) { return Looks[static_cast<std::size_t
 
 // No bump of the land shows through it.
 constexpr float ShadowHeight = 0.012f;
+constexpr float RingHeight = 0.014f;
 constexpr float BarThickness = 0.07f;
 // The whole bar is a little wider than its fill.
 constexpr float FillShare = 0.94f;
@@ -76,7 +77,10 @@ Mesh& Ring()
                 const std::uint32_t a = first + row, b = a + 1, c = (a + Rows) % All, d = (b + Rows) % All;
                 shape.Triangles.insert(shape.Triangles.end(), {a, b, c, b, d, c});
             }
-        return *new Mesh("Vantreth Threat Ring", std::move(shape));
+        Mesh& ring = *new Mesh("Vantreth Threat Ring", std::move(shape));
+        // A simpler one would have gaps.
+        ring.SetSimpler({});
+        return ring;
     }();
     return mesh;
 }
@@ -115,17 +119,16 @@ void WildlifeVisual::CreateStatus()
                         {FillShare * look.BarWidth, BarThickness * 0.68f, 0.012f});
     if (!IsHostile(kind)) return;
 
-    threatRing = &Piece("Predator Threat Ring", *ground, Ring(), "PredatorThreat", Hex("C95D43"), {0, 0.014f, 0},
+    threatRing = &Piece("Predator Threat Ring", *ground, Ring(), "PredatorThreat", Hex("C95D43"), {0, RingHeight, 0},
                         {1, 0.018f, 1});
     threatRing->SetActive(false);
     alertMarker = &SceneObject::Create("Predator Alert", ground.Get());
     alertMarker->SetLocalPosition({0, look.BarHeight + 0.26f, 0});
     alertMarker->Add<BillboardLabel>();
-    Piece("Alert Back", *alertMarker, Mesh::Sphere(), "PredatorAlertBack", Hex("412F2B"), Vector3(0),
-          {0.18f, 0.18f, 0.04f});
+    Piece("Alert Back", *alertMarker, Disc(), "PredatorAlertBack", Hex("412F2B"), Vector3(0), {0.18f, 0.18f, 0.04f});
     Piece("Alert Stroke", *alertMarker, Mesh::Cube(), "PredatorAlertMark", Hex("F1C766"), {0, 0.022f, -0.028f},
           {0.034f, 0.082f, 0.018f});
-    Piece("Alert Dot", *alertMarker, Mesh::Sphere(), "PredatorAlertMark", Hex("F1C766"), {0, -0.05f, -0.028f},
+    Piece("Alert Dot", *alertMarker, Disc(), "PredatorAlertMark", Hex("F1C766"), {0, -0.05f, -0.028f},
           Vector3(0.036f, 0.036f, 0.02f));
 }
 
@@ -144,6 +147,28 @@ void WildlifeVisual::PlaceStatus() const
                                    look.Rump.x - look.Rump.y * away * steepness + BarThickness});
     healthBar->SetLocalPosition({0, height, 0});
     if (alertMarker) alertMarker->SetLocalPosition({0, height + 0.26f, 0});
+}
+
+// It leans with the land to its sides as well, and no bump hides a part of it.
+void WildlifeVisual::LayRing()
+{
+    isRingLaid = true;
+    if (!world) return;
+    const auto bumpAt = [&](const Vector3& onRing) {
+        const Vector3 place = ground->PointToWorld(onRing);
+        return world->GetTerrainSurfaceHeight(place) - place.y;
+    };
+    const float right = bumpAt({0.5f, 0, 0}), left = bumpAt({-0.5f, 0, 0});
+    const Quaternion lean = FromEuler(0, 0, std::atan(right - left) * 180 / std::numbers::pi_v<float>);
+    constexpr int Places = 16;
+    float highest = 0;
+    for (int i = 0; i < Places; ++i)
+    {
+        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / Places;
+        highest = std::max(highest, bumpAt(lean * Vector3(std::cos(angle) / 2, 0, std::sin(angle) / 2)));
+    }
+    threatRing->SetLocalPosition({0, RingHeight + highest, 0});
+    threatRing->SetLocalRotation(lean);
 }
 
 void WildlifeVisual::ShowStatus(const WildlifeMotion& motion)
@@ -167,6 +192,7 @@ void WildlifeVisual::ShowStatus(const WildlifeMotion& motion)
     threatRing->SetActive(isThreat);
     if (isThreat)
     {
+        if (!isRingLaid) LayRing();
         const float size = 1 + 0.08f * std::sin(5 * time);
         threatRing->SetLocalScale({size, 0.018f, size});
     }

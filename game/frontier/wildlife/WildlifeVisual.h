@@ -41,6 +41,8 @@ public:
     // Once. Size and coat are drawn from the animal's own generator,
     // whose sequence decides about its behaviour afterwards: the number of draws must never change.
     void Configure(const WorldGrid* world, WildlifeKind kind, int appearanceSeed, SeededRandom& random);
+    // It is seen beside its object, by so much.
+    void StandAside(const Vector3& offset) { aside = offset; }
     // In every frame of the animal.
     void Show(const WildlifeMotion& motion);
 
@@ -51,6 +53,7 @@ private:
     void CreateStatus();
     void PlaceStatus() const;
     void ShowStatus(const WildlifeMotion& motion);
+    void LayRing();
 
     // ---- Motion
     void FollowGround();
@@ -78,7 +81,10 @@ private:
     // Of predators only.
     Handle<SceneObject> threatRing;
     Handle<SceneObject> alertMarker;
+    // Where the animal is now.
+    bool isRingLaid = false;
 
+    Vector3 aside{0, 0, 0};
     bool isPlaced = false;
     Vector3 lastPosition{0, 0, 0};
     Vector3 lastForward{0, 0, 1};

@@ -122,6 +122,23 @@ TEST_F(Raiders, NeitherWallsNorABuildingOnTheStoresHoldARaidUpForGood)
     EXPECT_EQ(System.LastOutcome(), "Dust Jackals withdrew after breaching the colony.");
 }
 
+// Names on top of each other could not be read.
+TEST_F(Raiders, OfThoseWhoStandTogetherOneBearsTheName)
+{
+    const auto names = [&] {
+        Frames(1);
+        return std::ranges::count_if(System.Raiders(), [](const RaiderAgent* raider) {
+            return raider->Object().Find("Faction Label")->IsActive();
+        });
+    };
+    RaiderAgent& first = Send(Faction::EmberWolves, {36, 30});
+    Send(Faction::EmberWolves, {36, 30});
+    Send(Faction::EmberWolves, {36, 34});
+    EXPECT_EQ(names(), 2);
+    first.TakeDamage(1000, nullptr);
+    EXPECT_EQ(names(), 2);
+}
+
 // ---- Captives
 
 TEST_F(Raiders, TheWoundedAreCarriedOffAndBroughtHome)
