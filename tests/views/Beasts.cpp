@@ -40,10 +40,14 @@ public:
         shown.SetWeather(WeatherKind::Clear);
     }
 
+    // For whoever comes from now on.
+    void MoveTo(GridPosition tile) { middle = shown.World().GetStandingPosition(tile); }
+
     void Place(WildlifeKind kind, int seed, const Vector3& offset, float turn, const Deed& deed)
     {
         SceneObject& object = SceneObject::Create("Animal");
         const Vector3 place = middle + FromEuler(0, Yaw, 0) * offset;
+        MakeRoomAt(shown.World(), place);
         object.SetLocal(place, FromEuler(0, Yaw + 180 + turn, 0), Vector3(1));
         WildlifeVisual& visual = object.Add<WildlifeVisual>();
         SeededRandom random(seed);
@@ -54,6 +58,7 @@ public:
     {
         SceneObject& object = SceneObject::Create("Carcass");
         Vector3 place = middle + FromEuler(0, Yaw, 0) * offset;
+        MakeRoomAt(shown.World(), place);
         place.y = shown.World().GetTerrainSurfaceHeight(place);
         object.SetLocal(place, FromEuler(0, Yaw + 180 + turn, 0), Vector3(1));
         BuildCarcass(kind, object);
@@ -162,7 +167,7 @@ void TakeSides(int seed, const std::filesystem::path& folder)
 
 void TakeDeeds(int seed, const std::filesystem::path& folder)
 {
-    constexpr Deed Prey[3][5] = {{{"standing"},
+    constexpr Deed Prey[3][5] = {{{"standing", 0, false, -1, 2, 3.8f},
                                   {"pecking", 0, false, -1, 0.23f, 3.8f},
                                   {"walking", 1.45f},
                                   {"fleeing", 1.8f, true},
@@ -227,11 +232,11 @@ void TakeSteps(int seed, const std::filesystem::path& folder)
     Save(sheet.All(), folder / "sheet-beast-steps.png");
 }
 
-// All kinds and coats as they are met in play.
-void TakeAfar(int seed, const std::filesystem::path& folder)
+// All kinds and coats, some hurt and some hunting.
+void Gather(Enclosure& enclosure)
 {
-    Enclosure enclosure(seed);
     constexpr Deed Standing{"standing"}, Walking{"walking", 1.5f}, Hunting{"hunting", 2, true};
+    enclosure.Clear();
     for (int i = 0; i < 5; ++i)
     {
         const WildlifeKind kind = Kinds[i];
@@ -244,25 +249,36 @@ void TakeAfar(int seed, const std::filesystem::path& folder)
         }
         enclosure.PlaceCarcass(kind, {3.9f, 0, (2 - static_cast<float>(i)) * 1.9f}, 30.0f * static_cast<float>(i));
     }
-    constexpr Moment Moments[] = {{"meadow", SeasonKind::Spring, Noon},
-                                  {"dusk", SeasonKind::Summer, 0.64f},
-                                  {"night", SeasonKind::Summer, 0.85f},
-                                  {"snow", SeasonKind::Winter, Noon}};
-    for (const Moment& moment : Moments)
-    {
+}
+
+// As they are met in play.
+void TakeAfar(int seed, const std::filesystem::path& folder)
+{
+    Enclosure enclosure(seed);
+    const auto take = [&](const Moment& moment) {
         Show(enclosure.Shown(), moment);
         enclosure.Play(1.2);
         Save(enclosure.Take(1280, 720, DefaultZoom, 52, 0), folder / ("beasts-" + std::string(moment.Name) + ".png"));
         Save(enclosure.Take(2400, 1080, DefaultZoom, 52, 0),
              folder / ("beasts-phone-" + std::string(moment.Name) + ".png"));
-    }
+    };
+    Gather(enclosure);
+    for (const Moment& moment : {Moment{"meadow", SeasonKind::Spring, Noon}, Moment{"dusk", SeasonKind::Summer, Dusk},
+                                 Moment{"night", SeasonKind::Summer, Night}, Moment{"snow", SeasonKind::Winter, Noon}})
+        take(moment);
+    enclosure.MoveTo(FindRock(enclosure.Shown().World()));
+    Gather(enclosure);
+    take({"rock", SeasonKind::Summer, Noon});
+    enclosure.MoveTo(FindEdgeOfWood(enclosure.Shown().World()));
+    Gather(enclosure);
+    take({"wood", SeasonKind::Autumn, Noon});
 }
 
 constexpr Sheet Rows[] = {
     {"beasts", "each kind of animal from all sides, nearby", TakeSides},
     {"beast-deeds", "animals that graze, walk, flee and attack", TakeDeeds},
     {"beast-steps", "how they walk, step by step", TakeSteps},
-    {"beasts-afar", "all animals as they are met in play, by day, at night and in the snow", TakeAfar},
+    {"beasts-afar", "all animals as they are met in play, on meadow, rock and snow, and at night", TakeAfar},
 };
 const TablePart<Sheet> beasts("Beasts", Rows);
 }

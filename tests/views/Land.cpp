@@ -2,10 +2,14 @@
 
 #include "engine/draw/Display.h"
 #include "game/surface/WeatherSystem.h"
+#include "game/world/GroundDistance.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/views/Sheet.h"
+
+#include <algorithm>
+#include <limits>
 
 using namespace Vantreth;
 
@@ -17,6 +21,50 @@ void Show(ShownWorld& shown, const Moment& moment)
     for (double passed = 0; passed <= WeatherSystem::FadeSeconds; passed += 0.1) shown.RunFrame(0.1);
     shown.SetTimeOfDay(moment.Time);
     for (int i = 0; i < 2; ++i) shown.RunFrame(0.05);
+}
+
+namespace
+{
+// Where most tiles of the neighbourhood please; water never does.
+template <class Value>
+GridPosition FindPlace(const WorldGrid& world, const Value& valueOf)
+{
+    constexpr int Reach = 3;
+    GridPosition best;
+    int most = std::numeric_limits<int>::min();
+    for (int z = 8; z < WorldGrid::DefaultSize - 8; ++z)
+        for (int x = 8; x < WorldGrid::DefaultSize - 8; ++x)
+        {
+            int ground[7] = {};
+            for (int nearZ = z - Reach; nearZ <= z + Reach; ++nearZ)
+                for (int nearX = x - Reach; nearX <= x + Reach; ++nearX)
+                    ++ground[static_cast<int>(world.GetTile({nearX, nearZ})->Terrain())];
+            const int value = valueOf([&](TerrainKind kind) { return ground[static_cast<int>(kind)]; });
+            if (value <= most) continue;
+            most = value;
+            best = {x, z};
+        }
+    return best;
+}
+}
+
+GridPosition FindRock(const WorldGrid& world)
+{
+    return FindPlace(world, [](const auto& count) { return count(TerrainKind::Rock); });
+}
+
+GridPosition FindEdgeOfWood(const WorldGrid& world)
+{
+    return FindPlace(world,
+                     [](const auto& count) { return std::min(count(TerrainKind::Forest), count(TerrainKind::Grass)); });
+}
+
+void MakeRoomAt(WorldGrid& world, const Vector3& place)
+{
+    std::vector<ResourceNode*> near;
+    for (const auto& [id, node] : world.ActiveResourceNodes())
+        if (GroundDistance(node->Object().Position(), place) < 1.1f) near.push_back(node);
+    for (ResourceNode* node : near) world.MarkResourceDepleted(node);
 }
 
 namespace

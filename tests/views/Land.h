@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/world/GridPosition.h"
 #include "tests/support/ShownWorld.h"
 
 // How the land is looked at, in the sheets and in a single picture.
@@ -39,3 +40,9 @@ inline constexpr Moment Moments[] = {
 };
 
 void Show(Vantreth::ShownWorld& shown, const Moment& moment);
+
+// The middle of a place that is nearly all rock, or of one at the edge of a wood.
+Vantreth::GridPosition FindRock(const Vantreth::WorldGrid& world);
+Vantreth::GridPosition FindEdgeOfWood(const Vantreth::WorldGrid& world);
+// Nobody ends a walk inside a tree or a stone, or right behind one.
+void MakeRoomAt(Vantreth::WorldGrid& world, const Vantreth::Vector3& place);

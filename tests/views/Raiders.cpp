@@ -3,6 +3,7 @@
 #include "engine/math/Rotation.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/frontier/raiders/RaiderVisual.h"
+#include "game/residents/SettlerAgent.h"
 #include "game/world/WorldGrid.h"
 #include "tests/support/ShownWorld.h"
 #include "tests/views/Land.h"
@@ -16,7 +17,7 @@ namespace
 {
 constexpr float Yaw = 45;
 
-// Raiders on a meadow, looked at from nearby.
+// Raiders and those whom they meet, looked at from nearby.
 class Camp
 {
 public:
@@ -25,28 +26,48 @@ public:
         shown.SetWeather(WeatherKind::Clear);
     }
 
-    void Place(RaiderFactionKind faction, int seed, const Vector3& offset, float turn, float health = 1)
+    // For whoever comes from now on.
+    void MoveTo(GridPosition tile) { middle = shown.World().GetStandingPosition(tile); }
+
+    // Whoever has a speed walks until the picture is taken, and is in its place then.
+    void Place(RaiderFactionKind faction, int seed, const Vector3& offset, float turn, float health = 1,
+               float speed = 0)
     {
-        SceneObject& object = SceneObject::Create("Raider");
-        object.SetLocal(middle + FromEuler(0, Yaw, 0) * offset, FromEuler(0, Yaw + 180 + turn, 0), Vector3(1));
-        RaiderVisual& visual = object.Add<RaiderVisual>();
+        RaiderVisual& visual = Add(offset, turn, speed).Add<RaiderVisual>();
         visual.Configure(&shown.World(), faction, seed);
-        visual.Show({.Health = health});
-        raiders.emplace_back(&visual);
+        raiders.push_back({&visual, health});
+    }
+    void PlaceResident(int seed, const Vector3& offset, float turn)
+    {
+        SceneObject& object = Add(offset, turn, 0);
+        const Vector3 place = object.Position();
+        object.SetPosition({place.x, shown.World().GetTerrainSurfaceHeight(place) + 0.067f, place.z});
+        object.Add<SettlerVisualRig>().Configure(&object.Add<SettlerAgent>(), seed);
     }
     void Clear()
     {
-        for (const Handle<RaiderVisual>& raider : raiders) raider->Object().Destroy();
+        for (const Actor& actor : actors) actor.Figure->Destroy();
+        actors.clear();
         raiders.clear();
     }
     void Strike()
     {
-        for (const Handle<RaiderVisual>& raider : raiders) raider->Strike();
+        for (const Raider& raider : raiders) raider.Visual->Strike();
+        // The spear is out, the sword comes down.
         Play(0.4);
     }
     void Play(double seconds)
     {
-        for (double played = 0; played < seconds; played += 1.0 / 30) shown.RunFrame(1.0 / 30);
+        constexpr double Step = 1.0 / 30;
+        for (double left = seconds - Step; left > -Step / 2; left -= Step)
+        {
+            for (const Actor& actor : actors)
+                if (actor.Speed > 0)
+                    actor.Figure->SetPosition(actor.Place -
+                                              actor.Figure->Forward() * (actor.Speed * static_cast<float>(left)));
+            for (const Raider& raider : raiders) raider.Visual->Show({.Health = raider.Health});
+            shown.RunFrame(Step);
+        }
     }
     Picture Take(int width, int height, float zoom, float pitch, float above)
     {
@@ -60,9 +81,32 @@ public:
     ShownWorld& Shown() { return shown; }
 
 private:
+    struct Actor
+    {
+        Handle<SceneObject> Figure;
+        Vector3 Place;
+        float Speed = 0;
+    };
+    struct Raider
+    {
+        Handle<RaiderVisual> Visual;
+        float Health = 1;
+    };
+
+    SceneObject& Add(const Vector3& offset, float turn, float speed)
+    {
+        SceneObject& object = SceneObject::Create("Figure");
+        const Vector3 place = middle + FromEuler(0, Yaw, 0) * offset;
+        MakeRoomAt(shown.World(), place);
+        object.SetLocal(place, FromEuler(0, Yaw + 180 + turn, 0), Vector3(1));
+        actors.push_back({&object, place, speed});
+        return object;
+    }
+
     ShownWorld shown;
     Vector3 middle;
-    std::vector<Handle<RaiderVisual>> raiders;
+    std::vector<Actor> actors;
+    std::vector<Raider> raiders;
 };
 
 constexpr RaiderFactionKind Factions[] = {RaiderFactionKind::DustJackals, RaiderFactionKind::EmberWolves,
@@ -86,20 +130,76 @@ void TakeRaiders(int seed, const std::filesystem::path& folder)
             camp.Clear();
         }
     Save(sheet.All(), folder / "sheet-raiders.png");
+}
 
-    for (int i = 0; i < 16; ++i)
-        camp.Place(Factions[i / 4], 40 + i,
-                   {(static_cast<float>(i % 4) - 1.5f) * 2.6f, 0, (1.5f - static_cast<float>(i / 4)) * 2.2f},
-                   static_cast<float>(i * 70), 1 - 0.2f * static_cast<float>(i % 4));
-    for (const Moment& moment : {Moment{"meadow", SeasonKind::Spring, Noon}, Moment{"night", SeasonKind::Summer, 0.85f},
-                                 Moment{"snow", SeasonKind::Winter, Noon}})
+// Each faction walks past a resident and strikes at one, on grass and on rock: whoever stands beside somebody shows how
+// tall it is, and whether its feet are on the ground.
+void TakeDeeds(int seed, const std::filesystem::path& folder)
+{
+    Camp camp(seed);
+    Show(camp.Shown(), {"", SeasonKind::Summer, Noon});
+    ContactSheet sheet(24, 600, 480, 6);
+    const GridPosition rock = FindRock(camp.Shown().World());
+    int person = 3;
+    for (const RaiderFactionKind faction : Factions)
     {
+        for (const GridPosition place : {GridPosition{30, 30}, rock})
+        {
+            camp.MoveTo(place);
+            // Two weapons, and each of them in both pictures of a blow.
+            for (const bool isSpear : {false, true})
+            {
+                camp.Place(faction, 10 * person + (static_cast<int>(faction) + isSpear) % 2, {-0.45f, 0, 0}, -90);
+                camp.PlaceResident(++person, {0.45f, 0, 0}, 90);
+                camp.Play(0.4);
+                camp.Strike();
+                sheet.Add(camp.Take(1200, 960, 0.95f, 20, 0.62f));
+                camp.Clear();
+            }
+            camp.Place(faction, person, {-0.35f, 0, 0}, 60, 0.7f, 1.7f);
+            camp.PlaceResident(++person, {0.4f, 0, 0}, 0);
+            camp.Play(1.1);
+            sheet.Add(camp.Take(1200, 960, 0.95f, 20, 0.62f));
+            camp.Clear();
+        }
+    }
+    Save(sheet.All(), folder / "sheet-raider-deeds.png");
+}
+
+// As they are met in play, with a resident in each row.
+void TakeRaid(int seed, const std::filesystem::path& folder)
+{
+    Camp camp(seed);
+    const auto gather = [&](GridPosition place) {
+        camp.Clear();
+        camp.MoveTo(place);
+        for (int i = 0; i < 20; ++i)
+        {
+            const Vector3 offset((static_cast<float>(i % 5) - 2) * 2.3f, 0, (1.5f - static_cast<float>(i / 5)) * 2.2f);
+            const auto turn = static_cast<float>(i * 70);
+            if (i % 5 == 4) camp.PlaceResident(i, offset, turn);
+            else camp.Place(Factions[i / 5], 40 + i, offset, turn, 1 - 0.2f * static_cast<float>(i % 5), i % 2 * 1.7f);
+        }
+    };
+    const auto take = [&](const Moment& moment) {
         Show(camp.Shown(), moment);
         camp.Play(1);
         Save(camp.Take(1280, 720, DefaultZoom, 52, 0), folder / ("raiders-" + std::string(moment.Name) + ".png"));
-    }
+    };
+    gather({30, 30});
+    for (const Moment& moment : {Moment{"meadow", SeasonKind::Spring, Noon}, Moment{"night", SeasonKind::Summer, Night},
+                                 Moment{"snow", SeasonKind::Winter, Noon}})
+        take(moment);
+    gather(FindRock(camp.Shown().World()));
+    take({"rock", SeasonKind::Summer, Noon});
+    gather(FindEdgeOfWood(camp.Shown().World()));
+    take({"wood", SeasonKind::Autumn, Noon});
 }
 
-constexpr Sheet Rows[] = {{"raiders", "raiders of each faction, nearby and as they are met in play", TakeRaiders}};
+constexpr Sheet Rows[] = {
+    {"raiders", "raiders of each faction from all sides, nearby", TakeRaiders},
+    {"raider-deeds", "how they walk and strike, beside a resident, on grass and on rock", TakeDeeds},
+    {"raid", "raiders as they are met in play, on meadow, rock and snow, and at night", TakeRaid},
+};
 const TablePart<Sheet> raiders("Raiders", Rows);
 }
