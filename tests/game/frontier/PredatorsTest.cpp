@@ -125,6 +125,24 @@ TEST_F(Predators, AGateOnTheWayIsBrokenToo)
     EXPECT_EQ(Game.Buildings->CountBuildings(BuildingKind::WoodenGate), 0);
 }
 
+TEST_F(Predators, WhoeverBreaksInIsDrivenOffByTowersAndResidents)
+{
+    Fence(3);
+    Raise(BuildingKind::GuardTower, {31, 29});
+    const std::size_t all = Buildings();
+    for (const int z : {28, 30, 32}) Release(WildlifeKind::Tiger, GridPosition{36, z});
+    Place(Rowan, {29, 31});
+    Step = 0.05;
+    ASSERT_TRUE(Until([&] { return Buildings() < all; }, 60));
+    const int inside = Game.Threats->HostileCount();
+    EXPECT_GT(inside, 0);
+    Ada.SetUpdating(true);
+    Rowan.SetUpdating(true);
+    // Whoever has brought one down dresses it, unless the player calls again.
+    EXPECT_TRUE(Until([&] { return Game.Threats->RallyResidents(Message), !Game.Threats->HasActiveThreat(); }, 60));
+    EXPECT_EQ(Toast, "The frontier is secure again. The colony earned 6 insight and a quiet spell.");
+}
+
 // Only a wall that bars the way is worth a blow.
 TEST_F(Predators, SomebodyInAHouseCostsNoWalls)
 {
