@@ -118,6 +118,7 @@ void HudPage::Show(HudClears clears)
     isOpen = true;
     SetDisplay(layer, true);
     hud.Find<HudPageStack>()->BringToFront(*this);
+    hud.Find<HudPageStack>()->GuardTappedSpot();
     hud.AskForTexts();
     Refresh();
 }
@@ -135,6 +136,7 @@ void HudPage::Hide()
     isOpen = false;
     SetDisplay(layer, false);
     hud.Find<HudPageStack>()->RefreshMarginShade();
+    hud.Find<HudPageStack>()->GuardTappedSpot();
     OnClosed();
 }
 }

@@ -1,16 +1,35 @@
 #include "game/hud/shell/HudPageStack.h"
 
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/ui/UiDocument.h"
 #include "game/hud/shell/HudPage.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
 
+#include <algorithm>
+
 namespace Vantreth
 {
+namespace
+{
+constexpr double DoubleTapSeconds = 0.25;
+// As far as a thumb strays between two taps.
+constexpr float GuardRadius = 30;
+}
+
 void HudPageStack::Build(Element& root)
 {
     marginShade = &root.Add<Element>();
     marginShade->SetAbsolute().SetPickable(false).SetDisplayed(false);
+    tapGuard = &root.Add<Element>();
+    tapGuard->SetAbsolute().SetSize(2 * GuardRadius, 2 * GuardRadius).SetDisplayed(false);
+}
+
+void HudPageStack::Refresh()
+{
+    if (tapGuard->IsDisplayed() && Time::Unscaled() >= tapGuardEndsAt) tapGuard->SetDisplayed(false);
 }
 
 void HudPageStack::FitMarginShade(const HudLayout::Insets& insets)
@@ -39,5 +58,17 @@ void HudPageStack::BringToFront(HudPage& page)
     if (hud.Find<HudTimeControl>()->IsAccountGateActive()) Find(HudOverlay::Online)->Layer().BringToFront();
     hud.Find<HudVoices>()->KeepToastInFront();
     RefreshMarginShade();
+}
+
+void HudPageStack::GuardTappedSpot()
+{
+    const std::vector<InputEvent>& events = Input::Events();
+    const auto tap = std::ranges::find(events, InputKind::Release, &InputEvent::Kind);
+    if (tap == events.end()) return;
+    const Rect usable = hud.Document()->Root().DocumentBox();
+    const Vector2 point = hud.Document()->PointAt(tap->Position);
+    tapGuard->SetLeft(point.x - usable.X - GuardRadius).SetTop(point.y - usable.Y - GuardRadius).SetDisplayed(true);
+    tapGuard->BringToFront();
+    tapGuardEndsAt = Time::Unscaled() + DoubleTapSeconds;
 }
 }

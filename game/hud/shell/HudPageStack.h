@@ -10,8 +10,8 @@ namespace Vantreth
 {
 class HudPage;
 
-// What the pages share: which of them exist and are open, which lies in front, and the shade that continues their
-// dimming beside the notch.
+// What the pages share: which of them exist and are open, which lies in front, the shade that continues their dimming
+// beside the notch, and the guard against the second half of a double tap.
 class HudPageStack final : public HudPanel
 {
 public:
@@ -19,6 +19,7 @@ public:
 
     // Below all pages.
     void Build(Element& root) override;
+    void Refresh() override;
     void FitMarginShade(const HudLayout::Insets& insets);
     void RefreshMarginShade();
 
@@ -29,9 +30,14 @@ public:
 
     // The last page that opened lies above the others, the account gate above every page, and the toast above all.
     void BringToFront(HudPage& page);
+    // A page has opened or closed, perhaps by a tap. Whoever taps twice means it once: the second tap must not press
+    // what lies there now.
+    void GuardTappedSpot();
 
 private:
     Element* marginShade = nullptr;
+    Element* tapGuard = nullptr;
+    double tapGuardEndsAt = 0;
     // Of all open pages, one above the other.
     float dimming = 0;
     std::array<HudPage*, static_cast<std::size_t>(HudOverlay::Count)> pages{};

@@ -73,6 +73,25 @@ TEST_F(AllPagesTest, EachPageClearsAwayOnlyWhatStandsInItsWay)
     }
 }
 
+TEST_F(AllPagesTest, ADoubleTapCountsOnce)
+{
+    Settle();
+    Play(5);
+    VantrethHud& hud = *Game->Hud;
+    hud.Open(HudOverlay::Welfare);
+    Play(0.3);
+    // Behind this button lies a founder's name, which would lead away into a close-up.
+    const Rect close = Find("CLOSE")->Control;
+    const Point middle(close.X + close.Width / 2, close.Y + close.Height / 2);
+    Tap(middle);
+    Tap(middle);
+    Play(0.3);
+    EXPECT_FALSE(hud.IsAnyPageOpen());
+    EXPECT_FALSE(hud.SelectedSettler());
+    Tap(middle);
+    EXPECT_TRUE(hud.SelectedSettler()) << "by now it is another tap";
+}
+
 // How bright a colour is to the eye, from 0 to 1.
 float Luminance(const Color& color)
 {
