@@ -95,14 +95,10 @@ void Show(RunningHud& colony, Scene scene)
     }
 }
 
-void HudUpdateWithoutChange(benchmark::State& state, Scene scene)
+// The interface alone, after all toasts have gone, while the colony stands still.
+void UpdateWithoutChange(benchmark::State& state, RunningHud& colony)
 {
-    AtMost(state, 0.05ms);
-    RunningHud colony;
     if (colony.Game->Online->RequiresAccountGate()) state.SkipWithError("The account gate is closed.");
-    colony.StopColony();
-    Show(colony, scene);
-    // The toasts go.
     for (int frame = 0; frame < 900; ++frame)
     {
         colony.Frame();
@@ -115,6 +111,15 @@ void HudUpdateWithoutChange(benchmark::State& state, Scene scene)
         Update(state, colony);
     }
     AtMost(state, "layouts", colony.Document->LayoutCount() - layouts, 0);
+}
+
+void HudUpdateWithoutChange(benchmark::State& state, Scene scene)
+{
+    AtMost(state, 0.05ms);
+    RunningHud colony;
+    colony.StopColony();
+    Show(colony, scene);
+    UpdateWithoutChange(state, colony);
     // What other systems say about a resident or a building is asked for ten times a second.
     AtMost(state, "allocations", state.counters["allocations"], scene == Scene::Colony ? 7'000 : 25'000);
 
@@ -272,10 +277,11 @@ BENCHMARK(HudHomesPageOpen)->Iterations(3000)->UseManualTime()->Unit(benchmark::
 // The roster shows everybody at once.
 bool IsRoster(HudOverlay page) { return page == HudOverlay::ResidentRoster; }
 
-// Somebody is selected for the pages about a single resident.
+// Somebody is selected for the pages about a single resident, and the report is for whoever was away.
 void PrepareFor(HudOverlay page, RunningHud& colony)
 {
     colony.StopColony();
+    colony.Game->OfflineElapsedSeconds = 7200;
     if (page == HudOverlay::ResidentProfile || page == HudOverlay::ResidentPlanner)
         colony.Hud->SelectSettler(colony.Game->Settlers().front(), false);
 }
@@ -287,21 +293,8 @@ void HudPageWithoutChange(benchmark::State& state, HudOverlay page)
     RunningHud colony;
     PrepareFor(page, colony);
     colony.Hud->Open(page);
-    if (!colony.Hud->IsOpen(page) || colony.Game->Online->RequiresAccountGate())
-        state.SkipWithError("The page did not open.");
-    // The toasts go.
-    for (int frame = 0; frame < 900; ++frame)
-    {
-        colony.Frame();
-        colony.Hud->OnUpdate();
-    }
-    const int layouts = colony.Document->LayoutCount();
-    for (auto _ : state)
-    {
-        colony.Frame();
-        Update(state, colony);
-    }
-    AtMost(state, "layouts", colony.Document->LayoutCount() - layouts, 0);
+    if (!colony.Hud->IsOpen(page)) state.SkipWithError("The page did not open.");
+    UpdateWithoutChange(state, colony);
 }
 
 // With its layout.
@@ -322,7 +315,7 @@ void HudPageOpens(benchmark::State& state, HudOverlay page)
         colony.Hud->Close(page);
         colony.Frame();
     }
-    state.counters["opened"] = opened;
+    if (opened == 0) state.SkipWithError("The page did not open.");
     state.counters["layouts"] = colony.Document->LayoutCount() - layouts;
 }
 
@@ -336,7 +329,18 @@ const bool pagesAreMeasured = [] {
                                      {HudOverlay::ResidentProfile, "Profile"},
                                      {HudOverlay::ResidentPlanner, "Routine"},
                                      {HudOverlay::Services, "Services"},
-                                     {HudOverlay::Store, "Store"}})
+                                     {HudOverlay::Store, "Store"},
+                                     {HudOverlay::Settings, "Options"},
+                                     {HudOverlay::ReturnReport, "Report"},
+                                     {HudOverlay::Chronicle, "Chronicle"},
+                                     {HudOverlay::Requests, "Requests"},
+                                     {HudOverlay::Beacon, "Beacon"},
+                                     {HudOverlay::GuildAid, "GuildAid"},
+                                     {HudOverlay::Trade, "Merchant"},
+                                     {HudOverlay::Frontier, "Frontier"},
+                                     {HudOverlay::Visitor, "Visitor"},
+                                     {HudOverlay::ColonyEvent, "Decision"},
+                                     {HudOverlay::Expedition, "Expedition"}})
     {
         benchmark::RegisterBenchmark((std::string("HudPageWithoutChange/") + name).c_str(), HudPageWithoutChange, page)
             ->Iterations(3000)

@@ -103,6 +103,28 @@ void Label::BreakFor(const Vector2& inner)
     drawnLines[0] = {0, static_cast<std::uint32_t>(shortened.size()), WidthOf(shortened, face, drawnSize)};
 }
 
+Vector2 Label::InnerSize() const
+{
+    const Sides &padding = OwnBox().Paddings, &border = OwnBox().Borders;
+    return {ResolvedWidth() - padding[0] - padding[2] - border[0] - border[2],
+            ResolvedHeight() - padding[1] - padding[3] - border[1] - border[3]};
+}
+
+Vector2 Label::DrawnSize()
+{
+    BreakFor(InnerSize());
+    float width = 0;
+    for (const TextLine& line : drawnLines) width = std::max(width, line.Width);
+    return {width, static_cast<float>(drawnLines.size()) * Face().LineHeight() * drawnSize};
+}
+
+bool Label::FitsItsBox()
+{
+    const Vector2 inner = InnerSize(), drawn = DrawnSize();
+    const float narrowest = ResolvedSingleLine() ? 0 : NarrowestWidthOf(text, Face(), drawnSize);
+    return shortened.empty() && std::max(drawn.x, narrowest) <= inner.x + 0.5f && drawn.y <= inner.y + 0.5f;
+}
+
 void Label::PaintContent(Painter& painter, const Rect& inner)
 {
     if (text.empty()) return;

@@ -20,6 +20,11 @@ public:
     // A single line that is too long ends in three dots.
     Label& SetEllipsis(bool value = true);
 
+    // Whether the whole text lies in its box as it is drawn there, without a broken word or three dots at its end.
+    bool FitsItsBox();
+    // Of all its lines as they are drawn.
+    Vector2 DrawnSize();
+
 protected:
     bool HasContent() const override { return true; }
     std::string ShownText() const override { return text; }
@@ -31,6 +36,7 @@ protected:
 
 private:
     const FontFace& Face() const { return ResolvedFont().Face(ResolvedBold()); }
+    Vector2 InnerSize() const;
     void BreakFor(const Vector2& inner);
 
     std::string text;

@@ -2,9 +2,9 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/society/ColonyChronicleSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
-#include "tests/game/hud/shell/HudPictures.h"
-#include "tests/support/SettledColony.h"
+#include "tests/support/PlayedPages.h"
+
+#include <gtest/gtest.h>
 
 namespace Vantreth
 {
@@ -12,15 +12,8 @@ namespace
 {
 using enum HudChronicleView;
 
-struct ChroniclePageTest : testing::Test, SettledColony
+struct ChroniclePageTest : testing::Test, PlayedPages
 {
-    ChroniclePageTest() { Record.TutorialStage = BeginnerTutorialSystem::CompleteStage; }
-
-    void Touch(std::string_view caption)
-    {
-        Press(caption);
-        Play(0.3);
-    }
     void OpenAt(HudChronicleView view)
     {
         Game->Hud->Find<HudChroniclePage>()->OpenAt(view);
@@ -30,8 +23,7 @@ struct ChroniclePageTest : testing::Test, SettledColony
 
 TEST_F(ChroniclePageTest, TheNewestSixMomentsAndTheWayToMemories)
 {
-    Settle();
-    Play(5);
+    OpenHud();
     for (int i = 1; i <= 8; ++i)
         Game->Chronicle->Record("Moment " + std::to_string(i), "{0} is no format", ChronicleCategory::Family, false);
     OpenAt(Bonds);
@@ -61,8 +53,7 @@ TEST_F(ChroniclePageTest, TheNewestSixMomentsAndTheWayToMemories)
 TEST_F(ChroniclePageTest, ATigerIsARumourUntilItIsKnownAndTheLegacyNeverOverflows)
 {
     Record.UnlockRadius = 7;
-    Settle();
-    Play(5);
+    OpenHud();
     OpenAt(Wildlife);
     EXPECT_TRUE(Sees("UNKNOWN PREDATOR  -  TRACKS BEYOND THE BORDER"));
     Game->TigersDefeatedLifetime = 1;
@@ -76,9 +67,7 @@ TEST_F(ChroniclePageTest, ATigerIsARumourUntilItIsKnownAndTheLegacyNeverOverflow
 
 TEST_F(ChroniclePageTest, RosterAndProfileLeadThere)
 {
-    Settle();
-    Play(5);
-    VantrethHud& hud = *Game->Hud;
+    VantrethHud& hud = OpenHud();
     const std::pair<const char*, const char*> ways[] = {
         {"SOCIAL BONDS", "COLONY SOCIAL BONDS"}, {"FIELD GUIDE", "WILDLIFE FIELD GUIDE"}, {"COLONY LEGACY", "Legacy "}};
     for (const auto& [button, title] : ways)
@@ -95,34 +84,6 @@ TEST_F(ChroniclePageTest, RosterAndProfileLeadThere)
     Play(0.3);
     Touch("MEMORIES");
     EXPECT_TRUE(Sees("ADA'S MEMORIES"));
-}
-
-TEST_F(HudPictures, Chronicle)
-{
-    VantrethHud& hud = OpenHud();
-    std::string message;
-    SettlerAgent& ada = *game->Settlers().front();
-    for (const char* name : {"Wilhelmina-Josefa", "Maximiliano Jorge"})
-        ASSERT_TRUE(game->RecruitVisitor(1, name, 5, 50, ada.Object().Position(), message)) << message;
-    SettlerAgent& first = *game->Settlers()[2];
-    SettlerAgent& second = *game->Settlers()[3];
-    for (int i = 0; i < 6; ++i)
-    {
-        game->Relationships->RecordConversation(first, second, 14);
-        first.RecordMemory("A favourite meal with friends " + std::to_string(i),
-                           "Maximiliano Jorge remembered the favourite dish and brought it along.", i - 2);
-        game->Chronicle->Record("Wilhelmina-Josefa Joined The Colony " + std::to_string(i),
-                                "A traveller from beyond the frontier chose to stay with the founders.",
-                                ChronicleCategory::Family, false);
-    }
-    hud.SelectSettler(&first, false);
-    const std::pair<HudChronicleView, const char*> views[] = {
-        {Colony, "colony"}, {Memories, "memories"}, {Wildlife, "wildlife"}, {Bonds, "bonds"}, {Legacy, "legacy"}};
-    for (const auto& [view, name] : views)
-    {
-        hud.Find<HudChroniclePage>()->OpenAt(view);
-        Look(std::string("chronicle-") + name);
-    }
 }
 }
 }

@@ -4,8 +4,7 @@
 #include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/society/ColonyAlertSystem.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
-#include "tests/support/SettledColony.h"
+#include "tests/support/PlayedPages.h"
 
 #include <gtest/gtest.h>
 
@@ -14,31 +13,12 @@ namespace Vantreth
 {
 namespace
 {
-struct ColonyPagesTest : testing::Test, SettledColony
+struct ColonyPagesTest : testing::Test, PlayedPages
 {
-    ColonyPagesTest()
-    {
-        Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
-        // A small colony, whose stage follows its buildings.
-        Record.UnlockRadius = 5;
-    }
+    // A small colony, whose stage follows its buildings.
+    ColonyPagesTest() { Record.UnlockRadius = 5; }
 
-    VantrethHud& OpenHud()
-    {
-        Settle();
-        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
-        Play(5);
-        return *Game->Hud;
-    }
-    // Then the interface has settled again.
-    void Touch(std::string_view caption, int number = 1)
-    {
-        Press(caption, number);
-        Play(0.3);
-    }
     bool IsPlacing(BuildingKind kind) const { return Game->Buildings->SelectedBuilding() == kind; }
-
-    std::string said;
 };
 
 std::string OffersAt(int stage)

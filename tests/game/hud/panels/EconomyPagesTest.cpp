@@ -7,42 +7,18 @@
 #include "game/economy/ResearchSystem.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
-#include "tests/game/hud/shell/HudPictures.h"
-#include "tests/support/SettledColony.h"
+#include "tests/support/PlayedPages.h"
 #include "tests/support/SmallTown.h"
+
+#include <gtest/gtest.h>
 
 // The pages from which the player runs the economy: rations, crops, the workshop and discoveries.
 namespace Vantreth
 {
 namespace
 {
-struct EconomyPagesTest : testing::Test, SettledColony
-{
-    EconomyPagesTest() { Record.TutorialStage = BeginnerTutorialSystem::CompleteStage; }
-
-    VantrethHud& OpenHud()
-    {
-        Settle();
-        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
-        Play(5);
-        return *Game->Hud;
-    }
-    // Then the interface has settled again.
-    void Touch(std::string_view caption, int number = 1)
-    {
-        Press(caption, number);
-        Play(0.3);
-    }
-    static int Count(std::string_view part)
-    {
-        int count = 0;
-        for (const VisibleText& text : Texts()) count += text.Text.find(part) != std::string::npos;
-        return count;
-    }
-
-    std::string said;
-};
+struct EconomyPagesTest : testing::Test, PlayedPages
+{};
 
 TEST_F(EconomyPagesTest, OneRationPolicyHoldsAndThePageStays)
 {
@@ -253,60 +229,6 @@ TEST_F(EconomyPagesTest, TheClinicTreatsWhoeverNeedsItMost)
     Touch("TREAT " + ToUpper(patient.IllnessName()) + "\nCure illness and restore health");
     EXPECT_FALSE(patient.IsIll());
     EXPECT_EQ(Game->Production->CraftedCount(CraftRecipeId::MedicinePack), 0);
-}
-
-TEST_F(HudPictures, ServicesPage)
-{
-    VantrethHud& hud = OpenHud();
-    Teach(*game, BeginnerTutorialSystem::CompleteStage);
-    hud.OpenServices();
-    Look("services-none");
-    Build(*game->Buildings, BuildingKind::Kitchen, {30, 26});
-    Build(*game->Buildings, BuildingKind::Clinic, {33, 26});
-    game->Production->GrantCrafted(CraftRecipeId::MedicinePack, 3);
-    game->Settlers()[0]->StartIllness(IllnessKind::WoundInfection, 60, false);
-    VantrethSaveData pantry;
-    pantry.KitchenPreparedServings.assign(ColonyWelfareSystem::Menus().size(), 12);
-    game->Cooking->Configure(*game, pantry);
-    Look("services-full");
-    std::string message;
-    game->Cooking->TryTogglePaused(message);
-    Look("services-paused");
-}
-
-TEST_F(HudPictures, EconomyPages)
-{
-    VantrethHud& hud = OpenHud();
-    Teach(*game, BeginnerTutorialSystem::CompleteStage);
-    const auto look = [&](HudOverlay page, const char* name) {
-        hud.Open(page);
-        Look(name);
-        hud.Close(page);
-    };
-    look(HudOverlay::Welfare, "welfare");
-    look(HudOverlay::Research, "research-no-table");
-    Build(*game->Buildings, BuildingKind::Workshop, {30, 26});
-    Build(*game->Buildings, BuildingKind::Farm, {33, 26});
-    look(HudOverlay::Production, "workshop-new");
-    look(HudOverlay::Agriculture, "farm-fallow");
-
-    Build(*game->Buildings, BuildingKind::ResearchTable, {27, 26});
-    for (int i = 0; i < 19; ++i) Build(*game->Buildings, BuildingKind::Farm, {26 + 2 * (i % 5), 29 + 2 * (i / 5)});
-    game->Inventory->Restore(12345, 4321, 9870, 120, 64, 38, 250, 1450);
-    game->Research->AddInsight(500);
-    for (int i = 0; i < 7; ++i) game->Production->GrantCrafted(static_cast<CraftRecipeId>(i), 128);
-    look(HudOverlay::Research, "research-ready");
-    look(HudOverlay::Production, "workshop-rich");
-    std::string message;
-    game->Agriculture->TrySelectCrop(2, message);
-    game->Agriculture->ToggleAutoReplant(message);
-    game->Research->TryUnlock(0, message);
-    for (int i = 0; i < ProductionSystem::MaximumQueuedProjects; ++i) game->Production->TryQueue(3, message);
-    game->Welfare->TrySetPolicy(0, message);
-    look(HudOverlay::Agriculture, "farm-many");
-    look(HudOverlay::Research, "research-active");
-    look(HudOverlay::Production, "workshop-full");
-    look(HudOverlay::Welfare, "welfare-generous");
 }
 }
 }

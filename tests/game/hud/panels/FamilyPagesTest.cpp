@@ -6,8 +6,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/Upbringing.h"
 #include "game/society/family/FamilySystem.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
-#include "tests/support/SettledColony.h"
+#include "tests/support/PlayedPages.h"
 
 #include <gtest/gtest.h>
 
@@ -18,13 +17,9 @@ namespace
 {
 using enum FamilyLifeStage;
 
-struct FamilyPagesTest : testing::Test, SettledColony
+struct FamilyPagesTest : testing::Test, PlayedPages
 {
-    FamilyPagesTest()
-    {
-        Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
-        Build(BuildingKind::Shelter, {30, 26});
-    }
+    FamilyPagesTest() { Build(BuildingKind::Shelter, {30, 26}); }
 
     void SetFamily(FamilyLifeStage stage, bool isNamed = true)
     {
@@ -38,27 +33,12 @@ struct FamilyPagesTest : testing::Test, SettledColony
         Game->Family->Configure(*Game, Record);
         Game->Family->CatchUp();
     }
-    VantrethHud& OpenHud()
-    {
-        Settle();
-        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
-        Play(5);
-        return *Game->Hud;
-    }
-    // Then the interface has settled again.
-    void Touch(std::string_view caption)
-    {
-        Press(caption);
-        Play(0.3);
-    }
     void Write(std::string_view name)
     {
         PressKey(Key::A, true);
         Type(name);
         Play(0.2);
     }
-
-    std::string said;
 };
 
 TEST_F(FamilyPagesTest, ANewbornGetsItsNameBeforeAnythingElse)

@@ -1,86 +1,74 @@
-#include "game/buildings/BuildingSystem.h"
-#include "game/buildings/PlacedBuilding.h"
-#include "game/economy/ResourceInventory.h"
-#include "game/economy/ResourceKind.h"
 #include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "game/frontier/guild/TradeCaravanSystem.h"
 #include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
-#include "game/hud/shell/HudOverlay.h"
-#include "game/residents/SettlerAgent.h"
-#include "game/save/VantrethSaveData.h"
-#include "game/world/WorldGrid.h"
-#include "tests/game/hud/shell/HudPictures.h"
+#include "game/frontier/wildlife/FrontierThreatSystem.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "tests/game/hud/panels/PagePictures.h"
 #include "tests/support/StillAnimals.h"
 
+// The pages of what lies beyond the border.
 namespace Vantreth
 {
 namespace
 {
-TEST_F(HudPictures, FrontierPages)
+TEST_F(PagePictures, Beacon)
 {
-    VantrethHud& hud = OpenHud();
-    std::string message;
-    StillWildlife(*game);
-    const auto raise = [&](BuildingKind kind, GridPosition tile, float condition) {
-        BuildingSaveData record;
-        record.Kind = kind;
-        record.X = tile.X;
-        record.Z = tile.Z;
-        record.ConstructionComplete = true;
-        game->Buildings->Restore(record, VantrethSaveData().Version)->SetCondition(condition);
-    };
+    OpenHud().OpenBeacon();
+    Look("beacon-strike");
+    Change(*Game->Beacon, [](VantrethSaveData& record) { record.GuildRallyDamage = 1'000'000; });
+    Look("beacon-claim");
+    Game->Hud->Close(HudOverlay::Beacon);
 
-    hud.OpenBeacon();
-    Look("beacon-unclaimed");
-    hud.Close(HudOverlay::Beacon);
-    hud.OpenFrontier();
-    Look("frontier-calm");
-    hud.Close(HudOverlay::Frontier);
-
-    for (int x = 24; x <= 36; x += 4) raise(BuildingKind::WoodenWall, {x, 22}, 30);
-    game->Inventory->Restore(90, 90, 90, 20, 20, 10, 40, 60);
-    ASSERT_TRUE(game->Beacon->TryGuildAction(message)) << message;
-    ASSERT_TRUE(game->Beacon->TryGuildRally(message)) << message;
-    hud.OpenBeacon();
-    Look("beacon-guild");
-    hud.Close(HudOverlay::Beacon);
-
-    hud.Open(HudOverlay::GuildAid);
-    ASSERT_TRUE(game->Beacon->TrySendGuildAid(0, message)) << message;
-    Look("guild-aid");
-    hud.Close(HudOverlay::GuildAid);
-
-    ASSERT_TRUE(game->Trade->TradersUnlocked());
-    ASSERT_TRUE(game->Trade->TryTrade(0, message)) << message;
-    game->Inventory->SpendUpTo(ResourceKind::Gold, 1000);
-    game->Inventory->Add(ResourceKind::Gold, std::min(game->Trade->GetCost(1), game->Trade->GetCost(2)), false);
-    hud.OpenTradeCaravan();
-    Look("merchant");
-    hud.Close(HudOverlay::Trade);
-
-    PutAnimal(*game, WildlifeKind::Tiger, game->World->GetStandingPosition({36, 36}));
-    hud.OpenFrontier();
-    Look("frontier-attack");
-    hud.Close(HudOverlay::Frontier);
-
-    const Vector3 place = game->World->GetStandingPosition({38, 38});
     RaiderSaveData raider;
     raider.Faction = RaiderFactionKind::IronDominion;
+    const Vector3 place = Game->World->GetStandingPosition({30, 45});
     raider.X = place.x;
     raider.Y = place.y;
     raider.Z = place.z;
-    RaiderAgent& attacker = game->Raiders->Spawn(raider);
-    hud.OpenBeacon();
-    Look("beacon-attack");
-    hud.Close(HudOverlay::Beacon);
+    RaiderAgent& attacker = Game->Raiders->Spawn(raider);
+    attacker.SetUpdating(false);
+    LookAtPage(HudOverlay::Beacon, "beacon-attack");
 
-    SettlerAgent* wounded = game->Settlers().back();
-    wounded->Record.Health = 20;
-    ASSERT_TRUE(game->Raiders->TryCaptureResident(&attacker, wounded));
-    game->Raiders->OnRaiderEscaped(attacker);
-    hud.OpenBeacon();
-    Look("beacon-captive");
+    Resident(7).Record.Health = 20;
+    ASSERT_TRUE(Game->Raiders->TryCaptureResident(&attacker, &Resident(7)));
+    Game->Raiders->OnRaiderEscaped(attacker);
+    LookAtPage(HudOverlay::Beacon, "beacon-captive");
+    End();
+
+    Record.HasBeaconGuild = false;
+    OpenHud();
+    LookAtPage(HudOverlay::Beacon, "beacon-unclaimed");
+}
+
+TEST_F(PagePictures, GuildAidAndMerchant)
+{
+    const std::pair<HudOverlay, const char*> pages[] = {{HudOverlay::GuildAid, "guild-aid"},
+                                                        {HudOverlay::Trade, "merchant"}};
+    OpenHud();
+    for (const auto& [page, name] : pages) LookAtPage(page, name);
+    for (int kind = 0; kind < ResourceKindCount; ++kind) SetStock(static_cast<ResourceKind>(kind), 0);
+    for (const auto& [page, name] : pages) LookAtPage(page, std::string(name) + "-short");
+
+    Change(*Game->Beacon, [](VantrethSaveData& record) {
+        record.GuildAidFulfilledMask = 0b111;
+        record.GuildMobilizationRewardClaimed = true;
+    });
+    Change(*Game->Trade, [](VantrethSaveData& record) { record.CaravanPurchasedMask = 0b111; });
+    for (const auto& [page, name] : pages) LookAtPage(page, std::string(name) + "-done");
+}
+
+TEST_F(PagePictures, Frontier)
+{
+    OpenHud();
+    LookAtPage(HudOverlay::Frontier, "frontier-repairs");
+    for (PlacedBuilding* building : Game->Buildings->PlacedBuildings()) building->SetCondition(100);
+    LookAtPage(HudOverlay::Frontier, "frontier-calm");
+    Change(*Game->Threats,
+           [this](VantrethSaveData& record) { record.FrontierNextIncursionUnix = Clock.UtcSeconds() + 50; });
+    LookAtPage(HudOverlay::Frontier, "frontier-tracks");
+    for (const int x : {34, 36, 38}) PutAnimal(*Game, WildlifeKind::Tiger, Game->World->GetStandingPosition({x, 33}));
+    LookAtPage(HudOverlay::Frontier, "frontier-attack");
 }
 }
 }

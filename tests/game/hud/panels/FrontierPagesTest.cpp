@@ -5,8 +5,7 @@
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
-#include "tests/support/SettledColony.h"
+#include "tests/support/PlayedPages.h"
 #include "tests/support/StillAnimals.h"
 
 #include <gtest/gtest.h>
@@ -16,11 +15,10 @@ namespace Vantreth
 {
 namespace
 {
-struct FrontierPagesTest : testing::Test, SettledColony
+struct FrontierPagesTest : testing::Test, PlayedPages
 {
     FrontierPagesTest()
     {
-        Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
         Record.NextColonyEventUnix = Clock.UtcSeconds() + 100'000;
         Record.FrontierNextIncursionUnix = Clock.UtcSeconds() + 10'000;
         Record.RaiderNextEventUnix = Clock.UtcSeconds() + 10'000;
@@ -31,23 +29,13 @@ struct FrontierPagesTest : testing::Test, SettledColony
     {
         Settle();
         Welcome("Mira", {28, 30});
-        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
-        Play(5);
-        return *Game->Hud;
-    }
-    // Then the interface has settled again.
-    void Touch(std::string_view caption, int number = 1)
-    {
-        Press(caption, number);
-        Play(0.3);
+        return PlayedPages::OpenHud();
     }
     void SetAllStocks(int amount)
     {
         for (int kind = 0; kind < ResourceKindCount; ++kind) SetStock(static_cast<ResourceKind>(kind), amount);
         Play(0.3);
     }
-
-    std::string said;
 };
 
 TEST_F(FrontierPagesTest, DefensesAreMendedAndPredatorsMetFromTheFrontierWatch)

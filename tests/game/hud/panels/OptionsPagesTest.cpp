@@ -5,36 +5,19 @@
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/society/ColonyAlertSystem.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
-#include "tests/game/hud/shell/HudPictures.h"
-#include "tests/support/SettledColony.h"
+#include "tests/support/PlayedPages.h"
+
+#include <gtest/gtest.h>
 
 // What the player chooses for this device.
 namespace Vantreth
 {
 namespace
 {
-struct OptionsPagesTest : testing::Test, SettledColony
+struct OptionsPagesTest : testing::Test, PlayedPages
 {
-    OptionsPagesTest()
-    {
-        Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
-        Preferences::SetInteger(HudSettingsPage::CriticalPausePreference, 1);
-    }
+    OptionsPagesTest() { Preferences::SetInteger(HudSettingsPage::CriticalPausePreference, 1); }
     ~OptionsPagesTest() override { Device::Pretend(device); }
-
-    VantrethHud& OpenHud()
-    {
-        Settle();
-        Play(5);
-        return *Game->Hud;
-    }
-    // Then the interface has settled again.
-    void Touch(std::string_view caption, int number = 1)
-    {
-        Press(caption, number);
-        Play(0.3);
-    }
 
     Device device = Device::Current();
 };
@@ -118,13 +101,6 @@ TEST_F(OptionsPagesTest, ANewCriticalAlertStopsTheTimeOnceUnlessThePlayerDoesNot
         EXPECT_EQ(time.Speed(), 1) << "the same alert again";
         End();
     }
-}
-
-TEST_F(HudPictures, Options)
-{
-    VantrethHud& hud = OpenHud();
-    hud.Open(HudOverlay::Settings);
-    Look("options");
 }
 }
 }

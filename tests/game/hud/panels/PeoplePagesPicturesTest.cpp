@@ -1,49 +1,86 @@
-#include "game/hud/shell/HudOverlay.h"
-#include "game/residents/SettlerAgent.h"
-#include "tests/game/hud/shell/HudPictures.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/society/family/FamilySystem.h"
+#include "tests/game/hud/panels/PagePictures.h"
 
+// The pages about single residents and the founders' child.
 namespace Vantreth
 {
 namespace
 {
-TEST_F(HudPictures, PeoplePages)
+constexpr const char* LongestName = "Wilhelmina Quartey";
+
+TEST_F(PagePictures, Roster)
+{
+    OpenHud();
+    Resident(1).SetOnExpedition(true);
+    LookAtPage(HudOverlay::ResidentRoster, "roster");
+    Look("roster-end", [this] {
+        Game->Hud->Open(HudOverlay::ResidentRoster);
+        ScrollToEnd();
+    });
+    BeginAnew();
+    OpenHud();
+    LookAtPage(HudOverlay::ResidentRoster, "roster-new");
+}
+
+TEST_F(PagePictures, ProfileAndRoutine)
+{
+    Record.Settlers[5]->DisplayName = LongestName;
+    VantrethHud& hud = OpenHud();
+    SettlerAgent& veteran = Resident(5);
+    veteran.Record.SkillPoints = 3;
+    veteran.Record.GuardianRank = 5;
+    hud.SelectSettler(&veteran, false);
+    LookAtPage(HudOverlay::ResidentProfile, "profile-veteran");
+    // All four modes and priorities.
+    for (int i = 0; i < 4; ++i)
+        for (int taps = 0; taps < i; ++taps)
+            veteran.CycleJobPriority(static_cast<ResidentJobKind>(i)), veteran.CycleScheduleBlock(i);
+    hud.SelectSettler(&veteran, false);
+    LookAtPage(HudOverlay::ResidentPlanner, "planner-veteran");
+
+    BeginAnew();
+    OpenHud().SelectSettler(&Resident(0), false);
+    LookAtPage(HudOverlay::ResidentProfile, "profile-new");
+    Game->Hud->SelectSettler(&Resident(0), false);
+    LookAtPage(HudOverlay::ResidentPlanner, "planner-new");
+}
+
+TEST_F(PagePictures, NameEditor)
 {
     VantrethHud& hud = OpenHud();
-    std::string message;
-    SettlerAgent* ada = game->Settlers().front();
-    hud.Open(HudOverlay::ResidentRoster);
-    Look("roster-two");
-    hud.Close(HudOverlay::ResidentRoster);
-    hud.SelectSettler(ada, false);
-    hud.Open(HudOverlay::ResidentProfile);
-    Look("profile-founder");
-    hud.Close(HudOverlay::ResidentProfile);
+    hud.SelectSettler(&Resident(5), false);
+    hud.Open(HudOverlay::NameEditor);
+    Look("name-refused");
+    Touch("CLEAR FIELD");
+    Type(LongestName);
+    Look("name-valid");
+    hud.Close(HudOverlay::NameEditor);
+}
 
-    for (const char* name : {"Mira", "Tobias", "Quinn Everett", "Ines", "Marguerite Oak", "Bartholomew"})
-        ASSERT_TRUE(game->RecruitVisitor(1, name, 5, 50, ada->Object().Position(), message)) << message;
-    game->Settlers()[1]->SetOnExpedition(true);
-    hud.Open(HudOverlay::ResidentRoster);
-    Look("roster-many");
-    hud.Close(HudOverlay::ResidentRoster);
-
-    SettlerAgent* veteran = game->Settlers().back();
-    veteran->Record.Level = 20;
-    veteran->Record.SkillPoints = 3;
-    veteran->Record.GuardianRank = 5;
-    veteran->Record.IndustryRank = 2;
-    veteran->Record.HasHuntingBow = true;
-    veteran->Record.NameChangeUsed = true;
-    veteran->RecordMemory("A long way home", "Came back from the far ridge with more stories than game.", 8);
-    hud.SelectSettler(veteran, false);
-    hud.Open(HudOverlay::ResidentProfile);
-    Look("profile-veteran");
-
-    for (int i = 0; i < 4; ++i)
-        for (int taps = 0; taps < i; ++taps) veteran->CycleJobPriority(static_cast<ResidentJobKind>(i));
-    veteran->CycleScheduleBlock(0);
-    hud.Open(HudOverlay::ResidentPlanner);
-    Look("planner");
-    hud.Close(HudOverlay::ResidentPlanner);
+TEST_F(PagePictures, Family)
+{
+    OpenHud().OpenFamily();
+    const auto live = [this](FamilyLifeStage stage, bool isNamed, int pause = 0) {
+        Change(*Game->Family, [&](VantrethSaveData& record) {
+            const std::int64_t now = Clock.UtcSeconds();
+            record.FamilyStage = stage;
+            record.FamilyStageStartedUnix = record.ChildLastNeedsUnix = now - 2000;
+            record.FamilyNextStageUnix = now + 3000;
+            record.ChildNextCareUnix = now + pause;
+            record.ChildName = LongestName;
+            record.ChildNameConfirmed = isNamed;
+        });
+    };
+    Look("family-grown");
+    live(FamilyLifeStage::Expecting, false);
+    Look("family-before");
+    live(FamilyLifeStage::Child, true);
+    Look("family-care");
+    live(FamilyLifeStage::Teen, true, 100);
+    Look("family-pause");
+    live(FamilyLifeStage::Baby, false);
+    Look("name-newborn");
 }
 }
 }

@@ -2,8 +2,7 @@
 #include "game/economy/ProductionSystem.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
-#include "tests/support/SettledColony.h"
+#include "tests/support/PlayedPages.h"
 
 #include <gtest/gtest.h>
 
@@ -12,26 +11,8 @@ namespace Vantreth
 {
 namespace
 {
-struct PeoplePagesTest : testing::Test, SettledColony
-{
-    PeoplePagesTest() { Record.TutorialStage = BeginnerTutorialSystem::CompleteStage; }
-
-    VantrethHud& OpenHud()
-    {
-        Settle();
-        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
-        Play(5);
-        return *Game->Hud;
-    }
-    // Then the interface has settled again.
-    void Touch(std::string_view caption, int number = 1)
-    {
-        Press(caption, number);
-        Play(0.3);
-    }
-
-    std::string said;
-};
+struct PeoplePagesTest : testing::Test, PlayedPages
+{};
 
 TEST_F(PeoplePagesTest, TheRosterLeadsToEverybodyAndShowsNewcomersAtOnce)
 {

@@ -1,40 +1,24 @@
 #include "game/economy/store/ColonyStoreSystem.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
-#include "tests/game/hud/shell/HudPictures.h"
-#include "tests/support/SettledColony.h"
+#include "tests/support/PlayedPages.h"
+
+#include <gtest/gtest.h>
 
 // The colony's store, played by touch.
 namespace Vantreth
 {
 namespace
 {
-struct StorePageTest : testing::Test, SettledColony
+struct StorePageTest : testing::Test, PlayedPages
 {
     VantrethHud& OpenStore()
     {
-        Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
-        Settle();
-        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
-        Play(5);
+        OpenHud();
         Touch("COLONY STORE\n");
         EXPECT_TRUE(Game->Hud->IsOpen(HudOverlay::Store));
         return *Game->Hud;
     }
-    void Touch(std::string_view caption, int number = 1)
-    {
-        Press(caption, number);
-        Play(0.3);
-    }
-    static int Count(std::string_view part)
-    {
-        int count = 0;
-        for (const VisibleText& text : Texts()) count += text.Text.find(part) != std::string::npos;
-        return count;
-    }
-
-    std::string said;
 };
 
 TEST_F(StorePageTest, ASettlerJoinsOnceAndABoostIsExtended)
@@ -77,21 +61,6 @@ TEST_F(StorePageTest, MidnightBringsNewSettlersAndTheNextGift)
     EXPECT_EQ(Count("RECRUIT"), 3);
     for (const RotatingSettlerOffer& offer : Game->Store->CurrentSettlerOffers()) EXPECT_TRUE(Sees(offer.DisplayName));
     EXPECT_TRUE(Sees("READY  •  DAY 2/7"));
-}
-
-TEST_F(HudPictures, StorePage)
-{
-    VantrethHud& hud = OpenHud();
-    Teach(*game, BeginnerTutorialSystem::CompleteStage);
-    hud.Open(HudOverlay::Store);
-    Look("store-settlers");
-    Tap("RECRUIT");
-    Tap("DAILY BEACON DROP");
-    Look("store-owned");
-    Tap("BOOSTS");
-    Look("store-boosts");
-    Tap("RESOURCES");
-    Look("store-resources");
 }
 }
 }

@@ -1,79 +1,120 @@
-#include "game/economy/ResourceInventory.h"
-#include "game/hud/shell/HudOverlay.h"
-#include "game/residents/SettlerAgent.h"
-#include "game/save/VantrethSaveData.h"
+#include "game/frontier/wildlife/FrontierThreatSystem.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/society/ColonyEventSystem.h"
 #include "game/society/ExpeditionSystem.h"
 #include "game/society/VisitorSystem.h"
 #include "game/society/story/ColonyRequestSystem.h"
-#include "tests/game/hud/shell/HudPictures.h"
+#include "tests/game/hud/panels/PagePictures.h"
+#include "tests/support/StillAnimals.h"
 
+#include <algorithm>
+
+// The pages of what the colony's story brings, and the button that leads to them.
 namespace Vantreth
 {
 namespace
 {
-TEST_F(HudPictures, StoryPages)
+// Nothing happens on the trail.
+void Quieten(VantrethSaveData& record, std::int64_t now)
+{
+    record.ActiveColonyEvent = -1;
+    record.HasActiveVisitor = false;
+    record.NextColonyEventUnix = record.NextVisitorUnix = now + 20'000;
+    for (const auto& building : record.Buildings) building->Condition = 100;
+}
+
+TEST_F(PagePictures, Requests)
+{
+    OpenHud();
+    LookAtPage(HudOverlay::Requests, "requests");
+    Change(*Game->Requests, [](VantrethSaveData& record) {
+        for (ColonyRequestSaveData& request : record.ColonyRequests) request.Claimed = true;
+    });
+    LookAtPage(HudOverlay::Requests, "requests-done");
+}
+
+TEST_F(PagePictures, Visitor)
+{
+    OpenHud();
+    LookAtPage(HudOverlay::Visitor, "visitor-waiting");
+    Change(*Game->Visitors, [](VantrethSaveData& record) {
+        record.VisitorName = "Wilhelmina Quartey";
+        record.VisitorTrust = 83;
+    });
+    LookAtPage(HudOverlay::Visitor, "visitor-ready");
+    Change(*Game->Visitors, [this](VantrethSaveData& record) {
+        record.HasActiveVisitor = false;
+        record.NextVisitorUnix = Clock.UtcSeconds() + 20'000;
+    });
+    LookAtPage(HudOverlay::Visitor, "visitor-nobody");
+}
+
+TEST_F(PagePictures, Decision)
+{
+    OpenHud();
+    const int count = static_cast<int>(ColonyEventSystem::Definitions().size());
+    for (int i = 0; i < count; ++i)
+    {
+        Change(*Game->ColonyEvents, [i](VantrethSaveData& record) { record.ActiveColonyEvent = i; });
+        LookAtPage(HudOverlay::ColonyEvent, "decision-" + std::to_string(i + 1));
+    }
+    for (int kind = 0; kind < ResourceKindCount; ++kind) SetStock(static_cast<ResourceKind>(kind), 0);
+    LookAtPage(HudOverlay::ColonyEvent, "decision-refused");
+}
+
+TEST_F(PagePictures, Expedition)
 {
     VantrethHud& hud = OpenHud();
+    LookAtPage(HudOverlay::Expedition, "expedition-send");
+    Resident(4).Record.Health = 30;
+    hud.SelectSettler(&Resident(4), false);
+    LookAtPage(HudOverlay::Expedition, "expedition-refused");
+    Resident(4).Record.Health = 90;
     std::string message;
-    SettlerAgent* ada = game->Settlers().front();
-    // With three people the colony has everything that leads here.
-    ASSERT_TRUE(game->RecruitVisitor(1, "Mira", 5, 50, ada->Object().Position(), message)) << message;
-    VantrethSaveData record;
-    record.NextVisitorUnix = Clock.UtcSeconds() + 20'000;
-    game->Visitors->Configure(*game, record);
-    Play(1);
-    Look("trail-calm");
-
-    game->WoodGatheredLifetime = 50;
-    record.RequestCycleNumber = 4;
-    record.RequestCycleStartedUnix = Clock.UtcSeconds();
-    record.ColonyRequests = {{ColonyRequestKind::GatherWood, 12, 30, true},
-                             {ColonyRequestKind::GatherWood, 12, 38, false},
-                             {ColonyRequestKind::GatherWood, 18, 45, false}};
-    game->Requests->Configure(*game, record);
-    hud.Open(HudOverlay::Requests);
-    Look("requests");
-    hud.Close(HudOverlay::Requests);
-
-    hud.Open(HudOverlay::Visitor);
-    Look("visitor-nobody");
-    hud.Close(HudOverlay::Visitor);
-
-    record.HasActiveVisitor = true;
-    record.VisitorName = "Sable Whitcombe";
-    record.VisitorTrust = 68;
-    record.VisitorExpiresUnix = Clock.UtcSeconds() + 80'000;
-    game->Visitors->Configure(*game, record);
-    hud.Open(HudOverlay::Visitor);
-    Look("visitor-ready");
-    hud.Close(HudOverlay::Visitor);
-
-    // One of its two ways needs more food than there is.
-    record.ActiveColonyEvent = 1;
-    game->ColonyEvents->Configure(*game, record);
-    game->Inventory->Restore(8, 8, 3, 0, 0, 0, 18, 5);
-    Play(0.3);
-    Look("trail-decision");
-    hud.Open(HudOverlay::ColonyEvent);
-    Look("decision");
-    hud.Close(HudOverlay::ColonyEvent);
-
-    hud.Open(HudOverlay::Expedition);
-    Look("expedition-ready");
-    ada->Record.Health = 30;
-    hud.SelectSettler(ada, false);
-    hud.Open(HudOverlay::Expedition);
-    Look("expedition-refused");
-    ada->Record.Health = 90;
-    ASSERT_TRUE(game->Expeditions->TryStart(1, ada, message)) << message;
-    Look("expedition-underway");
+    ASSERT_TRUE(Game->Expeditions->TryStart(1, &Resident(4), message)) << message;
+    LookAtPage(HudOverlay::Expedition, "expedition-underway");
     Clock.SkipUtc(40);
-    Play(4);
-    Look("expedition-returned");
-    hud.Close(HudOverlay::Expedition);
     Play(1);
-    Look("trail-returned");
+    LookAtPage(HudOverlay::Expedition, "expedition-returned");
+}
+
+// From the quietest news to the most urgent.
+TEST_F(PagePictures, TrailWatch)
+{
+    Quieten(Record, Clock.UtcSeconds());
+    VantrethHud& hud = OpenHud();
+    const auto look = [&](const char* caption, const std::string& name) {
+        Play(1);
+        EXPECT_TRUE(Sees(caption)) << caption;
+        Look("trail-" + name);
+    };
+    look("TRAIL WATCH\n", "quiet");
+    std::string message;
+    ASSERT_TRUE(Game->Expeditions->TryStart(2, &Resident(4), message)) << message;
+    look("SCOUT EXPEDITION\n", "scouting");
+    const auto& town = Game->Buildings->PlacedBuildings();
+    (*std::ranges::find(town, BuildingKind::WoodenWall, &PlacedBuilding::Kind))->SetCondition(40);
+    look("PERIMETER DAMAGED\n", "damaged");
+    const auto expectPredators = [this](int seconds) {
+        Change(*Game->Threats,
+               [&](VantrethSaveData& record) { record.FrontierNextIncursionUnix = Clock.UtcSeconds() + seconds; });
+    };
+    expectPredators(50);
+    look("FRESH TRACKS\n", "tracks");
+    expectPredators(9000);
+    Change(*Game->Visitors, [this](VantrethSaveData& record) {
+        record.HasActiveVisitor = true;
+        record.VisitorName = "Wilhelmina Quartey";
+        record.VisitorExpiresUnix = Clock.UtcSeconds() + 80'000;
+    });
+    look("SURVIVOR AT GATE\n", "visitor");
+    Clock.SkipUtc(60);
+    look("EXPEDITION RETURNED\n", "returned");
+    Change(*Game->ColonyEvents, [](VantrethSaveData& record) { record.ActiveColonyEvent = 1; });
+    look("COLONY DECISION\n", "decision");
+    PutAnimal(*Game, WildlifeKind::Tiger, Game->World->GetStandingPosition({36, 33}));
+    look("FRONTIER ATTACK\n", "attack");
+    EXPECT_FALSE(hud.IsAnyPageOpen());
 }
 }
 }

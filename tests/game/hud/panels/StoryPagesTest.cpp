@@ -3,9 +3,8 @@
 #include "game/residents/SettlerState.h"
 #include "game/society/ColonyEventSystem.h"
 #include "game/society/ExpeditionSystem.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/society/story/ColonyRequestSystem.h"
-#include "tests/support/SettledColony.h"
+#include "tests/support/PlayedPages.h"
 
 #include <gtest/gtest.h>
 
@@ -14,11 +13,10 @@ namespace Vantreth
 {
 namespace
 {
-struct StoryPagesTest : testing::Test, SettledColony
+struct StoryPagesTest : testing::Test, PlayedPages
 {
     StoryPagesTest()
     {
-        Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
         Record.Food = 3;
         // Nothing comes that a test has not asked for.
         Record.NextColonyEventUnix = Record.NextVisitorUnix = Clock.UtcSeconds() + 100'000;
@@ -28,23 +26,13 @@ struct StoryPagesTest : testing::Test, SettledColony
     {
         Settle();
         Welcome("Mira", {28, 30});
-        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
-        Play(5);
-        return *Game->Hud;
-    }
-    // Then the interface has settled again.
-    void Touch(std::string_view caption, int number = 1)
-    {
-        Press(caption, number);
-        Play(0.3);
+        return PlayedPages::OpenHud();
     }
     void Wait(int seconds)
     {
         Clock.SkipUtc(seconds);
         Play(1);
     }
-
-    std::string said;
 };
 
 TEST_F(StoryPagesTest, ADecisionWaitsAndLetsTheScoutComeFirst)

@@ -1,8 +1,7 @@
 #include "engine/core/Time.h"
 #include "game/economy/store/ColonyStoreSystem.h"
 #include "game/hud/shell/VantrethHud.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
-#include "tests/support/SettledColony.h"
+#include "tests/support/PlayedPages.h"
 
 #include <gtest/gtest.h>
 
@@ -13,23 +12,14 @@ namespace
 {
 using enum BuildingKind;
 
-struct HudCardsTest : testing::Test, SettledColony
+struct HudCardsTest : testing::Test, PlayedPages
 {
-    HudCardsTest() { Record.TutorialStage = BeginnerTutorialSystem::CompleteStage; }
-
     // Nobody acts but the player.
     VantrethHud& OpenHud()
     {
         Settle();
         for (SettlerAgent* resident : Game->Settlers()) resident->SetUpdating(false);
-        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
-        Play(5);
-        return *Game->Hud;
-    }
-    void Touch(std::string_view caption, int number = 1)
-    {
-        Press(caption, number);
-        Play(0.3);
+        return PlayedPages::OpenHud();
     }
     void ExpectToSee(std::string_view text) const { EXPECT_TRUE(Sees(text)) << text << "\n" << Shown(); }
     static std::string Shown()
@@ -38,8 +28,6 @@ struct HudCardsTest : testing::Test, SettledColony
         for (const auto& text : Texts()) all += text.Text + "\n--\n";
         return all;
     }
-
-    std::string said;
 };
 
 TEST_F(HudCardsTest, EveryBuildingSaysHowItDoesAndWhatItsButtonWillDo)

@@ -5,7 +5,7 @@
 #include "game/input/ContextualOrderPulse.h"
 #include "game/society/ColonyAlertSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
-#include "tests/support/SettledColony.h"
+#include "tests/support/PlayedPages.h"
 
 #include <gtest/gtest.h>
 
@@ -14,24 +14,15 @@ namespace Vantreth
 {
 namespace
 {
-struct HudGuidanceTest : testing::Test, SettledColony
+struct HudGuidanceTest : testing::Test, PlayedPages
 {
     VantrethHud& OpenHud(int lesson)
     {
         Record.TutorialStage = lesson;
         Settle();
         for (SettlerAgent* resident : Game->Settlers()) resident->SetUpdating(false);
-        Game->Hud->Said.Subscribe(*Game->Hud, [this](const std::string& text) { said = text; });
-        Play(5);
-        return *Game->Hud;
+        return PlayedPages::OpenHud();
     }
-    void Touch(std::string_view caption)
-    {
-        Press(caption);
-        Play(0.3);
-    }
-
-    std::string said;
 };
 
 TEST_F(HudGuidanceTest, TheCoachNeverPlacesWhatHasJustBeenFinished)

@@ -1,18 +1,11 @@
 #include "tests/game/hud/shell/HudPictures.h"
 
-#include "engine/core/Time.h"
-#include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/ResourceKind.h"
-#include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/residents/SettlerAgent.h"
-#include "game/residents/Upbringing.h"
-#include "game/save/VantrethSaveData.h"
-#include "game/society/family/FamilySystem.h"
 #include "game/surface/VantrethAtmosphere.h"
-#include "tests/support/SmallTown.h"
 
 #include <csignal>
 
@@ -84,90 +77,6 @@ TEST_F(HudPictures, Unverified)
     tester.Post("/test/config", {{"verifyEmail", true}});
     OpenUnready([&] { CreateAccount("ada"); });
     Look("account-unverified");
-}
-
-TEST_F(HudPictures, ColonyPages)
-{
-    VantrethHud& hud = OpenHud();
-    Teach(*game, BeginnerTutorialSystem::CompleteStage);
-    const auto build = [&](BuildingKind kind, int x, int z) -> PlacedBuilding& {
-        return Build(*game->Buildings, kind, {x, z});
-    };
-    PlacedBuilding& stockpile = build(BuildingKind::Stockpile, 30, 26);
-    for (int i = 0; i < 13; ++i) build(BuildingKind::Shelter, 26 + 2 * (i % 4), 30 + 2 * (i / 4));
-    game->Logistics->OnBuildingLayoutChanged();
-    Play(2);
-
-    for (const auto& [category, name] : {std::pair(BuildingCategory::Resources, "resources"),
-                                         {BuildingCategory::Buildings, "buildings"},
-                                         {BuildingCategory::Defenses, "defenses"}})
-    {
-        hud.Find<HudBuildMenu>()->OpenOn(category);
-        Look(std::string("build-") + name);
-        hud.Close(HudOverlay::BuildingMenu);
-    }
-    game->Buildings->Select(BuildingKind::WoodenGate);
-    hud.Find<HudBuildMenu>()->OpenOn(BuildingCategory::Defenses);
-    Look("build-chosen");
-    hud.Close(HudOverlay::BuildingMenu);
-
-    game->Settlers().front()->Record.Health = 20;
-    hud.OpenAlerts();
-    Look("alerts");
-    hud.Close(HudOverlay::Alerts);
-
-    hud.SelectSettler(game->Settlers().front());
-    hud.Open(HudOverlay::Housing);
-    Look("homes");
-    hud.Close(HudOverlay::Housing);
-
-    hud.SelectBuilding(&stockpile);
-    hud.OpenStockpileManagement();
-    Look("stockpile");
-    game->Logistics->ToggleFilter(*stockpile.Data, ResourceKind::Stone);
-    stockpile.Data->StockpileLevel = 3;
-    Look("stockpile-locked");
-}
-
-TEST_F(HudPictures, FamilyPages)
-{
-    VantrethHud& hud = OpenHud();
-    Build(*game->Buildings, BuildingKind::Shelter, {30, 26});
-    hud.SelectSettler(game->Settlers().front(), false);
-    hud.Open(HudOverlay::NameEditor);
-    Look("name-refused");
-    Tap("CLEAR FIELD");
-    Type("Wilhelmina Quartey");
-    Look("name-valid");
-    hud.Close(HudOverlay::NameEditor);
-    hud.Close(HudOverlay::ResidentProfile);
-
-    VantrethSaveData record;
-    const auto live = [&](FamilyLifeStage stage, bool isNamed) {
-        const std::int64_t now = Time::Utc();
-        record.FamilyStage = stage;
-        record.FamilyStageStartedUnix = record.ChildLastNeedsUnix = now - 2000;
-        record.FamilyNextStageUnix = now + 3000;
-        record.ChildName = "Wilhelmina Quartey";
-        record.ChildNameConfirmed = isNamed;
-        game->Family->Configure(*game, record);
-        game->Family->CatchUp();
-        Frames(12);
-    };
-    hud.OpenFamily();
-    live(FamilyLifeStage::Expecting, false);
-    Look("family-before");
-    live(FamilyLifeStage::Child, true);
-    Look("family-care");
-    record.ChildNextCareUnix = Time::Utc() + 100;
-    record.ChildNutrition = 31;
-    live(FamilyLifeStage::Teen, true);
-    Look("family-pause");
-    game->SpawnAdultChild(record.ChildName, record.ChildAppearanceSeed, {});
-    live(FamilyLifeStage::Adult, true);
-    Look("family-grown");
-    live(FamilyLifeStage::Baby, false);
-    Look("name-newborn");
 }
 }
 }

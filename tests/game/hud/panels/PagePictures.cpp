@@ -1,0 +1,49 @@
+#include "tests/game/hud/panels/PagePictures.h"
+
+#include "engine/input/Screen.h"
+#include "tests/support/FullColony.h"
+
+#include <algorithm>
+
+namespace Vantreth
+{
+PagePictures::PagePictures()
+{
+    Record = FullColony(12345, Clock.UtcSeconds());
+    Record.Raiders.clear();
+    std::erase_if(Record.Wildlife, [](const WildlifeSaveData& animal) { return IsHostile(animal.Kind); });
+    Record.RaiderNextEventUnix = Record.FrontierNextIncursionUnix = Clock.UtcSeconds() + 40'000;
+}
+
+void PagePictures::BeginAnew()
+{
+    End();
+    Record = firstDays;
+}
+
+void PagePictures::Remove(BuildingKind kind)
+{
+    std::erase_if(Record.Buildings, [kind](const auto& building) { return building->Kind == kind; });
+}
+
+VantrethHud& PagePictures::OpenHud()
+{
+    Settle();
+    for (SettlerAgent* resident : Game->Settlers()) resident->SetUpdating(false);
+    return PlayedPages::OpenHud();
+}
+
+void PagePictures::LookAtPage(HudOverlay page, const std::string& name)
+{
+    Game->Hud->Open(page);
+    EXPECT_TRUE(Game->Hud->IsOpen(page)) << name;
+    Look(name);
+    Game->Hud->Close(page);
+}
+
+void PagePictures::ScrollToEnd()
+{
+    const auto width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
+    for (int i = 0; i < 3; ++i) Drag({width / 2, height * 0.6f}, {width / 2, height * 0.4f}, 0.2);
+}
+}
