@@ -100,6 +100,8 @@ struct SettlerVisualRig::Fields
     Prop huntingTool, swordTool, spearTool, shieldTool;
     Prop mealProp, mealSteam;
     Prop mealDelightMarker, socialMarker;
+    // What stands in the bubble beside its head: one of them at a time.
+    Prop chatSign, helpSign, celebrationSign, amendsSign, quarrelSign;
 
     // ---- From frame to frame
     std::string cachedActivitySource, cachedActivityLower;

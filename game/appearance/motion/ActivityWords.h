@@ -30,6 +30,10 @@ struct ActivityWords
     // What it eats is special.
     bool Delights = false;
     bool Talks = false;
+    // What the talk is for, if it is no mere chat.
+    bool Helps = false;
+    bool Celebrates = false;
+    bool MakesAmends = false;
     bool Argues = false;
     bool Rests = false;
 

@@ -133,9 +133,23 @@ private:
             if (isShown) marker->SetLocalPosition(head);
         };
         show(fields.socialMarker, words.Talks || words.Argues);
+        ChooseSign();
         show(fields.mealDelightMarker, words.Delights);
         if (words.Delights && fields.mealDelightMarker)
             fields.mealDelightMarker->SetLocalScale(Vector3(0.92f + 0.08f * Wave(3.1 * clock.Phase)));
+    }
+
+    // Whoever sees two people from afar shall know whether they are friends.
+    void ChooseSign() const
+    {
+        const SceneObject* const chosen = words.Argues        ? fields.quarrelSign
+                                          : words.MakesAmends ? fields.amendsSign
+                                          : words.Celebrates  ? fields.celebrationSign
+                                          : words.Helps       ? fields.helpSign
+                                                              : fields.chatSign;
+        for (SceneObject* sign :
+             {fields.chatSign, fields.helpSign, fields.celebrationSign, fields.amendsSign, fields.quarrelSign})
+            if (sign) sign->SetActive(sign == chosen);
     }
 
     // ---- The pose

@@ -223,6 +223,13 @@ private:
     void BuildHeart()
     {
         SceneObject& heart = CreateMarker("Favorite Meal Marker", -0.2f, fields.mealDelightMarker);
+        AddHeart(heart, Vector3(0), 1);
+    }
+
+    static void AddHeart(SceneObject& parent, const Vector3& position, float size)
+    {
+        SceneObject& heart = CreatePivot("Heart", parent, position);
+        heart.SetLocalScale(Vector3(size, size, 1));
         Material& red = Paint("FavoriteMealHeart", "E78573");
         CreatePart("Heart Left", heart, Mesh::Sphere(), {-0.034f, 0.009f, 0}, {0.095f, 0.095f, 0.025f}, red);
         CreatePart("Heart Right", heart, Mesh::Sphere(), {0.034f, 0.009f, 0}, {0.095f, 0.095f, 0.025f}, red);
@@ -233,12 +240,40 @@ private:
     {
         SceneObject& bubble = CreateMarker("Conversation Marker", 0.21f, fields.socialMarker);
         Material& paper = Paint("ConversationBubble", "E9DEC8");
+        Material& ink = Paint("ConversationInk", "53665E");
         CreatePart("Conversation Bubble", bubble, Mesh::Sphere(), Vector3(0), {0.19f, 0.13f, 0.035f}, paper);
         CreatePart("Conversation Tail", bubble, Mesh::Cube(), {-0.06f, -0.06f, 0}, {0.045f, 0.06f, 0.02f}, paper,
                    {0, 0, 32});
+
+        constexpr float Front = -0.025f;
+        const auto sign = [&](const char* name, Pivot& field) -> SceneObject& {
+            field = &CreatePivot(name, bubble, {0, 0, Front});
+            return *field;
+        };
+        SceneObject& chat = sign("Chat Sign", fields.chatSign);
         for (int j = -1; j <= 1; ++j)
-            CreatePart("Conversation Dot", bubble, Mesh::Sphere(), {0.05f * static_cast<float>(j), 0, -0.025f},
-                       Vector3(0.024f), Paint("ConversationInk", "53665E"));
+            CreatePart("Conversation Dot", chat, Mesh::Sphere(), {0.05f * static_cast<float>(j), 0, 0}, Vector3(0.024f),
+                       ink);
+
+        SceneObject& help = sign("Help Sign", fields.helpSign);
+        for (const float turn : {0.0f, 90.0f})
+            CreatePart("Help Cross", help, Mesh::Cube(), Vector3(0), {0.085f, 0.028f, 0.01f},
+                       Paint("ConversationHelp", "3F8F6B"), {0, 0, turn});
+
+        SceneObject& celebration = sign("Celebration Sign", fields.celebrationSign);
+        for (const float turn : {0.0f, 60.0f, 120.0f})
+            CreatePart("Celebration Ray", celebration, Mesh::Sphere(), Vector3(0), {0.11f, 0.026f, 0.012f},
+                       Paint("ConversationJoy", "D9912B"), {0, 0, turn + 30});
+
+        AddHeart(sign("Amends Sign", fields.amendsSign), Vector3(0), 0.62f);
+
+        // Covers the bubble: its edges are as sharp as the words.
+        SceneObject& quarrel = sign("Quarrel Sign", fields.quarrelSign);
+        Material& anger = Paint("ConversationAnger", "C9402F");
+        for (const float turn : {0.0f, 30.0f, 60.0f})
+            CreatePart("Quarrel Edge", quarrel, Mesh::Cube(), Vector3(0), {0.17f, 0.17f, 0.02f}, anger, {0, 0, turn});
+        CreatePart("Quarrel Stroke", quarrel, Mesh::Cube(), {0, 0.022f, -0.012f}, {0.028f, 0.08f, 0.01f}, paper);
+        CreatePart("Quarrel Point", quarrel, Mesh::Cube(), {0, -0.046f, -0.012f}, {0.028f, 0.026f, 0.01f}, paper);
     }
 
     SceneObject& figure;

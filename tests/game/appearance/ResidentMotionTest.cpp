@@ -50,11 +50,12 @@ public:
     std::string Things() const
     {
         const std::pair<const char*, SceneObject*> all[] = {
-            {"hammer", Body().constructionTool},  {"axe", Body().axeTool},        {"pickaxe", Body().pickaxeTool},
-            {"knife", Body().fieldDressingKnife}, {"bow", Body().huntingTool},    {"sword", Body().swordTool},
-            {"wood", Body().hauledWood},          {"stone", Body().hauledStone},  {"bowl", Body().mealProp},
-            {"bucket", Body().carriedWater},      {"game", Body().carriedGame},   {"crops", Body().carriedCrop},
-            {"heart", Body().mealDelightMarker},  {"bubble", Body().socialMarker}};
+            {"hammer", Body().constructionTool},  {"axe", Body().axeTool},       {"pickaxe", Body().pickaxeTool},
+            {"knife", Body().fieldDressingKnife}, {"bow", Body().huntingTool},   {"sword", Body().swordTool},
+            {"wood", Body().hauledWood},          {"stone", Body().hauledStone}, {"bowl", Body().mealProp},
+            {"bucket", Body().carriedWater},      {"game", Body().carriedGame},  {"crops", Body().carriedCrop},
+            {"heart", Body().mealDelightMarker},  {"chat", Body().chatSign},     {"cross", Body().helpSign},
+            {"star", Body().celebrationSign},     {"amends", Body().amendsSign}, {"quarrel", Body().quarrelSign}};
         std::string shown;
         for (const auto& [name, thing] : all)
             if (thing->IsActive()) shown += shown.empty() ? name : std::string(" ") + name;
@@ -142,7 +143,12 @@ TEST_F(ResidentMotionTest, TheActivityPutsThingsIntoItsHands)
         {"Carrying 4 water to storage", "bucket", 0, 0, 4},
         {"Eating favorite root stew (good)", "bowl heart"},
         {"Preparing the feast", ""},
-        {"Chatting about weather and seasons", "bubble"},
+        {"Chatting about weather and seasons", "chat"},
+        {"Talking things through with Ada", "cross"},
+        {"Celebrating with Rowan", "star"},
+        {"Accepting Ada's apology", "amends"},
+        {"Disagreeing with Rowan", "quarrel"},
+        {"Arguing with Ada", "quarrel"},
         {"Hauling supplies to Shelter", "wood stone"},
         {"Holding 3 stone - storage full", "stone", 0, 3},
         {"Carrying 4 wood to storage", "wood", 4},
