@@ -121,7 +121,12 @@ bool VantrethGame::HasResidentId(const std::string& residentId) const
 
 bool VantrethGame::HasSettlerNamed(const std::string& displayName, const SettlerAgent* except) const
 {
-    return !IsBlank(displayName) && std::any_of(founders.begin(), founders.end(), [&](const SettlerAgent* resident) {
+    if (IsBlank(displayName)) return false;
+    // The founders' child will need its name when it has grown up.
+    if (Family && Family->HasYoungChild() && Family->ChildNameConfirmed() &&
+        EqualIgnoringCase(Family->ChildName(), displayName))
+        return true;
+    return std::any_of(founders.begin(), founders.end(), [&](const SettlerAgent* resident) {
         return resident && resident != except && EqualIgnoringCase(resident->DisplayName(), displayName);
     });
 }

@@ -296,9 +296,9 @@ bool ResidentRelationshipSystem::ResolveConflict(SettlerAgent& first, SettlerAge
 
 bool ResidentRelationshipSystem::TryMendConflict(SettlerAgent& selected, std::string& message)
 {
+    if (selected.IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", selected.DisplayName());
     SettlerAgent* partner = GetPartner(selected);
     if (!partner) return Refuse(message, "Another resident is needed before a bond can be mended.");
-    if (selected.IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", selected.DisplayName());
     if (!HasUnresolvedConflict(selected, *partner))
         return Refuse(message, "{0} have no unresolved conflict.", Both(selected, *partner));
     if (!selected.CanSocialize() || !partner->CanSocialize())
