@@ -14,7 +14,7 @@
 #include "game/save/WildlifeCarcassSaveData.h"
 #include "game/save/WildlifeSaveData.h"
 #include "game/society/FamilyLifeStage.h"
-#include "game/society/VisitorSpecialty.h"
+#include "game/society/visitors/VisitorSpecialty.h"
 #include "game/surface/SeasonKind.h"
 
 #include <cstdint>

@@ -12,8 +12,8 @@
 #include "game/save/VantrethSaveData.h"
 #include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
-#include "game/society/VisitorSpecialty.h"
 #include "game/society/story/QuestSystem.h"
+#include "game/society/visitors/VisitorSpecialty.h"
 
 #include <algorithm>
 #include <map>
@@ -224,9 +224,9 @@ std::string ResidentRelationshipSystem::GetSummary(const SettlerAgent& selected)
 
 bool ResidentRelationshipSystem::CyclePartner(SettlerAgent& selected, std::string& message)
 {
+    if (selected.IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", selected.DisplayName());
     if (!game || game->Settlers().size() < 2)
         return Refuse(message, "Another resident is needed before choosing a social partner.");
-    if (selected.IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", selected.DisplayName());
 
     const auto& residents = game->Settlers();
     const SettlerAgent* current = GetPartner(selected);

@@ -2,8 +2,8 @@
 #include "engine/draw/Display.h"
 #include "engine/math/Rotation.h"
 #include "game/buildings/BuildingSystem.h"
-#include "game/society/VisitorAgent.h"
 #include "game/society/family/FamilySystem.h"
+#include "game/society/visitors/VisitorAgent.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/support/SmallTown.h"
@@ -73,8 +73,8 @@ void TakePairs(int seed, const std::filesystem::path& folder)
     for (const auto& [first, second] : Moments)
     {
         studio.Clear();
-        studio.PlaceResident(VariedSeeds(2, seed)[0] | 1, -0.45f, -90, {first});
-        studio.PlaceResident(VariedSeeds(2, seed)[1] & ~1, 0.45f, 90, {second});
+        studio.PlaceResident(VariedSeeds(2, seed)[0] | 1, -0.55f, -90, {first});
+        studio.PlaceResident(VariedSeeds(2, seed)[1] & ~1, 0.35f, 90, {second});
         studio.Play(1.3);
         sheet.Add(studio.Take(640, 480, 0.5f));
     }
@@ -90,7 +90,7 @@ void TakeStrangers(int seed, const std::filesystem::path& folder)
     WorldGrid& world = shown.World();
     const GridPosition middle{world.Size() / 2, world.Size() / 2};
     const Vector3 place = world.GetStandingPosition(middle);
-    ContactSheet sheet(10, 640, 360, 2);
+    ContactSheet sheet(12, 640, 360, 3);
     const auto take = [&](float zoom) {
         shown.LookAt(place.x, place.z, zoom);
         shown.RunFrame(0.05);
@@ -109,6 +109,7 @@ void TakeStrangers(int seed, const std::filesystem::path& folder)
             for (int frame = 0; frame < 20; ++frame) shown.RunFrame(0.05);
             take(1.3f);
         }
+        take(0.5f);
         object.Destroy();
 
         SceneObject& walker = SceneObject::Create("Stranger");

@@ -6,8 +6,8 @@
 #include "engine/text/Text.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/VisitorAgent.h"
-#include "game/society/VisitorSystem.h"
+#include "game/society/visitors/VisitorAgent.h"
+#include "game/society/visitors/VisitorSystem.h"
 
 #include <algorithm>
 

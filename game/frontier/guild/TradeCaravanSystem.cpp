@@ -13,8 +13,8 @@
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/society/ColonyChronicleSystem.h"
-#include "game/society/VisitorAgent.h"
 #include "game/society/visitors/RingWalk.h"
+#include "game/society/visitors/VisitorAgent.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/world/WorldGrid.h"
 

@@ -8,7 +8,7 @@
 #include "game/economy/ResourceKind.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/VisitorSystem.h"
+#include "game/society/visitors/VisitorSystem.h"
 
 #include <algorithm>
 

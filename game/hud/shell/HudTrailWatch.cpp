@@ -14,7 +14,7 @@
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyEventSystem.h"
 #include "game/society/ExpeditionSystem.h"
-#include "game/society/VisitorSystem.h"
+#include "game/society/visitors/VisitorSystem.h"
 
 #include <algorithm>
 #include <string>

@@ -1,10 +1,9 @@
-#include "engine/draw/BillboardLabel.h"
 #include "engine/draw/MeshRenderer.h"
-#include "engine/draw/WorldText.h"
 #include "engine/math/Numbers.h"
 #include "engine/pick/Collider.h"
 #include "engine/text/Format.h"
 #include "game/appearance/SettlerVisualRig.h"
+#include "game/appearance/plates/NameTag.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/look/VantrethPalette.h"
@@ -114,13 +113,8 @@ void FamilySystem::RefreshYoungChildVisual()
 
     figure.Add<YoungResidentAgent>().Configure(*game, ChildDisplayName(), stage, scale);
 
-    SceneObject& label = SceneObject::Create("Family Label", &figure);
-    label.SetLocalPosition({0, height + 0.22f, 0});
-    WorldText& text = label.Add<WorldText>();
-    text.Text = Fill("{0}  -  {1}", ChildDisplayName(), StageName(stage));
-    text.FontSize = 28;
-    text.CharacterSize = 0.045f;
-    text.Color = VantrethPalette::Cream;
-    label.Add<BillboardLabel>();
+    constexpr float HeadClearance = 0.1f;
+    NameTag::Create(figure, "Family Label", Fill("{0}  -  {1}", ChildDisplayName(), StageName(stage)),
+                    {VantrethPalette::Cream, 0.055f, height + HeadClearance});
 }
 }

@@ -92,9 +92,13 @@ void YoungResidentAgent::OnUpdate()
     const double now = Time::Scaled();
     if (stage == Baby)
     {
-        Vector3 place = Object().Position();
-        place.y = target.y + static_cast<float>(std::sin(1.8 * now)) * 0.008f;
-        return Object().SetPosition(place);
+        if (now >= nextDecision)
+        {
+            // Its home may have moved, or something is being built on this spot.
+            nextDecision = now + Random::Range(4.0f, 8.0f);
+            target = family->FamilyHomePosition();
+        }
+        return Object().SetPosition(target + Vector3(0, static_cast<float>(std::sin(1.8 * now)) * 0.008f, 0));
     }
     if (now >= nextDecision) ChooseSafeTarget();
     const Vector3 way = target - Object().Position();

@@ -37,6 +37,7 @@ std::optional<GridPosition> FindOnRing(GridPosition middle, int radius, int star
 
 // Whether a stranger can stand there: neither tree nor stone is in the way.
 bool IsFreeForStrangers(const WorldGrid& world, GridPosition grid);
-// Where strangers wait: on the nearest of these squares that has a free tile of meadow, else on any free tile.
+// Where strangers wait: on the nearest of these squares that has a free tile of meadow in plain sight, else on any free
+// tile, meadows first.
 GridPosition FindWaitingTile(const WorldGrid& world, GridPosition middle, int nearest, int farthest, int start);
 }

@@ -3,7 +3,7 @@
 #include "engine/math/Rotation.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/look/VantrethPalette.h"
-#include "game/society/VisitorAgent.h"
+#include "game/society/visitors/VisitorAgent.h"
 
 #include <cmath>
 #include <numbers>
@@ -44,8 +44,12 @@ constexpr float ShouldersInBody = 0.69f;
 
 const Part Clothes[] = {
     // Closes the robe around the neck.
-    {"Robe Shoulder Mantle", Mesh::Sphere, Robe, {0, 0.9f, 0}, {0.54f, 0.1f, 0.36f}},
-    {"Gold Woven Sash", Mesh::Cube, Trim, {0, 0.58f, 0.19f}, {0.38f, 0.055f, 0.025f}},
+    {"Robe Shoulder Mantle", Mesh::Sphere, Robe, {0, 0.88f, 0}, {0.54f, 0.1f, 0.36f}},
+    {"Gold Woven Sash", Mesh::Cylinder, Trim, {0, 0.58f, 0}, {0.49f, 0.024f, 0.35f}},
+    {"Left Sleeve", Mesh::Capsule, Robe, {-0.28f, 0.69f, 0.03f}, {0.15f, 0.19f, 0.17f}, -14},
+    {"Right Sleeve", Mesh::Capsule, Robe, {0.28f, 0.69f, 0.03f}, {0.15f, 0.19f, 0.17f}, 14},
+    {"Left Cuff", Mesh::Cylinder, Trim, {-0.32f, 0.53f, 0.03f}, {0.155f, 0.016f, 0.175f}, -14},
+    {"Right Cuff", Mesh::Cylinder, Trim, {0.32f, 0.53f, 0.03f}, {0.155f, 0.016f, 0.175f}, 14},
 };
 const Part Cart[] = {
     {"Cart Chassis", Mesh::Cube, Wood, {0, 0.25f, -0.74f}, {0.72f, 0.12f, 0.7f}},
@@ -55,7 +59,8 @@ const Part Cart[] = {
     {"Left Pulling Handle", Mesh::Cube, DarkWood, {-0.22f, 0.43f, -0.27f}, {0.035f, 0.035f, 0.72f}},
     {"Right Pulling Handle", Mesh::Cube, DarkWood, {0.22f, 0.43f, -0.27f}, {0.035f, 0.035f, 0.72f}},
     {"Trade Crate", Mesh::Cube, Cargo, {-0.15f, 0.47f, -0.7f}, {0.27f, 0.3f, 0.29f}},
-    {"Rolled Trade Canvas", Mesh::Cylinder, Trim, {0.18f, 0.49f, -0.82f}, {0.12f, 0.28f, 0.12f}, 90},
+    // Lies across both boards.
+    {"Rolled Trade Canvas", Mesh::Cylinder, Trim, {0, 0.645f, -0.95f}, {0.12f, 0.4f, 0.12f}, 90},
 };
 const Part Wheels[] = {
     {"Left Cart Wheel 1", Mesh::Cylinder, DarkWood, {-0.43f, 0.2f, -0.5f}, {WheelSize, 0.045f, WheelSize}, 90},

@@ -1,19 +1,18 @@
-#include "game/society/VisitorAgent.h"
+#include "game/society/visitors/VisitorAgent.h"
 
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
-#include "engine/draw/BillboardLabel.h"
-#include "engine/draw/Camera.h"
-#include "engine/draw/WorldText.h"
 #include "engine/math/Rotation.h"
 #include "engine/pick/Collider.h"
 #include "game/appearance/SettlerVisualRig.h"
-#include "game/appearance/plates/ResidentStatusLabel.h"
+#include "game/appearance/plates/NameTag.h"
 #include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
+#include "game/society/visitors/RingWalk.h"
 #include "game/world/GroundDistance.h"
 #include "game/world/Heights.h"
 #include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
 
 namespace Vantreth
 {
@@ -45,7 +44,12 @@ void VisitorAgent::Configure(VantrethGame& owner, const std::string& name, int s
     const WorldGrid* world = owner.World;
     hasArrived = !world || !walker.TakeWay(*world, Object(), WorldGrid::WorldToGrid(arrivalDestination));
     FrontierWalker::Face(Object(), arrivalDestination);
-    AddLabel(role);
+    // The pointer above the head has its place below the name.
+    constexpr float HeadClearance = 0.3f;
+    label =
+        &NameTag::Create(Object(), role + " Label", displayName + "\n" + role,
+                         {IsTrader ? TraderGold : VantrethPalette::Gold, 0.06f, body->WorldHeight() + HeadClearance})
+             .Object();
 
     // A body brings one that fits it closely; a finger needs more.
     CapsuleCollider* touch = Object().Get<CapsuleCollider>();
@@ -53,41 +57,11 @@ void VisitorAgent::Configure(VantrethGame& owner, const std::string& name, int s
     touch->Set({0, 0.82f, 0}, 1.55f, 0.32f);
 }
 
-void VisitorAgent::AddLabel(const std::string& role)
-{
-    label = &SceneObject::Create(role + " Label", &Object());
-    WorldText& text = label->Add<WorldText>();
-    text.Text = displayName + "\n" + role;
-    text.FontSize = 28;
-    text.CharacterSize = 0.06f;
-    text.IsBold = true;
-    text.Color = IsTrader ? TraderGold : VantrethPalette::Gold;
-    text.EdgeColor = VantrethPalette::Ink.WithAlpha(0.85f);
-    label->Add<BillboardLabel>();
-    float em = 0;
-    labelHeight = text.Measure(em).y;
-    PlaceLabel();
-}
-
-// Above the head and the pointer there, as large as the names of residents, and before all crowns and roofs.
-void VisitorAgent::PlaceLabel()
-{
-    constexpr float HeadClearance = 0.3f, Enlarged = 1.6f, Nearness = 7;
-    Vector3 place = Object().Position() + Vector3(0, body->WorldHeight() + HeadClearance, 0);
-    if (const Camera* const camera = Camera::Main())
-    {
-        const float scale = Enlarged * ResidentStatusLabel::ScaleForCamera(camera->Size, false);
-        label->SetLocalScale(Vector3(scale));
-        place += camera->Object().Up() * (scale * labelHeight / 2) - camera->Object().Forward() * Nearness;
-    }
-    label->SetPosition(place);
-}
-
 void VisitorAgent::OnUpdate()
 {
     if (!game) return;
     label->SetActive(!game->IsResidentInspectionActive());
-    PlaceLabel();
+    if (!walker.IsWalking()) MakeWay();
     hasArrived = !walker.IsWalking();
     if (hasArrived)
     {
@@ -99,6 +73,15 @@ void VisitorAgent::OnUpdate()
     StandOnGround();
     body->SetExternalMovement(walker.IsWalking());
     SpinTraderCart(GroundDistance(before, Object().Position()));
+}
+
+// The colony may build where it waits.
+void VisitorAgent::MakeWay()
+{
+    const WorldGrid* world = game->World;
+    const GridPosition here = WorldGrid::WorldToGrid(Object().Position());
+    const WorldTile* tile = world ? world->GetTile(here) : nullptr;
+    if (tile && !tile->IsWalkable()) walker.TakeWay(*world, Object(), FindWaitingTile(*world, here, 1, 4, 0));
 }
 
 // The land rises and falls between the middles of two tiles, too.

@@ -2,9 +2,9 @@
 #include "engine/math/Numbers.h"
 #include "game/frontier/FrontierWalker.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/VisitorAgent.h"
-#include "game/society/VisitorSystem.h"
 #include "game/society/visitors/RingWalk.h"
+#include "game/society/visitors/VisitorAgent.h"
+#include "game/society/visitors/VisitorSystem.h"
 #include "game/world/WorldGrid.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "game/society/VisitorSystem.h"
+#include "game/society/visitors/VisitorSystem.h"
 
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
@@ -12,7 +12,7 @@
 #include "game/save/VantrethSaveData.h"
 #include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
-#include "game/society/VisitorAgent.h"
+#include "game/society/visitors/VisitorAgent.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/world/WorldGrid.h"
 

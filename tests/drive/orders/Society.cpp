@@ -2,9 +2,9 @@
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyEventSystem.h"
 #include "game/society/ExpeditionSystem.h"
-#include "game/society/VisitorSystem.h"
 #include "game/society/family/FamilySystem.h"
 #include "game/society/story/ColonyRequestSystem.h"
+#include "game/society/visitors/VisitorSystem.h"
 #include "tests/drive/Orders.h"
 
 using namespace Vantreth;

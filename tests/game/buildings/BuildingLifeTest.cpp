@@ -8,8 +8,8 @@
 #include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/residents/SettlerState.h"
-#include "game/society/VisitorAgent.h"
-#include "game/society/VisitorSystem.h"
+#include "game/society/visitors/VisitorAgent.h"
+#include "game/society/visitors/VisitorSystem.h"
 #include "tests/support/SmallTown.h"
 
 #include <gtest/gtest.h>

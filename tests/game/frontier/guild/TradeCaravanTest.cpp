@@ -1,7 +1,7 @@
 #include "game/frontier/guild/TradeCaravanSystem.h"
 
 #include "game/society/ColonyChronicleSystem.h"
-#include "game/society/VisitorAgent.h"
+#include "game/society/visitors/VisitorAgent.h"
 #include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>

@@ -145,6 +145,26 @@ TEST_F(FamilySystemTest, WhoWasNeverNamedComesOfAgeWithAFreeSuggestion)
     EXPECT_EQ(Game.Settlers()[2]->DisplayName(), family.ChildName());
 }
 
+TEST_F(FamilySystemTest, NobodyTakesTheNameOfTheChildWhileItIsYoung)
+{
+    Load(Toddler);
+    EXPECT_FALSE(ada.TryRename("lyra", message));
+    EXPECT_FALSE(Game.RecruitVisitor(1, "Lyra", 5, 60, {}, message));
+    EXPECT_EQ(message, "Lyra is already part of this colony.");
+}
+
+TEST_F(FamilySystemTest, ANewbornIsCarriedAlongWhenItsPlaceIsBuiltOn)
+{
+    AddBuilding(BuildingKind::Shelter, Game.World->GetStandingPosition({30, 30}));
+    Load(Baby);
+    const SceneObject& figure = *family.YoungResidentTransform();
+    const GridPosition place = WorldGrid::WorldToGrid(figure.Position());
+    Game.World->GetTile(place)->SetOccupied(true);
+    Step = 0.1;
+    Play(9);
+    EXPECT_NE(WorldGrid::WorldToGrid(figure.Position()), place);
+}
+
 TEST_F(FamilySystemTest, CareRestoresNeedsAndTakesItsTime)
 {
     Load(Toddler);

@@ -2,7 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "game/Engine.h"
-#include "game/society/VisitorSpecialty.h"
+#include "game/society/visitors/VisitorSpecialty.h"
 #include "game/world/GridPosition.h"
 
 #include <cstdint>

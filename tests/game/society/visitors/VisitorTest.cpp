@@ -2,9 +2,9 @@
 #include "engine/math/Rotation.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/society/ColonyChronicleSystem.h"
-#include "game/society/VisitorAgent.h"
-#include "game/society/VisitorSystem.h"
 #include "game/society/visitors/RingWalk.h"
+#include "game/society/visitors/VisitorAgent.h"
+#include "game/society/visitors/VisitorSystem.h"
 #include "game/world/GroundDistance.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
@@ -177,6 +177,25 @@ TEST_F(VisitorTest, ASurvivorWalksIntoSight)
     EXPECT_TRUE(place.IsWalkable());
     EXPECT_EQ(mira.Object().Child("VISITOR Label")->Get<WorldText>()->Text, visitors.VisitorName() + "\nVISITOR");
     EXPECT_FALSE(mira.Object().Find("Pulled Supply Cart"));
+}
+
+TEST_F(VisitorTest, ASurvivorWaitsWhereNoRoofHidesItAndMakesWayForBuilders)
+{
+    Grow();
+    const WorldGrid& world = *Game.World;
+    const GridPosition middle = ColonyCenterOf(world);
+    world.GetTile({middle.X - 1, middle.Z - 1})->SetOccupied(true);
+    Open();
+    Play(12);
+    const SceneObject& survivor = visitors.ActiveAgent()->Object();
+    const GridPosition place = WorldGrid::WorldToGrid(survivor.Position());
+    EXPECT_NE(place, middle);
+
+    world.GetTile(place)->SetOccupied(true);
+    Play(3);
+    const GridPosition next = WorldGrid::WorldToGrid(survivor.Position());
+    EXPECT_TRUE(world.GetTile(next)->IsWalkable());
+    EXPECT_LE(std::max(std::abs(next.X - place.X), std::abs(next.Z - place.Z)), 2);
 }
 
 TEST_F(VisitorTest, ATradersWheelsTurnAsFarAsItWalks)

@@ -9,7 +9,7 @@
 #include <vector>
 
 // The figure of a survivor who waits at the gate, or of the caravan's trader with robe and cart. It walks once to where
-// it is expected and stays there. Whoever makes its object also destroys it.
+// it is expected and stays there, unless somebody builds on that spot. Whoever makes its object also destroys it.
 namespace Vantreth
 {
 class SettlerVisualRig;
@@ -36,8 +36,7 @@ public:
 
 private:
     void BuildTraderPresentation();
-    void AddLabel(const std::string& role);
-    void PlaceLabel();
+    void MakeWay();
     void StandOnGround();
     void FaceColony();
     void SpinTraderCart(float distance);
@@ -49,7 +48,6 @@ private:
     bool hasArrived = false;
     Handle<SettlerVisualRig> body;
     Handle<SceneObject> label;
-    float labelHeight = 0;
     std::vector<Handle<SceneObject>> wheels;
 };
 }
