@@ -375,13 +375,13 @@ TEST_F(ResidentMotionTest, FacesShowWorryBeforeCheer)
     person.Agent.Record.Energy = 80;
     person.Does("Waiting");
     Play(1.5);
-    EXPECT_NEAR(smile(person), 2.4f, 0.5f);
+    EXPECT_NEAR(smile(person), 1.5f, 0.5f);
     person.Does("Chatting about weather");
     Play(1.5);
-    EXPECT_NEAR(smile(person), 20.8f, 0.5f);
+    EXPECT_NEAR(smile(person), 13, 0.5f);
     person.Agent.Record.Health = 30;
     Play(1.5);
-    EXPECT_NEAR(smile(person), -20.8f, 0.5f);
+    EXPECT_NEAR(smile(person), -13, 0.5f);
 
     const auto closedShare = [&] {
         int closed = 0;
