@@ -10,7 +10,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyEventSystem.h"
-#include "game/society/VisitorSystem.h"
+#include "game/society/visitors/VisitorSystem.h"
 #include "tests/drive/play/ColonyPlayer.h"
 #include "tests/drive/play/Household.h"
 #include "tests/drive/play/Steps.h"
