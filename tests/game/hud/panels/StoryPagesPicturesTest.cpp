@@ -2,8 +2,8 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/society/ColonyEventSystem.h"
 #include "game/society/ExpeditionSystem.h"
-#include "game/society/visitors/VisitorSystem.h"
 #include "game/society/story/ColonyRequestSystem.h"
+#include "game/society/visitors/VisitorSystem.h"
 #include "tests/game/hud/panels/PagePictures.h"
 #include "tests/support/StillAnimals.h"
 
