@@ -21,6 +21,7 @@
 #include "game/hud/shell/HudCoach.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
@@ -301,6 +302,7 @@ void HudBuildingPanel::HandleDemolish()
     {
         pendingDemolition = building;
         pendingDemolitionExpiresAt = Time::Unscaled() + DemolitionConfirmationSeconds;
+        hud.Find<HudPageStack>()->GuardTappedSpot();
         return hud.ShowToast(building->IsBlueprint() ? "Tap Confirm Cancel within 5 seconds to remove this plan."
                                                      : "Tap Confirm Demolish within 5 seconds. This cannot be undone.");
     }

@@ -30,8 +30,8 @@ public:
 
     // The last page that opened lies above the others, the account gate above every page, and the toast above all.
     void BringToFront(HudPage& page);
-    // A page has opened or closed, perhaps by a tap. Whoever taps twice means it once: the second tap must not press
-    // what lies there now.
+    // Whoever taps twice means it once. So where a tap has opened or closed a page, or given its own button another
+    // meaning, the second one presses nothing.
     void GuardTappedSpot();
 
 private:

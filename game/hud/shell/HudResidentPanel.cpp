@@ -10,6 +10,7 @@
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/HudResidentTexts.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
@@ -473,7 +474,10 @@ void HudResidentPanel::BackToBasic()
 
 void HudResidentPanel::HandleFamily()
 {
-    if (hud.Game()->Family) hud.Game()->Family->TryAction();
+    if (!hud.Game()->Family) return;
+    hud.Game()->Family->TryAction();
+    // Next comes the plan for a child, on the same button.
+    hud.Find<HudPageStack>()->GuardTappedSpot();
 }
 
 void HudResidentPanel::OpenProfile() { hud.Open(HudOverlay::ResidentProfile); }

@@ -115,6 +115,13 @@ TEST_F(HudCardsTest, ABuildingIsRemovedByASecondTapOnItsOwnCard)
     Touch("CONFIRM DEMOLISH");
     EXPECT_EQ(Game->Buildings->PlacedBuildings().size(), 2u);
     EXPECT_FALSE(hud.SelectedBuilding());
+
+    hud.SelectBuilding(&Building(0));
+    Play(0.3);
+    const Rect button = Find("DEMOLISH")->Control;
+    for (int i = 0; i < 2; ++i) Tap({button.X + 20, button.Y + 20});
+    Play(0.3);
+    EXPECT_EQ(Game->Buildings->PlacedBuildings().size(), 2u) << "a double tap is no second thought";
 }
 
 TEST_F(HudCardsTest, AMovedBuildingKeepsItsCard)
