@@ -1,12 +1,18 @@
 #include "bench/AllocationCount.h"
 #include "bench/Limits.h"
+#include "game/hud/panels/HudAlertPage.h"
+#include "game/hud/shell/HudStatusButton.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/society/ColonyAlertSystem.h"
 #include "game/society/ColonyEventSystem.h"
 #include "game/society/ExpeditionSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
 #include "game/society/family/FamilySystem.h"
+#include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/society/story/ColonyRequestSystem.h"
+#include "game/society/story/QuestSystem.h"
+#include "game/society/visitors/VisitorSystem.h"
 #include "tests/support/BootedColony.h"
 #include "tests/support/FullColony.h"
 
@@ -56,6 +62,27 @@ void AlertsInNeed(benchmark::State& state)
 }
 BENCHMARK(AlertsInNeed)->Unit(benchmark::kMicrosecond);
 
+// The page with all its cards, and the button beside it.
+void AlertsShownWithoutChange(benchmark::State& state)
+{
+    AtMost(state, 0.005ms);
+    BootedColony colony;
+    VantrethSaveData record = FullColony();
+    if (!Service::Save(record)) throw std::runtime_error(Service::LastFailureReason());
+    VantrethGame& game = colony.Open();
+    for (SettlerAgent* resident : game.Settlers()) resident->Record.Health = 10;
+    game.Hud->OpenAlerts();
+    HudAlertPage& page = *game.Hud->Find<HudAlertPage>();
+    HudStatusButton& button = *game.Hud->Find<HudStatusButton>();
+    game.Hud->AskForTexts();
+    for (auto _ : state)
+    {
+        page.Refresh();
+        button.Refresh();
+    }
+}
+BENCHMARK(AlertsShownWithoutChange)->Unit(benchmark::kMicrosecond);
+
 // A frame in which nothing happens.
 void QuietSociety(benchmark::State& state)
 {
@@ -70,6 +97,9 @@ void QuietSociety(benchmark::State& state)
         game.Requests->OnUpdate();
         game.ColonyEvents->OnUpdate();
         game.Expeditions->OnUpdate();
+        game.Visitors->OnUpdate();
+        game.Quests->OnUpdate();
+        game.Tutorial->OnUpdate();
         game.Alerts->OnUpdate();
     };
     rest();
@@ -79,4 +109,24 @@ void QuietSociety(benchmark::State& state)
     for (auto _ : state) rest();
 }
 BENCHMARK(QuietSociety)->Unit(benchmark::kMicrosecond);
+
+// Every delivery asks for it. This task looks at everybody.
+void TaskInProgress(benchmark::State& state)
+{
+    AtMost(state, 0.01ms);
+    BootedColony colony;
+    VantrethSaveData record = FullColony();
+    if (!Service::Save(record)) throw std::runtime_error(Service::LastFailureReason());
+    VantrethGame& game = colony.Open();
+    for (SettlerAgent* resident : game.Settlers()) resident->Record.Memories.clear();
+    record.QuestStage = 28;
+    game.Quests->Configure(game, record);
+    game.Quests->ReconcileProgress();
+    const std::size_t before = AllocationCount();
+    game.Quests->ReconcileProgress();
+    AtMost(state, "allocations", static_cast<double>(AllocationCount() - before), 0);
+    for (auto _ : state) game.Quests->ReconcileProgress();
+    if (game.Quests->Stage() != 28) state.SkipWithError("The task is complete.");
+}
+BENCHMARK(TaskInProgress)->Unit(benchmark::kMicrosecond);
 }
