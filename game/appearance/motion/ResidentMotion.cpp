@@ -1,4 +1,5 @@
 #include "engine/core/Time.h"
+#include "engine/draw/Camera.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "game/appearance/motion/AnimationChoice.h"
@@ -132,7 +133,11 @@ private:
             marker->SetActive(isShown && isSeen);
             if (isShown) marker->SetLocalPosition(head);
         };
-        show(fields.socialMarker, words.Talks || words.Argues);
+        const bool isInCompany = words.Talks || words.Argues;
+        show(fields.socialMarker, isInCompany);
+        // Grows on the way from a close-up to the whole town, so that it can be read in both.
+        if (const Camera* camera = isInCompany && fields.socialMarker ? Camera::Main() : nullptr)
+            fields.socialMarker->SetLocalScale(Vector3(std::clamp(camera->Size / 4, 1.0f, 2.5f)));
         ChooseSign();
         show(fields.mealDelightMarker, words.Delights);
         if (words.Delights && fields.mealDelightMarker)

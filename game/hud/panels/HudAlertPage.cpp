@@ -147,6 +147,8 @@ void HudAlertPage::Act(std::size_t number)
     case ColonyAlertDestination::Resident:
         if (!alert.Resident) return;
         hud.SelectSettler(alert.Resident);
+        // Care stands among the basic actions.
+        if (alert.Key.starts_with("health_")) hud.showResidentJobControls = false;
         return game.FocusCameraOn(alert.Resident);
     case ColonyAlertDestination::Building:
         if (!alert.Building) return;

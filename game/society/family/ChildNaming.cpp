@@ -58,6 +58,8 @@ void FamilySystem::SettleOnSuggestedName()
 {
     for (int offset = 0; offset < ChildNameCount && game->HasSettlerNamed(childName, nullptr); ++offset)
         childName = SuggestedChildName(offset);
+    const std::string last = childName;
+    for (int number = 2; game->HasSettlerNamed(childName, nullptr); ++number) childName = Fill("{0} {1}", last, number);
     isNameConfirmed = true;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/pick/Collider.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/appearance/plates/NameTag.h"
+#include "game/camera/VantrethCameraController.h"
 #include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/visitors/RingWalk.h"
@@ -60,7 +61,9 @@ void VisitorAgent::Configure(VantrethGame& owner, const std::string& name, int s
 void VisitorAgent::OnUpdate()
 {
     if (!game) return;
-    label->SetActive(!game->IsResidentInspectionActive());
+    // It would fill a close-up of somebody or something else.
+    const VantrethCameraController* camera = game->CameraController;
+    label->SetActive(!game->IsResidentInspectionActive() && !(camera && camera->IsInspectionViewActive()));
     if (!walker.IsWalking()) MakeWay();
     hasArrived = !walker.IsWalking();
     if (hasArrived)
