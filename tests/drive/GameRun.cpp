@@ -43,6 +43,10 @@ constexpr double ReadingSeconds = 2;
 // After that the game may give up on it.
 constexpr std::chrono::seconds LongestAnswer(20);
 
+constexpr const char* StepNames[] = {"input",     "touches",       "starts", "updates", "routines", "animators",
+                                     "late work", "the interface", "layout", "removal", "drawing"};
+static_assert(std::size(StepNames) == static_cast<std::size_t>(FrameStep::Count));
+
 int MemoryMb()
 {
     long pages = 0, resident = 0;
@@ -73,11 +77,8 @@ GameRun::GameRun(Settings& settings)
 
     Application::WatchSteps([this](FrameStep step) {
         const double now = ThreadSeconds();
-        const double cost = now - markedCpu;
+        frameSteps[static_cast<std::size_t>(step)] += now - markedCpu;
         markedCpu = now;
-        if (step >= FrameStep::Starts && step <= FrameStep::AfterFrame) costs.Updates += cost;
-        if (step == FrameStep::UiLayout) costs.Layout += cost;
-        if (step == FrameStep::Drawing) costs.Drawing += cost;
     });
     if (settings.Scene.empty()) StartGame();
     else BuildScene();
@@ -122,12 +123,21 @@ void GameRun::Frame()
     const RealClock::time_point start = RealClock::now();
     const double cpu = markedCpu = ThreadSeconds();
     Present();
-    costs.Drawing += ThreadSeconds() - markedCpu;
+    frameSteps = {};
+    frameSteps[static_cast<std::size_t>(FrameStep::Drawing)] = ThreadSeconds() - markedCpu;
     markedCpu = ThreadSeconds();
 
     if (Clock.UtcSeconds() - synchronizedUtc >= SecondsBetweenClocks) SynchronizeService();
     RunFrame(Step);
-    costs.Frames.push_back(ThreadSeconds() - cpu);
+    const double cost = ThreadSeconds() - cpu;
+    costs.Frames.push_back(cost);
+    std::ranges::transform(costs.Steps, frameSteps, costs.Steps.begin(), std::plus());
+    if (cost > costs.Longest)
+    {
+        costs.Longest = cost;
+        costs.LongestSteps = frameSteps;
+        costs.LongestAt = Clock.RealSeconds() - statsSince;
+    }
     ListenToVoices();
 
     // Time stands still while an answer is on its way: no time-out passes, and the same script always has the same end.
@@ -236,16 +246,26 @@ void GameRun::Hear(const std::string& line)
 std::string GameRun::TakeStats()
 {
     Costs taken = std::exchange(costs, {});
+    statsSince = Clock.RealSeconds();
     std::vector<double>& frames = taken.Frames;
     std::ranges::sort(frames);
     const auto count = static_cast<double>(std::max<std::size_t>(frames.size(), 1));
     const double sum = std::accumulate(frames.begin(), frames.end(), 0.0);
     const double slow = frames.empty() ? 0 : frames[(frames.size() * 99 - 1) / 100];
     const auto milliseconds = [](double seconds) { return Decimals(seconds * 1000, 1); };
-    return Fill("frames {0}, cpu {1} ms (99th {2}; updates {3}, layout {4}, drawing {5}), draw calls {6}, ",
+    const auto perFrame = [&](FrameStep first, FrameStep last) {
+        const auto begin = taken.Steps.begin();
+        return milliseconds(std::accumulate(begin + static_cast<int>(first), begin + static_cast<int>(last) + 1, 0.0) /
+                            count);
+    };
+    const auto heaviest = std::ranges::max_element(taken.LongestSteps);
+    return Fill("frames {0}, cpu {1} ms (99th {2}; updates {3}, layout {4}, drawing {5}), ",
                 static_cast<int>(frames.size()), milliseconds(sum / count), milliseconds(slow),
-                milliseconds(taken.Updates / count), milliseconds(taken.Layout / count),
-                milliseconds(taken.Drawing / count), Display::Counts().Calls) +
-           Fill("instances {0}, objects {1}, memory {2} MB", Display::Counts().Instances, Scene::ObjectCount(),
-                MemoryMb());
+                perFrame(FrameStep::Starts, FrameStep::AfterFrame), perFrame(FrameStep::UiLayout, FrameStep::UiLayout),
+                perFrame(FrameStep::Drawing, FrameStep::Drawing)) +
+           Fill("longest {0} ms after {1} s ({2} of it in {3}), ", milliseconds(taken.Longest),
+                Decimals(taken.LongestAt, 1), milliseconds(*heaviest),
+                StepNames[heaviest - taken.LongestSteps.begin()]) +
+           Fill("draw calls {0}, instances {1}, objects {2}, memory {3} MB", Display::Counts().Calls,
+                Display::Counts().Instances, Scene::ObjectCount(), MemoryMb());
 }

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "engine/core/Application.h"
 #include "engine/core/Component.h"
 #include "tests/drive/Settings.h"
 #include "tests/support/PlayedProgram.h"
 
+#include <array>
 #include <memory>
 #include <string>
 #include <utility>
@@ -61,12 +63,16 @@ private:
     void Hear(const std::string& line);
     void SynchronizeService();
 
+    // In seconds, one for each step of the frame.
+    using StepCosts = std::array<double, static_cast<std::size_t>(Engine::FrameStep::Count)>;
     struct Costs
     {
         std::vector<double> Frames;
-        double Updates = 0;
-        double Layout = 0;
-        double Drawing = 0;
+        StepCosts Steps{};
+        // Of the longest frame, and when it came.
+        StepCosts LongestSteps{};
+        double Longest = 0;
+        double LongestAt = 0;
     };
 
     Settings& settings;
@@ -77,6 +83,8 @@ private:
     std::int64_t synchronizedUtc = 0;
     bool isServiceStopped = false;
     Costs costs;
+    StepCosts frameSteps{};
+    double statsSince = 0;
     double markedCpu = 0;
     bool hasEnded = false;
 };
