@@ -5,7 +5,8 @@
 
 namespace
 {
-std::size_t allocations = 0;
+// What other threads ask for delays no frame.
+thread_local std::size_t allocations = 0;
 }
 
 std::size_t AllocationCount() { return allocations; }

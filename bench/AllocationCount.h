@@ -2,5 +2,5 @@
 
 #include <cstddef>
 
-// How often the program has asked for memory so far.
+// How often this thread has asked for memory so far.
 std::size_t AllocationCount();

@@ -4,6 +4,7 @@
 #include "game/buildings/PlacedBuilding.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
+#include "tests/support/FullColony.h"
 #include "tests/support/ShownWorld.h"
 #include "tests/support/SmallTown.h"
 
@@ -12,31 +13,21 @@ namespace Vantreth
 {
 namespace
 {
-// Kinds in turn on every second tile of dry land around the middle.
-template <class Put>
-void FillTown(const WorldGrid& world, int count, const Put& put)
-{
-    constexpr BuildingKind kinds[] = {BuildingKind::WoodenWall, BuildingKind::Shelter, BuildingKind::WoodenWall,
-                                      BuildingKind::Workshop};
-    int built = 0;
-    for (int z = 12; z < 48; z += 2)
-        for (int x = 12; x < 48; x += 2)
-            if (built < count && !world.GetTile({x, z})->IsWater()) put(kinds[built++ % 4], GridPosition{x, z});
-}
-
 // The whole frame without the buildings takes part of it.
 void FrameOfATownAtRest(benchmark::State& state)
 {
     AtMost(state, 0.1ms);
-    ShownWorld shown(12345);
+    const VantrethSaveData colony = FullColony();
+    ShownWorld shown(colony);
     VantrethGame& game = shown.Game();
     BuildingSystem& town = SceneObject::Create("Building System", &game.Object()).Add<BuildingSystem>();
-    town.Configure(game, {});
-    FillTown(shown.World(), 200, [&](BuildingKind kind, GridPosition tile) { Build(town, kind, tile); });
+    town.Configure(game, colony);
     for (int i = 0; i < 5; ++i) shown.RunFrame(0.001);
     const std::size_t before = AllocationCount();
     for (auto _ : state) shown.RunFrame(0.0001);
-    AtMost(state, "allocations", static_cast<double>(AllocationCount() - before), 0);
+    // Smoke, ripe fields and open sites ask for some now and then.
+    AtMost(state, "allocations a frame",
+           static_cast<double>(AllocationCount() - before) / static_cast<double>(state.iterations()), 0.01);
 }
 BENCHMARK(FrameOfATownAtRest)->Unit(benchmark::kMicrosecond);
 
@@ -44,7 +35,7 @@ void SearchAmongSitesOutOfReach(benchmark::State& state)
 {
     AtMost(state, 0.1ms);
     SmallTown colony;
-    FillTown(*colony.Game.World, 100, [&](BuildingKind kind, GridPosition tile) { colony.Plan(kind, tile); });
+    for (int i = 0; i < 100; ++i) colony.Plan(BuildingKind::WoodenWall, {25 + i % 10, 16 + i / 10});
     SettlerAgent& builder = colony.AddResident("Ada", colony.Game.World->GetStandingPosition({31, 31}));
     for (int z = 30; z <= 32; ++z)
         for (int x = 30; x <= 32; ++x)

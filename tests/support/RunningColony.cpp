@@ -10,7 +10,9 @@
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/surface/WeatherSystem.h"
 #include "tests/support/SmallColony.h"
+#include "tests/support/ThreadSeconds.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 namespace Vantreth
@@ -52,11 +54,24 @@ RunningColony::RunningColony(VantrethSaveData colony, Calendar kind)
     Game->Online->SignIn("bench", "none");
     Rest();
     if (!VantrethSaveService::Save(colony)) throw std::runtime_error(VantrethSaveService::LastFailureReason());
-    SmallColony::Boot(*Game);
-    while (!Game->BootstrapComplete()) Frame();
+    Open();
     Frames(300);
     Rest();
     if (Game->Online->RequiresAccountGate()) throw std::runtime_error("The account gate is closed.");
+}
+
+void RunningColony::Open()
+{
+    SmallColony::Boot(*Game);
+    // What appears with the last one is drawn in the next.
+    for (int left = 2; left > 0; left -= Game->BootstrapComplete())
+    {
+        const double start = ThreadSeconds();
+        Frame();
+        const double cost = ThreadSeconds() - start;
+        OpeningSeconds += cost;
+        LongestOpeningFrame = std::max(LongestOpeningFrame, cost);
+    }
 }
 
 RunningColony::~RunningColony()

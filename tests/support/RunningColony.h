@@ -36,8 +36,13 @@ public:
     void Show(SeasonKind season, float timeOfDay, WeatherKind weather = WeatherKind::Clear) const;
 
     Handle<VantrethGame> Game;
+    // What opening the colony took of the processor, in seconds: all of it, and its longest frame.
+    double OpeningSeconds = 0;
+    double LongestOpeningFrame = 0;
 
 private:
+    void Open();
+
     // Measuring needs none that draws.
     const bool opensDisplay = Display::Mode() == DisplayMode::None;
 

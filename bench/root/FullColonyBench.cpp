@@ -1,0 +1,157 @@
+#include "bench/AllocationCount.h"
+#include "bench/Limits.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/pick/Collider.h"
+#include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/surface/SeasonSystem.h"
+#include "tests/support/FullColony.h"
+#include "tests/support/RunningColony.h"
+#include "tests/support/ThreadSeconds.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+
+// The whole game with the full colony: all but the pixels.
+namespace Vantreth
+{
+namespace
+{
+constexpr float DefaultZoom = 7.15f, WidestZoom = 17;
+
+// Frames of play, and what each of them has taken.
+struct Watch
+{
+    void Frame(RunningColony& colony)
+    {
+        const std::size_t before = AllocationCount();
+        const double start = ThreadSeconds();
+        colony.Frame();
+        Milliseconds.push_back((ThreadSeconds() - start) * 1000);
+        Allocations.push_back(static_cast<double>(AllocationCount() - before));
+    }
+    static double Share(std::vector<double> values, double share)
+    {
+        std::ranges::sort(values);
+        return values.empty() ? 0 : values[static_cast<std::size_t>(share * static_cast<double>(values.size() - 1))];
+    }
+
+    std::vector<double> Milliseconds, Allocations;
+};
+
+void FullColonyFrame(benchmark::State& state, float zoom, std::chrono::duration<double> limit)
+{
+    AtMost(state, limit);
+    RunningColony colony(FullColony());
+    colony.LookAt(0.5f, 0.5f, zoom);
+    colony.Frames(60);
+    Watch watch;
+    for (auto _ : state)
+    {
+        watch.Frame(colony);
+        state.SetIterationTime(watch.Milliseconds.back() / 1000);
+    }
+    AtMost(state, "99 of 100, ms", Watch::Share(watch.Milliseconds, 0.99), 5);
+    AtMost(state, "allocations of the median", Watch::Share(watch.Allocations, 0.5), 0);
+    const int calls = Display::Counts().Calls;
+    colony.HideInterface();
+    colony.Frames();
+    AtMost(state, "calls of the scene", Display::Counts().Calls, 150);
+    AtMost(state, "calls of the interface", calls - Display::Counts().Calls, 60);
+}
+BENCHMARK_CAPTURE(FullColonyFrame, Near, DefaultZoom, 2.5ms)
+    ->Iterations(3600)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(FullColonyFrame, Wide, WidestZoom, 3ms)
+    ->Iterations(3600)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+
+void FullColonyWithoutGraphics(benchmark::State& state)
+{
+    // Ten times as fast as real time.
+    AtMost(state, 1.67ms);
+    RunningColony colony(FullColony());
+    Display::Close();
+    for (auto _ : state) colony.Frame();
+}
+BENCHMARK(FullColonyWithoutGraphics)->Iterations(3600)->Unit(benchmark::kMillisecond);
+
+// The worst of a whole raid and of what else can happen in an hour.
+void FullColonyLongestFrame(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        Watch watch;
+        {
+            RunningColony raid(FullColonyInRaid());
+            for (int i = 0; i < 3600; ++i) watch.Frame(raid);
+            AtMost(state, "in a raid, ms", Watch::Share(watch.Milliseconds, 1), 8);
+        }
+        RunningColony colony(FullColony());
+        const auto after = [&](const char* what, const auto& act) {
+            watch = {};
+            act();
+            for (int i = 0; i < 300; ++i) watch.Frame(colony);
+            AtMost(state, what, Watch::Share(watch.Milliseconds, 1), 8);
+        };
+        after("season change, ms", [&] { colony.Clock.SkipUtc(SeasonSystem::SeasonDurationSeconds); });
+        after("at dawn, ms", [&] { colony.Show(SeasonKind::Winter, 0.24f); });
+        after("at dusk, ms", [&] { colony.Show(SeasonKind::Winter, 0.74f); });
+        after("a page opens, ms", [&] { colony.Game->Hud->Open(HudOverlay::ResidentRoster); });
+    }
+    AtMost(state, 1h);
+}
+BENCHMARK(FullColonyLongestFrame)->Iterations(1)->Unit(benchmark::kSecond);
+
+// The view is cleared for a close-up and comes back, all within a frame.
+void FullColonyHiddenAndShown(benchmark::State& state)
+{
+    AtMost(state, 0.5ms);
+    RunningColony colony(FullColony());
+    const std::vector<MeshRenderer*> all = Scene::All<MeshRenderer>();
+    for (auto _ : state)
+        for (const bool isHidden : {true, false})
+            for (MeshRenderer* renderer : all) renderer->SetSuppressed(isHidden);
+    state.counters["renderers"] = static_cast<double>(all.size());
+}
+BENCHMARK(FullColonyHiddenAndShown)->Unit(benchmark::kMicrosecond);
+
+// While residents and animals move.
+void RayAcrossTheFullColony(benchmark::State& state)
+{
+    AtMost(state, 0.05ms);
+    RunningColony colony(FullColony());
+    int count = 0, hits = 0;
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        colony.Frame();
+        ++count;
+        const Vector3 target(count * 29 % 50 - 24.5f, 0, count * 31 % 50 - 24.5f);
+        const Vector3 direction = glm::normalize(Vector3(-0.344f, -0.788f, 0.510f));
+        state.ResumeTiming();
+        hits += CastRay({target - direction * 60.0f, direction}, 150).has_value();
+    }
+    if (hits != count) state.SkipWithError("A ray missed the ground.");
+}
+BENCHMARK(RayAcrossTheFullColony)->Unit(benchmark::kMicrosecond);
+
+void FullColonyOpens(benchmark::State& state)
+{
+    AtMost(state, 1.5s);
+    double longest = 0;
+    for (auto _ : state)
+    {
+        const RunningColony colony(FullColony());
+        state.SetIterationTime(colony.OpeningSeconds);
+        longest = std::max(longest, colony.LongestOpeningFrame);
+    }
+    AtMost(state, "longest frame, ms", longest * 1000, 50);
+}
+BENCHMARK(FullColonyOpens)->Iterations(3)->UseManualTime()->Unit(benchmark::kMillisecond);
+}
+}
