@@ -110,14 +110,13 @@ void FormatValue::AppendTo(std::string& result, std::string_view format) const
     }
 }
 
-std::string FillFrom(std::string_view pattern, const FormatValue* values, std::size_t count)
+void AppendFrom(std::string& result, std::string_view pattern, const FormatValue* values, std::size_t count)
 {
-    std::string result;
     for (;;)
     {
         const std::size_t place = pattern.find('{');
         result += pattern.substr(0, place);
-        if (place == std::string_view::npos) return result;
+        if (place == std::string_view::npos) return;
 
         const std::size_t end = pattern.find('}', place);
         const std::size_t index = static_cast<std::size_t>(pattern[place + 1] - '0');

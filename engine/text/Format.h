@@ -85,13 +85,24 @@ private:
     Color color;
 };
 
-std::string FillFrom(std::string_view pattern, const FormatValue* values, std::size_t count);
+void AppendFrom(std::string& result, std::string_view pattern, const FormatValue* values, std::size_t count);
+
+// In place of what the text says; its memory is used again. For what changes many times in a second. No value may be a
+// part of the text.
+template <class... Values>
+void Refill(std::string& text, Pattern pattern, const Values&... values)
+{
+    const FormatValue all[] = {FormatValue(values)..., FormatValue("")};
+    text.clear();
+    AppendFrom(text, pattern.Text(), all, sizeof...(values));
+}
 
 template <class... Values>
 std::string Fill(Pattern pattern, const Values&... values)
 {
-    const FormatValue all[] = {FormatValue(values)..., FormatValue("")};
-    return FillFrom(pattern.Text(), all, sizeof...(values));
+    std::string text;
+    Refill(text, pattern, values...);
+    return text;
 }
 
 // Says why something was not done, and answers false: `if (!IsMoored()) return Refuse(message, "...");`

@@ -237,9 +237,10 @@ void SettlerAgent::DressCarcass(WildlifeCarcass& carcass)
     const float seconds = static_cast<float>(Time::ScaledStep());
     FaceAtOnce(carcass.Object().Position());
     const int percent = RoundToInt(carcass.HarvestProgress() * 100);
-    state->CurrentActivity = state->DressingText.For(percent * 8 + static_cast<int>(carcass.Kind), [&] {
-        return Fill("Field dressing {0} {1}%", ToLower(WildlifeNames.Name(carcass.Kind)), percent);
-    });
+    state->CurrentActivity =
+        state->DressingText.For(percent * 8 + static_cast<int>(carcass.Kind), [&](std::string& text) {
+            Refill(text, "Field dressing {0} {1}%", ToLower(WildlifeNames.Name(carcass.Kind)), percent);
+        });
     AddHappiness(-0.16f * seconds);
     AddEnergy(-0.055f * seconds);
 

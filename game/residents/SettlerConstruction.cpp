@@ -71,9 +71,11 @@ void SettlerAgent::UpdateConstruction()
         return stop("Construction route blocked");
     }
 
-    state->CurrentActivity = state->Construction.WorkText.For(static_cast<int>(blueprint->Kind()) * 2 + delivers, [&] {
-        return (delivers ? "Delivering supplies to " : "Building ") + BuildingSystem::DisplayName(blueprint->Kind());
-    });
+    state->CurrentActivity =
+        state->Construction.WorkText.For(static_cast<int>(blueprint->Kind()) * 2 + delivers, [&](std::string& text) {
+            text =
+                (delivers ? "Delivering supplies to " : "Building ") + BuildingSystem::DisplayName(blueprint->Kind());
+        });
     const float seconds = static_cast<float>(Time::ScaledStep());
     AddHappiness((delivers ? -0.15f : -0.22f) * seconds);
     AddEnergy(EnergyPerSecond * seconds);
@@ -132,7 +134,8 @@ void SettlerAgent::UpdateRoofConstruction()
     }
 
     const int percent = RoundToInt(plan->Work * 100);
-    state->CurrentActivity = state->RoofText.For(percent, [&] { return Fill("Building roof  {0}%", percent); });
+    state->CurrentActivity =
+        state->RoofText.For(percent, [&](std::string& text) { Refill(text, "Building roof  {0}%", percent); });
     const float seconds = static_cast<float>(Time::ScaledStep());
     AddHappiness(-0.2f * seconds);
     AddEnergy(EnergyPerSecond * seconds);

@@ -93,9 +93,10 @@ void SettlerAgent::UpdateResourceDelivery()
     if (!load.IsUnderWay)
     {
         if (BeginResourceDelivery()) return;
-        state->CurrentActivity = load.HeldText.For(HeldKey(load, amount, ResourceCarryCapacity(), kind), [&] {
-            return Fill("Holding {0} - {1}", CarriedResourceSummary(), ToLower(ResourceDeliveryFailureText()));
-        });
+        state->CurrentActivity =
+            load.HeldText.For(HeldKey(load, amount, ResourceCarryCapacity(), kind), [&](std::string& text) {
+                Refill(text, "Holding {0} - {1}", CarriedResourceSummary(), ToLower(ResourceDeliveryFailureText()));
+            });
         return;
     }
     if (state->PathIndex < state->Path.size()) return MoveAlongPath(load.TravelText.c_str());
@@ -151,9 +152,10 @@ void SettlerAgent::UpdateGameDelivery()
     if (!load.IsUnderWay)
     {
         if (BeginGameDelivery()) return;
-        state->CurrentActivity = load.HeldText.For(HeldKey(load, amount, 0, ResourceKind::Food), [&] {
-            return Fill("Holding {0} food - {1}", amount, ToLower(GameDeliveryFailureText()));
-        });
+        state->CurrentActivity =
+            load.HeldText.For(HeldKey(load, amount, 0, ResourceKind::Food), [&](std::string& text) {
+                Refill(text, "Holding {0} food - {1}", amount, ToLower(GameDeliveryFailureText()));
+            });
         return;
     }
     if (state->PathIndex < state->Path.size()) return MoveAlongPath(load.TravelText.c_str());

@@ -64,7 +64,7 @@ struct LabourSite
     std::string (*TravelText)(const VantrethGame&, const PlacedBuilding&);
     // All that changes in the text of the work.
     int (*Percent)(const VantrethGame&, const PlacedBuilding&);
-    std::string (*WorkText)(const VantrethGame&, const PlacedBuilding&, int percent);
+    void (*WorkText)(std::string& text, const VantrethGame&, const PlacedBuilding&, int percent);
     bool (*Contribute)(const VantrethGame&, PlacedBuilding&, SettlerAgent&, float seconds, Output&);
 };
 
@@ -120,9 +120,8 @@ constexpr LabourSite FarmSite{
         return IsReady(plot) ? "Walking to mature crops" : "Walking to the seed rows";
     },
     .Percent = [](const VantrethGame&, const PlacedBuilding& plot) -> int { return IsReady(plot); },
-    .WorkText = [](const VantrethGame&, const PlacedBuilding& plot, int) -> std::string {
-        return IsReady(plot) ? "Harvesting crops" : "Planting seed rows";
-    },
+    .WorkText = [](std::string& text, const VantrethGame&, const PlacedBuilding& plot,
+                   int) { text = IsReady(plot) ? "Harvesting crops" : "Planting seed rows"; },
     .Contribute =
         [](const VantrethGame& game, PlacedBuilding& plot, SettlerAgent& worker, float seconds, Output& output) {
             CropKind crop{};
@@ -145,8 +144,8 @@ constexpr LabourSite WorkshopSite{
                      const PlacedBuilding&) { return "Walking to craft " + game.Production->ActiveRecipeName(); },
     .Percent = [](const VantrethGame& game,
                   const PlacedBuilding&) { return WorkSites::Percent(game.Production->ActiveProgress()); },
-    .WorkText = [](const VantrethGame& game, const PlacedBuilding&,
-                   int percent) { return Fill("Crafting {0} {1}%", game.Production->ActiveRecipeName(), percent); },
+    .WorkText = [](std::string& text, const VantrethGame& game, const PlacedBuilding&,
+                   int percent) { Refill(text, "Crafting {0} {1}%", game.Production->ActiveRecipeName(), percent); },
     .Contribute = ContributeToColony<&VantrethGame::Production>,
 };
 
@@ -163,8 +162,8 @@ constexpr LabourSite ResearchSite{
                      const PlacedBuilding&) { return "Walking to research " + game.Research->ActiveProjectName(); },
     .Percent = [](const VantrethGame& game,
                   const PlacedBuilding&) { return WorkSites::Percent(game.Research->ActiveProgress()); },
-    .WorkText = [](const VantrethGame& game, const PlacedBuilding&,
-                   int percent) { return Fill("Researching {0} {1}%", game.Research->ActiveProjectName(), percent); },
+    .WorkText = [](std::string& text, const VantrethGame& game, const PlacedBuilding&,
+                   int percent) { Refill(text, "Researching {0} {1}%", game.Research->ActiveProjectName(), percent); },
     .Contribute = ContributeToColony<&VantrethGame::Research>,
 };
 
@@ -180,8 +179,8 @@ constexpr LabourSite KitchenSite{
     .TravelText = [](const VantrethGame& game,
                      const PlacedBuilding&) { return "Walking to cook " + game.Cooking->ActiveMenuName(); },
     .Percent = [](const VantrethGame& game, const PlacedBuilding&) { return game.Cooking->ActiveProgressPercent(); },
-    .WorkText = [](const VantrethGame& game, const PlacedBuilding&,
-                   int percent) { return Fill("Cooking {0} {1}%", game.Cooking->ActiveMenuName(), percent); },
+    .WorkText = [](std::string& text, const VantrethGame& game, const PlacedBuilding&,
+                   int percent) { Refill(text, "Cooking {0} {1}%", game.Cooking->ActiveMenuName(), percent); },
     .Contribute = ContributeToColony<&VantrethGame::Cooking>,
 };
 
@@ -200,9 +199,10 @@ constexpr LabourSite ExtractionSite{
     .Percent = [](const VantrethGame& game,
                   const PlacedBuilding& site) { return WorkSites::Percent(game.Extraction->ProgressOf(&site)); },
     .WorkText =
-        [](const VantrethGame&, const PlacedBuilding& site, int percent) {
-            return Fill(IsCamp(site) ? Pattern("Chopping timber at camp {0}%") : Pattern("Mining stone at quarry {0}%"),
-                        percent);
+        [](std::string& text, const VantrethGame&, const PlacedBuilding& site, int percent) {
+            Refill(text,
+                   IsCamp(site) ? Pattern("Chopping timber at camp {0}%") : Pattern("Mining stone at quarry {0}%"),
+                   percent);
         },
     .Contribute =
         [](const VantrethGame& game, PlacedBuilding& site, SettlerAgent& worker, float seconds, Output& output) {
@@ -223,8 +223,8 @@ constexpr LabourSite WellSite{
     .TravelText = [](const VantrethGame&, const PlacedBuilding&) -> std::string { return "Walking to the Water Well"; },
     .Percent = [](const VantrethGame& game,
                   const PlacedBuilding& well) { return WorkSites::Percent(game.Hydration->ProgressOf(&well)); },
-    .WorkText = [](const VantrethGame&, const PlacedBuilding&,
-                   int percent) { return Fill("Drawing water {0}%", percent); },
+    .WorkText = [](std::string& text, const VantrethGame&, const PlacedBuilding&,
+                   int percent) { Refill(text, "Drawing water {0}%", percent); },
     .Contribute =
         [](const VantrethGame& game, PlacedBuilding& well, SettlerAgent& worker, float seconds, Output& output) {
             output.Kind = ResourceKind::Water;
@@ -323,7 +323,8 @@ void SettlerAgent::UpdateSiteWork(const LabourSite& site)
     if (site.IsFaced && way.x * way.x + way.z * way.z > 0.01f)
         Object().SetRotation(Blend(Object().Rotation(), LookRotation({way.x, 0, way.z}), TurnPerSecond * seconds));
     const int percent = site.Percent(game, *building);
-    state->CurrentActivity = claim.WorkText.For(percent, [&] { return site.WorkText(game, *building, percent); });
+    state->CurrentActivity =
+        claim.WorkText.For(percent, [&](std::string& text) { site.WorkText(text, game, *building, percent); });
     AddHappiness(site.HappinessPerSecond * seconds);
     AddEnergy(site.EnergyPerSecond * seconds);
 

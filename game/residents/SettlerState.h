@@ -26,13 +26,13 @@ class WildlifeCarcass;
 struct GatherJob;
 
 // An activity that is set in every frame, but composed only when something in it has changed. The key holds all that
-// can change.
+// can change. Whoever composes gets the old text to write over.
 struct ComposedText
 {
     template <class Compose>
     const std::string& For(std::int64_t newKey, const Compose& compose)
     {
-        if (newKey != key) text = compose();
+        if (newKey != key) compose(text);
         key = newKey;
         return text;
     }

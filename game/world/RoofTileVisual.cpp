@@ -152,13 +152,15 @@ void WorldGrid::CreateRoofPlanVisual(WorldTile& tile, const RoofPlanSaveData& pl
     RefreshRoofPlanVisual(plan.Id);
 }
 
-// The roof grows plank by plank; the first one marks the site.
+// The first one marks the site.
+int WorldGrid::PlanksAt(float work) { return std::clamp(FloorToInt(5 * work) + 1, 1, PlankCount); }
+
 void WorldGrid::RefreshRoofPlanVisual(int planId)
 {
     const RoofPlanSaveData* plan = roofPlans.Find(planId);
     const Handle<SceneObject>* site = roofPlanVisuals.Find(planId);
     if (!plan || !site || !*site) return;
-    int left = std::clamp(FloorToInt(5 * plan->Work) + 1, 1, PlankCount);
+    int left = PlanksAt(plan->Work);
     for (SceneObject* part : (*site)->Children())
         if (part->Name().starts_with(PlannedPlankName)) part->SetActive(left-- > 0);
 }

@@ -188,6 +188,8 @@ private:
     // What is seen of a roof, of a plan and of the progress on it.
     void CreateRoofVisual(WorldTile& tile, int id);
     void CreateRoofPlanVisual(WorldTile& tile, const RoofPlanSaveData& plan);
+    // The roof grows plank by plank.
+    static int PlanksAt(float work);
     void RefreshRoofPlanVisual(int planId);
     void RemoveRoofPlanVisual(int planId);
 

@@ -211,7 +211,7 @@ bool WorldGrid::ContributeRoofWork(int planId, const SettlerAgent* builder, floa
 
     const float before = plan->Work;
     plan->Work = Clamp01(before + effort / RoofBuildDuration);
-    RefreshRoofPlanVisual(planId);
+    if (PlanksAt(before) != PlanksAt(plan->Work)) RefreshRoofPlanVisual(planId);
     if (FloorToInt(before * 10) != FloorToInt(plan->Work * 10)) game->RequestSave();
     if (plan->Work < Complete) return true;
 
