@@ -63,7 +63,7 @@ void FrontierWalker::Stop()
 bool FrontierWalker::TakeWay(const WorldGrid& world, const SceneObject& body, GridPosition goal)
 {
     Stop();
-    if (world.HasWay(body.Position(), goal)) way = world.FindPath(body.Position(), goal);
+    if (world.HasWay(body.Position(), goal)) world.FindPath(body.Position(), goal, way);
     return IsWalking();
 }
 

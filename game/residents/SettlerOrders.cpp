@@ -55,7 +55,7 @@ Vector3 PlaceToStrikeFrom(const Vector3& middle, const ResourceNode& node)
 bool SettlerAgent::TakeWayTo(GridPosition goal)
 {
     const Vector3 position = Object().Position();
-    state->Path = state->Game->World->FindPath(position, goal);
+    state->Game->World->FindPath(position, goal, state->Path);
     state->PathIndex = 0;
     return !state->Path.empty() || WorldGrid::WorldToGrid(position) == goal;
 }

@@ -58,9 +58,18 @@ void TileMap::Set(GridPosition tile, Mark mark, bool value)
 
 // An A* search. The estimate never exceeds the way, and a step changes cost plus estimate by 0 or 2. So all open tiles
 // lie in two sets, the present total and the next one, and no heap is needed.
-std::vector<GridPosition> TileMap::FindPath(GridPosition startTile, GridPosition goalTile, std::uint8_t closed) const
+std::vector<GridPosition> TileMap::FindPath(GridPosition start, GridPosition goal, std::uint8_t closed) const
 {
-    if (!Contains(startTile) || Has(goalTile, closed) || startTile == goalTile) return {};
+    std::vector<GridPosition> path;
+    FindPath(start, goal, closed, path);
+    return path;
+}
+
+void TileMap::FindPath(GridPosition startTile, GridPosition goalTile, std::uint8_t closed,
+                       std::vector<GridPosition>& path) const
+{
+    path.clear();
+    if (!Contains(startTile) || Has(goalTile, closed) || startTile == goalTile) return;
     const int start = IndexOf(startTile), goal = IndexOf(goalTile);
     const int goalColumn = goal % Stride, goalRow = goal / Stride;
 
@@ -87,7 +96,7 @@ std::vector<GridPosition> TileMap::FindPath(GridPosition startTile, GridPosition
         {
             std::swap(present, next);
             first = present->Take();
-            if (first < 0) return {};
+            if (first < 0) return;
         }
         const int cell = byNumber[first];
         if (cell == goal) break;
@@ -114,10 +123,9 @@ std::vector<GridPosition> TileMap::FindPath(GridPosition startTile, GridPosition
         visit(cell - Stride, row <= goalRow);
     }
 
-    std::vector<GridPosition> path(cost[goal]);
+    path.resize(cost[goal]);
     int cell = goal;
     for (std::size_t i = path.size(); i-- > 0; cell = from[cell]) path[i] = TileOf(cell);
-    return path;
 }
 
 void TileMap::Measure(GridPosition start, std::span<const GridPosition> goals, std::uint8_t closed,

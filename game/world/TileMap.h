@@ -48,6 +48,8 @@ public:
     // The tiles after the start up to and including the goal; none if there is no way or if both are one tile. What
     // stands on the start itself does not matter.
     std::vector<GridPosition> FindPath(GridPosition start, GridPosition goal, std::uint8_t closed) const;
+    // The same, written over an older one.
+    void FindPath(GridPosition start, GridPosition goal, std::uint8_t closed, std::vector<GridPosition>& path) const;
 
     // How many steps each goal is away, 0 for the start itself; Unreachable if there is no way.
     static constexpr int Unreachable = -1;

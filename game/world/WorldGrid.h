@@ -117,6 +117,8 @@ public:
     // ---- Ways. One standing position for each tile after the start up to the goal; empty if there is no way, or none
     // to go.
     std::vector<Vector3> FindPath(const Vector3& start, GridPosition goal, bool avoidResourceTiles = false) const;
+    // The same for those who walk again and again: it is written over their last way.
+    void FindPath(const Vector3& start, GridPosition goal, std::vector<Vector3>& way) const;
     // Whether FindPath would find one, for almost nothing: ask for all goals, then search the way to the chosen one.
     // The tile on which somebody stands counts as reached. Closed says who asks: see TileMap.
     bool HasWay(const Vector3& start, GridPosition goal, std::uint8_t closed = TileMap::Closed) const

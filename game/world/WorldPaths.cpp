@@ -19,6 +19,14 @@ std::vector<Vector3> WorldGrid::FindPath(const Vector3& start, GridPosition goal
     return StandingPositions(map.FindPath(WorldToGrid(start), goal, closed));
 }
 
+void WorldGrid::FindPath(const Vector3& start, GridPosition goal, std::vector<Vector3>& way) const
+{
+    static std::vector<GridPosition> tilesOfWay;
+    map.FindPath(WorldToGrid(start), goal, TileMap::Closed, tilesOfWay);
+    way.clear();
+    for (const GridPosition grid : tilesOfWay) way.push_back(GetStandingPosition(grid));
+}
+
 bool WorldGrid::HasWayToWork(const Vector3& start, const ResourceNode& resource) const
 {
     return resource.Tile() && map.HasWayBeside(WorldToGrid(start), resource.Tile()->Grid(), TileMap::ClosedToWorkers);
