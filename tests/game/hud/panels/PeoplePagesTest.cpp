@@ -51,6 +51,29 @@ TEST_F(PeoplePagesTest, TheRosterLeadsToEverybodyAndShowsNewcomersAtOnce)
     EXPECT_EQ(hud.SelectedSettler(), &Resident(0));
 }
 
+TEST_F(PeoplePagesTest, ANewcomerMovesNoListUnderAFinger)
+{
+    VantrethHud& hud = OpenHud();
+    for (const char* name : {"Mira", "Sable", "Jonas", "Iris", "Kian", "Dara", "Otto", "Nia"}) Welcome(name, {31, 28});
+    hud.Open(HudOverlay::ResidentRoster);
+    Play(0.3);
+    Drag({400, 500}, {400, 250}, 0.3);
+    Play(2);
+    const float before = Find("IRIS   LEVEL 1")->Box.Y;
+    Welcome("Yara", {31, 28});
+    Play(0.3);
+    EXPECT_TRUE(Sees("11 residents  -"));
+    EXPECT_EQ(Find("IRIS   LEVEL 1")->Box.Y, before);
+
+    const Rect button = Find("SELECT / COMMAND")->Control;
+    const Point middle(button.X + button.Width / 2, button.Y + button.Height / 2);
+    Player::Touch(middle);
+    Welcome("Emrys", {31, 28});
+    Play(0.3);
+    Lift(middle);
+    EXPECT_TRUE(hud.SelectedSettler()) << "the press counts, though somebody has joined meanwhile";
+}
+
 TEST_F(PeoplePagesTest, TheResidentsCardLeadsToProfileAndRoutine)
 {
     VantrethHud& hud = OpenHud();
