@@ -171,6 +171,24 @@ TEST_F(FamilyPagesTest, TheFoundersCardAndTheChildItselfLeadThere)
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Family));
 }
 
+TEST_F(FamilyPagesTest, PartnersPlanNoChildWithADoubleTap)
+{
+    Record.FounderBond = 60;
+    Record.Food = 50;
+    VantrethHud& hud = OpenHud();
+    hud.SelectSettler(&Resident(0));
+    hud.showResidentJobControls = true;
+    Play(0.3);
+    const Rect button = Find("BECOME PARTNERS")->Control;
+    const Point middle(button.X + button.Width / 2, button.Y + button.Height / 2);
+    Tap(middle);
+    Tap(middle);
+    Play(0.3);
+    EXPECT_EQ(Game->Family->Stage(), Partners);
+    Tap(middle);
+    EXPECT_EQ(Game->Family->Stage(), Expecting);
+}
+
 TEST_F(FamilyPagesTest, EachAgeHasItsStory)
 {
     VantrethHud& hud = OpenHud();
