@@ -2,6 +2,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/pick/Collider.h"
 #include "engine/text/Format.h"
+#include "game/appearance/SettlerLook.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/appearance/plates/NameTag.h"
 #include "game/buildings/BuildingSystem.h"
@@ -23,6 +24,8 @@ namespace Vantreth
 namespace
 {
 constexpr float BabyHeight = 0.65f;
+// Below every figure's own place.
+constexpr float Ground = -0.067f;
 
 constexpr float AgeScale(FamilyLifeStage stage)
 {
@@ -32,25 +35,42 @@ constexpr float AgeScale(FamilyLifeStage stage)
 
 void CreateBaby(SceneObject& figure, int seed)
 {
-    const auto part = [&](const char* name, Mesh& mesh, const Vector3& position, const Vector3& scale,
-                          Material& material, float tilt = 0) {
-        MeshRenderer::Create(name, &figure, mesh, material).Object().SetLocal(position, FromEuler(0, 0, tilt), scale);
+    const auto pivot = [](const char* name, SceneObject& parent, const Vector3& position) -> SceneObject& {
+        SceneObject& object = SceneObject::Create(name, &parent);
+        object.SetLocalPosition(position);
+        return object;
+    };
+    const auto part = [](const char* name, SceneObject& parent, Mesh& mesh, const Vector3& position,
+                         const Vector3& scale, Material& material, float tilt = 0) {
+        MeshRenderer::Create(name, &parent, mesh, material).Object().SetLocal(position, FromEuler(0, 0, tilt), scale);
     };
     const Color cloth = Blend(VantrethPalette::Rowan, VantrethPalette::Cream, 0.28f);
     Material& blanket = VantrethPalette::Material(Fill("BabyBlanket_{0}", seed), cloth);
     Material& fold = VantrethPalette::Material(Fill("BabyFold_{0}", seed), Blend(cloth, VantrethPalette::Cream, 0.4f));
-    Material& skin = VantrethPalette::Material(Fill("BabySkin_{0}", seed), Hex("D9A17C"));
-    Material& hair = VantrethPalette::Material(Fill("BabyHair_{0}", seed), Hex("4B3029"));
+    // It will look like this when it has grown.
+    const AppearanceTraits look = SettlerLook::Of(seed, FamilyLifeStage::Toddler).Traits;
+    Material& skin = VantrethPalette::Material(Fill("BabySkin_{0}", seed),
+                                               SettlerVisualRig::SkinTones[static_cast<std::size_t>(look.Skin)]);
+    Material& hair = VantrethPalette::Material(Fill("BabyHair_{0}", seed),
+                                               SettlerVisualRig::HairColors[static_cast<std::size_t>(look.Hair)]);
+    Material& lips = VantrethPalette::Material("BabyMouth", Hex("8C3B38"));
     Material& eye = VantrethPalette::Material("BabyEye", Hex("171513"));
 
-    part("Swaddle", Mesh::Capsule(), {0, 0.175f, 0}, {0.26f, 0.175f, 0.23f}, blanket);
-    part("Fold", Mesh::Sphere(), {0, 0.2f, 0.005f}, {0.285f, 0.09f, 0.25f}, fold, 24);
-    part("Hood", Mesh::Sphere(), {0, 0.462f, -0.035f}, {0.28f, 0.28f, 0.25f}, blanket);
-    part("Head", Mesh::Sphere(), {0, 0.465f, 0.035f}, {0.22f, 0.22f, 0.2f}, skin);
-    part("Hair", Mesh::Sphere(), {0, 0.566f, 0.03f}, {0.12f, 0.05f, 0.1f}, hair);
-    for (const float side : {-0.045f, 0.045f})
-        part("Eye", Mesh::Sphere(), {side, 0.497f, 0.122f}, Vector3(0.024f), eye);
-    VantrethVisualUtility::CreateSoftShadow(&figure, {0, -0.067f, 0}, {0.48f, 0.32f});
+    SceneObject& body = pivot("Baby", figure, {0, Ground, 0});
+    part("Swaddle", body, Mesh::Capsule(), {0, 0.175f, 0}, {0.26f, 0.175f, 0.23f}, blanket);
+    part("Fold", body, Mesh::Sphere(), {0, 0.2f, 0.005f}, {0.285f, 0.09f, 0.25f}, fold, 24);
+
+    // Looks up to whoever looks down.
+    SceneObject& head = pivot("Head Turn", body, {0, 0.465f, 0});
+    head.SetLocalRotation(FromEuler(-32, 0, 0));
+    part("Hood", head, Mesh::Sphere(), {0, 0, -0.035f}, {0.28f, 0.28f, 0.25f}, blanket);
+    part("Head", head, Mesh::Sphere(), {0, 0, 0.035f}, {0.22f, 0.22f, 0.2f}, skin);
+    part("Hair", head, Mesh::Sphere(), {0, 0.1f, 0.03f}, {0.12f, 0.05f, 0.1f}, hair);
+    for (const auto& [name, side] : {std::pair("Left Eye", -1.0f), std::pair("Right Eye", 1.0f)})
+        part(name, head, Mesh::Sphere(), {0.045f * side, 0.025f, 0.125f}, Vector3(0.026f), eye);
+    for (const auto& [name, side] : {std::pair("Left Mouth", -1.0f), std::pair("Right Mouth", 1.0f)})
+        part(name, head, Mesh::Sphere(), {0.014f * side, -0.033f, 0.127f}, {0.044f, 0.011f, 0.014f}, lips);
+    VantrethVisualUtility::CreateSoftShadow(&figure, {0, Ground, 0}, {0.48f, 0.32f});
 }
 }
 

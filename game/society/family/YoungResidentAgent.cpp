@@ -66,6 +66,7 @@ void YoungResidentAgent::Configure(VantrethGame& owner, const std::string& displ
     ageScale = std::clamp(visualScale, 0.3f, 1.0f);
     target = Object().Position();
     nextDecision = Time::Scaled() + Random::Range(2.0f, 4.0f);
+    ShowFeelings();
 }
 
 const FamilySystem* YoungResidentAgent::Family() const { return game ? game->Family.Get() : nullptr; }
@@ -89,22 +90,33 @@ void YoungResidentAgent::OnUpdate()
     const FamilySystem* family = Family();
     if (!family || family->Stage() != stage) return;
 
-    const double now = Time::Scaled();
-    if (stage == Baby)
-    {
-        if (now >= nextDecision)
-        {
-            // Its home may have moved, or something is being built on this spot.
-            nextDecision = now + Random::Range(4.0f, 8.0f);
-            target = family->FamilyHomePosition();
-        }
-        return Object().SetPosition(target + Vector3(0, static_cast<float>(std::sin(1.8 * now)) * 0.008f, 0));
-    }
-    if (now >= nextDecision) ChooseSafeTarget();
+    if (stage == Baby) return LieAtHome();
+    if (Time::Scaled() >= nextDecision) ChooseSafeTarget();
     const Vector3 way = target - Object().Position();
     const Vector3 ahead(way.x, 0, way.z);
     isMoving = glm::dot(ahead, ahead) > ArrivedSquared;
     if (isMoving) WalkTo(ahead);
+}
+
+void YoungResidentAgent::LieAtHome()
+{
+    const double now = Time::Scaled();
+    if (now >= nextDecision)
+    {
+        // Its home may have moved, or something is being built on this spot.
+        nextDecision = now + Random::Range(4.0f, 8.0f);
+        target = Family()->FamilyHomePosition();
+        ShowFeelings();
+    }
+    Object().SetPosition(target + Vector3(0, static_cast<float>(std::sin(1.8 * now)) * 0.008f, 0));
+}
+
+// Older ones have a face that moves by itself.
+void YoungResidentAgent::ShowFeelings()
+{
+    const float smile = IsDistressed() ? -30.0f : IsContent() ? 24.0f : 0.0f;
+    if (SceneObject* left = Object().Find("Left Mouth")) left->SetLocalRotation(FromEuler(0, 0, -smile));
+    if (SceneObject* right = Object().Find("Right Mouth")) right->SetLocalRotation(FromEuler(0, 0, smile));
 }
 
 void YoungResidentAgent::WalkTo(const Vector3& way)

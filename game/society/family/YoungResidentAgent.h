@@ -33,6 +33,8 @@ public:
 
 private:
     const FamilySystem* Family() const;
+    void LieAtHome();
+    void ShowFeelings();
     void ChooseSafeTarget();
     bool IsSafe(const Vector3& place) const;
     void WalkTo(const Vector3& way);

@@ -1,5 +1,7 @@
 #include "game/society/family/FamilySystem.h"
 
+#include "engine/math/Numbers.h"
+#include "engine/math/Rotation.h"
 #include "game/residents/SettlerState.h"
 #include "game/society/ColonyChronicleSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
@@ -163,6 +165,18 @@ TEST_F(FamilySystemTest, ANewbornIsCarriedAlongWhenItsPlaceIsBuiltOn)
     Step = 0.1;
     Play(9);
     EXPECT_NE(WorldGrid::WorldToGrid(figure.Position()), place);
+}
+
+TEST_F(FamilySystemTest, ANewbornShowsHowItFeels)
+{
+    Load(Baby);
+    const SceneObject& corner = *family.YoungResidentTransform()->Find("Right Mouth");
+    EXPECT_GT(AngleDifference(0, ToEuler(corner.LocalRotation()).z), 10);
+    Saved.ChildNutrition = 20;
+    family.Configure(Game, Saved);
+    Step = 0.1;
+    Play(9);
+    EXPECT_LT(AngleDifference(0, ToEuler(corner.LocalRotation()).z), -10);
 }
 
 TEST_F(FamilySystemTest, CareRestoresNeedsAndTakesItsTime)
