@@ -6,6 +6,7 @@
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/economy/ResourceKind.h"
 #include "game/hud/panels/HudBuildMenu.h"
+#include "game/hud/panels/HudChroniclePage.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudPanel.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -282,6 +283,12 @@ void PrepareFor(HudOverlay page, RunningHud& colony)
 {
     colony.StopColony();
     colony.Game->OfflineElapsedSeconds = 7200;
+    // Its dearest view.
+    if (page == HudOverlay::Chronicle)
+    {
+        colony.Hud->Find<HudChroniclePage>()->OpenAt(HudChronicleView::Bonds);
+        colony.Hud->Close(page);
+    }
     if (page == HudOverlay::ResidentProfile || page == HudOverlay::ResidentPlanner)
         colony.Hud->SelectSettler(colony.Game->Settlers().front(), false);
 }

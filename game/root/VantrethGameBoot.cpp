@@ -97,7 +97,9 @@ Routine VantrethGame::BootColony()
     co_await NextFrame();
 
     ColonyWiring::Run(BootStep::ColonySystems, *this, *loadedSave);
-    OfflineElapsedSeconds = 0;
+    // Nobody works meanwhile, but whoever comes back is told how long it was.
+    const std::int64_t lastSeen = loadedSave->LastSaveUnix;
+    OfflineElapsedSeconds = lastSeen > 0 ? std::max<std::int64_t>(0, Time::Utc() - lastSeen) : 0;
     OfflineWoodProduced = 0;
     OfflineStoneProduced = 0;
     say("Restoring colony services...");

@@ -47,9 +47,9 @@ void HudAlertPage::Build(Element& root)
     Element& card = CreateFrame(root);
     card.SetPaddings({25, 22, 25, 20});
     card.Add(CreateLabel("COLONY ALERT CENTER", 26, VantrethPalette::Cream, true));
-    summary = &card.Add(CreateLabel("No urgent colony problems", 13, HudColors::MutedText, false));
+    summary = &card.Add(CreateLabel("No urgent colony problems", 14, HudColors::MutedText, false));
     summary->SetMargin(Side::Top, 4).SetHeight(42);
-    AddCloseButton(card, "CLOSE", 120, 24, 20);
+    AddCloseButton(card, "CLOSE", 120, 25, 20);
 
     Element& columns = card.Add<Element>();
     columns.SetRow().SetHeight(458).SetMargin(Side::Top, 8).SetShrink(0);
@@ -62,7 +62,7 @@ void HudAlertPage::Build(Element& root)
 
     Label& footnote = card.Add(CreateLabel("Alerts are derived from live colony state and clear themselves when the "
                                            "problem is resolved. Open Options to control critical auto-pause.",
-                                           12, HudColors::MutedText, false));
+                                           14, HudColors::MutedText, false));
     footnote.SetMargin(Side::Top, 7);
 }
 
@@ -74,12 +74,12 @@ HudAlertPage::Card HudAlertPage::CreateCard(Element& column, std::size_t number)
     Element& accent = root.Add<Element>();
     accent.SetAbsolute().SetLeft(0).SetTop(0).SetBottom(0).SetWidth(7).SetPickable(false);
 
-    Label& severity = root.Add(CreateLabel("WARNING", 12, VantrethPalette::Gold, true));
+    Label& severity = root.Add(CreateLabel("WARNING", 14, VantrethPalette::Gold, true));
     severity.SetWidth(320);
     Label& title = root.Add(CreateLabel("Colony alert", 16, VantrethPalette::Cream, true));
     title.SetShrinksToFit();
     title.SetSingleLine().SetSize(325, 20).SetMargin(Side::Top, 1);
-    Label& detail = root.Add(CreateLabel("", 12, HudColors::MutedText, false));
+    Label& detail = root.Add(CreateLabel("", 14, HudColors::MutedText, false));
     detail.SetShrinksToFit();
     detail.SetSize(325, 42).SetMargin(Side::Top, 2);
 

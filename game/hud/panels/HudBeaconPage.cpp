@@ -16,7 +16,7 @@ using namespace HudWidgets;
 
 namespace
 {
-constexpr float ColumnHeight = 407;
+constexpr float ColumnHeight = 427;
 constexpr Color TrackColor{0.02f, 0.035f, 0.03f, 1};
 constexpr Color FactionColor{0.055f, 0.105f, 0.085f, 1};
 
@@ -41,7 +41,7 @@ void HudBeaconPage::Build(Element& root)
     row.SetRow().SetHeight(ColumnHeight).SetMargin(Side::Top, 17).SetShrink(0);
     BuildGuild(row);
     BuildRaiders(row);
-    AddCloseButton(card, "CLOSE", 120, 22, 20);
+    AddCloseButton(card, "CLOSE", 120, 25, 20);
 }
 
 void HudBeaconPage::BuildGuild(Element& row)
@@ -64,17 +64,17 @@ void HudBeaconPage::BuildGuild(Element& row)
 
     Element& buttons = column.Add<Element>();
     buttons.SetRow().SetMargin(Side::Top, 15).SetShrink(0);
-    const auto addButton = [&buttons](const char* caption, float gap) -> StableButton* {
-        StableButton& button = buttons.Add(CreateButton(caption, 118, 62));
+    const auto addButton = [&buttons](const char* caption, float width, float gap) -> StableButton* {
+        StableButton& button = buttons.Add(CreateButton(caption, width, 62));
         button.Caption().SetShrinksToFit();
         button.SetMargin(Side::Right, gap);
         return &button;
     };
-    aidButton = addButton("GUILD AID\nCalls", 8);
+    aidButton = addButton("GUILD AID\nCalls", 114, 7);
     aidButton->Clicked.Subscribe(hud, [this] { OpenAid(); });
-    rallyButton = addButton("RALLY HUNT\nJoin strike", 8);
+    rallyButton = addButton("RALLY HUNT\nJoin strike", 116, 7);
     rallyButton->Clicked.Subscribe(hud, [this] { JoinRally(); });
-    caravanButton = addButton("CARAVAN\nBarter", 0);
+    caravanButton = addButton("CARAVAN\nBarter", 136, 0);
     caravanButton->Clicked.Subscribe(hud, [this] { OpenCaravan(); });
 }
 
@@ -86,12 +86,12 @@ void HudBeaconPage::BuildRaiders(Element& row)
     raidStatus = &HudCards::AddText(column, "PERIMETER CALM", 19, VantrethPalette::Cream, true, 24, 3);
     raidRecord = &HudCards::AddText(column, "", 14, HudColors::MutedText, false, 68, 3);
     defenseButton = &column.Add(CreateButton("BUILD DEFENSES\nPerimeter planning", 516, 48));
-    defenseButton->SetMargin(Side::Top, 5);
+    defenseButton->SetMargin(Side::Top, 9);
     defenseButton->Clicked.Subscribe(hud, [this] { Defend(); });
     HudCards::AddText(column,
                       "Enemy factions are controlled by the game, never by other players. Stronger groups can steal "
                       "supplies or capture a wounded resident, but every captive can be rescued.",
-                      14, HudColors::MutedText, false, 36, 5);
+                      14, HudColors::MutedText, false, 52, 5);
     for (int i = 0; i < static_cast<int>(factions.size()); ++i) BuildFaction(column, i);
 }
 

@@ -83,7 +83,7 @@ constexpr CardRow Cards[] = {
 static_assert(std::size(Cards) == BuildingKindCount, "Every kind has a card.");
 
 constexpr float CardWidth = 270;
-constexpr float CardHeight = 280;
+constexpr float CardHeight = 306;
 // With a fourth card its edge looks in, so that the player sees that there are more.
 constexpr float CardGap = 12;
 
@@ -141,14 +141,14 @@ void HudBuildMenu::Build(Element& root)
     }
 
     Element& frame = card.Add<Element>();
-    frame.SetName("BuildingOptionsFrame").SetHeight(316).SetMargin(Side::Top, 14).SetPaddings(8).SetShrink(0);
+    frame.SetName("BuildingOptionsFrame").SetHeight(342).SetMargin(Side::Top, 14).SetPaddings(8).SetShrink(0);
     frame.SetBackground({0.025f, 0.055f, 0.045f, 0.72f}).SetClips();
     frame.SetBorders(2).SetBorderColors({0.39f, 0.59f, 0.49f, 0.92f}).SetCornerRadius(9);
     cards = &frame.Add<ScrollView>(ScrollView::Axis::Across);
     cards->SetName("BuildingOptionsScroll").SetGrow(1).SetClips();
     cards->Content().SetRow();
 
-    tip = addText(13, HudColors::MutedText, false, 900, 48, 18);
+    tip = addText(14, HudColors::MutedText, false, 900, 36, 14);
     AddCloseButton(card, "CLOSE", 120, 30, 20);
     // Decides where a colony begins that has not opened the page yet.
     shown = OpenCategory(Resources, hud.StoryStage());
@@ -177,7 +177,8 @@ void HudBuildMenu::AddCard(BuildingKind kind, bool isLast)
     divider.SetHeight(1).SetMargin(Side::Top, 7).SetMargin(Side::Bottom, 12).SetShrink(0).SetPickable(false);
     divider.SetBackground(HudColors::ButtonEdgeColor);
     addText(row.Description, 14, VantrethPalette::Cream, false, 92, UpperCenter);
-    addText("REQUIRED MATERIALS", 12, HudColors::MutedText, true, 18, MiddleCenter);
+    card.Add<Element>().SetGrow(1).SetPickable(false);
+    addText("REQUIRED MATERIALS", 14, HudColors::MutedText, true, 18, MiddleCenter);
     addText(CostText(kind), 15, VantrethPalette::Gold, true, 30, MiddleCenter);
 }
 

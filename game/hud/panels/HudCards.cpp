@@ -16,9 +16,17 @@ Label& HudCards::AddText(Element& card, std::string_view text, float size, const
 Element& HudCards::AddAccentCard(Element& row, const Color& accent, float width, float height, float gap)
 {
     Element& card = row.Add<Element>();
-    card.SetSize(width, height).SetMargin(Side::Right, gap).SetPaddings({16, 16, 16, 0}).SetShrink(0);
+    card.SetSize(width, height).SetMargin(Side::Right, gap).SetPaddings(16).SetShrink(0);
     card.SetBackground(HudColors::CardColor).SetBorder(Side::Top, 8).SetBorderColor(Side::Top, accent);
     return card;
+}
+
+StableButton& HudCards::AddAction(Element& card, std::string_view caption, float height)
+{
+    card.Add<Element>().SetGrow(1);
+    StableButton& button = card.Add(CreateButton(caption, 0, height));
+    button.SetWidth(Automatic);
+    return button;
 }
 
 void HudCards::ShowAsReady(StableButton* button, bool isReady)

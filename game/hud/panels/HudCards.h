@@ -14,6 +14,8 @@ struct HudCards
                           float gap = 0);
     // In a row of them, with a coloured upper edge. The last one has no gap behind it.
     static Element& AddAccentCard(Element& row, const Color& accent, float width, float height, float gap);
+    // What can be done with the card, at its foot and as wide as its texts.
+    static StableButton& AddAction(Element& card, std::string_view caption, float height = 45);
     // Gold for what can be done now. Only while it can be done, the button takes taps.
     static void ShowAsReady(StableButton* button, bool isReady);
     // The same where what has been done stays on the page: it steps back behind what only lacks goods.

@@ -95,10 +95,10 @@ void HudChroniclePage::Build(Element& root)
     titleLabel->SetWidth(555);
     summary =
         &HudCards::AddText(card, "The memories that make this colony unique.", 14, HudColors::MutedText, false, 18, 13);
-    AddCloseButton(card, "CLOSE", 120, 22, 20);
+    AddCloseButton(card, "CLOSE", 120, 26, 20);
     modeButton = &card.Add(CreateButton("PERSONAL MEMORIES", 190, 44));
     modeButton->Caption().SetShrinksToFit();
-    modeButton->SetAbsolute().SetRight(157).SetTop(20);
+    modeButton->SetAbsolute().SetRight(156).SetTop(20);
     modeButton->Clicked.Subscribe(hud, [this] { SwitchView(); });
 
     Element& entries = card.Add<Element>();

@@ -3,6 +3,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/hud/panels/HudCards.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyEventSystem.h"
@@ -18,7 +19,7 @@ void HudEventPage::Build(Element& root)
     title = &card.Add(CreateLabel("COLONY DECISION", 25, VantrethPalette::Cream, true));
     source = &card.Add(CreateLabel("Awaiting a scout report", 14, VantrethPalette::Gold, true));
     source->SetMargin(Side::Top, 3);
-    AddCloseButton(card, "DECIDE LATER", 145, 22, 18);
+    AddCloseButton(card, "DECIDE LATER", 145, 26, 18);
 
     story = &card.Add(CreateLabel("The colony is quiet.", 14, HudColors::MutedText, false));
     story->SetShrinksToFit();
@@ -27,11 +28,11 @@ void HudEventPage::Build(Element& root)
     record->SetHeight(24);
 
     Element& row = card.Add<Element>();
-    row.SetRow().SetHeight(250).SetMargin(Side::Top, 8).SetShrink(0);
+    row.SetRow().SetHeight(270).SetMargin(Side::Top, 8).SetShrink(0);
     for (int i = 0; i < 2; ++i)
     {
         Element& block = row.Add<Element>();
-        block.SetSize(369, 250).SetMargin(Side::Right, i == 0 ? 30 : 0).SetPaddings({16, 14, 16, 13}).SetShrink(0);
+        block.SetSize(369, 270).SetMargin(Side::Right, i == 0 ? 30 : 0).SetPaddings(16).SetShrink(0);
         block.SetBackground(HudColors::CardColor);
 
         Choice& choice = choices[i];
@@ -43,8 +44,7 @@ void HudEventPage::Build(Element& root)
         choice.Outcome = &block.Add(CreateLabel("Outcome", 14, VantrethPalette::Gold, true));
         choice.Outcome->SetShrinksToFit();
         choice.Outcome->SetHeight(55);
-        choice.Action = &block.Add(CreateButton("CHOOSE THIS PATH", 337, 46));
-        choice.Action->SetMargin(Side::Top, 12);
+        choice.Action = &HudCards::AddAction(block, "CHOOSE THIS PATH");
         choice.Action->Clicked.Subscribe(hud, [this, i] { Choose(i); });
     }
 }

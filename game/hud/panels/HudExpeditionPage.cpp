@@ -4,6 +4,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/hud/panels/HudCards.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
@@ -31,7 +32,7 @@ void HudExpeditionPage::Build(Element& root)
     card.Add(CreateLabel("Send one named resident beyond the boundary. Travel continues while the game is closed.", 14,
                          HudColors::MutedText, false))
         .SetMargin(Side::Top, 3);
-    AddCloseButton(card, "CLOSE", 120, 22, 18);
+    AddCloseButton(card, "CLOSE", 120, 25, 18);
 
     Element& controls = card.Add<Element>();
     controls.SetRow().SetAlignItems(Align::Center).SetHeight(54).SetMargin(Side::Top, 12).SetShrink(0);
@@ -54,7 +55,7 @@ void HudExpeditionPage::BuildRoute(Element& row, int index)
 {
     const ExpeditionDefinition& route = ExpeditionSystem::Definitions()[index];
     Element& card = row.Add<Element>();
-    card.SetSize(268, 345).SetMargin(Side::Right, index < 2 ? 23 : 0).SetPaddings({14, 14, 14, 13}).SetShrink(0);
+    card.SetSize(268, 345).SetMargin(Side::Right, index < 2 ? 23 : 0).SetPaddings(14).SetShrink(0);
     card.SetBackground(HudColors::CardColor);
 
     const auto addText = [&card](std::string_view text, const Color& color, bool bold, float height) -> Label& {
@@ -68,8 +69,7 @@ void HudExpeditionPage::BuildRoute(Element& row, int index)
     addText(ToUpper(route.Risk), RiskColors[index], true, 32);
     addText(route.RewardPreview, VantrethPalette::Cream, true, 52);
     routes[index].Status = &addText(Fill("{0}s journey", route.DurationSeconds), HudColors::MutedText, false, 30);
-    routes[index].Action = &card.Add(CreateButton("SEND SCOUT", 240, 46));
-    routes[index].Action->SetMargin(Side::Top, 12);
+    routes[index].Action = &HudCards::AddAction(card, "SEND SCOUT");
     routes[index].Action->Clicked.Subscribe(hud, [this, index] { Send(index); });
 }
 

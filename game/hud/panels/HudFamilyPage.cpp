@@ -42,9 +42,9 @@ void HudFamilyPage::Build(Element& root)
     Element& card = CreateFrame(root);
     card.SetPaddings({26, 21, 26, 20});
     card.Add(CreateLabel("FAMILY LEGACY & CARE", 25, VantrethPalette::Cream, true));
-    AddCloseButton(card, "CLOSE", 120, 22, 18);
+    AddCloseButton(card, "CLOSE", 120, 26, 18);
     viewChild = &card.Add(CreateButton("VIEW CHILD", 164, 44));
-    viewChild->SetAbsolute().SetRight(152).SetTop(18);
+    viewChild->SetAbsolute().SetRight(156).SetTop(18);
     viewChild->Clicked.Subscribe(hud, [this] { ViewChild(); });
 
     summary = &card.Add(CreateLabel("The colony's first family story is beginning.", 14, HudColors::MutedText, false));

@@ -35,7 +35,7 @@ void HudFarmPage::Build(Element& root)
     replant->Clicked.Subscribe(hud, [this] {
         Give([](AgricultureSystem& farms, std::string& message) { farms.ToggleAutoReplant(message); });
     });
-    AddCloseButton(card, "CLOSE", 120, 22, 18);
+    AddCloseButton(card, "CLOSE", 120, 26, 18);
 
     Element& row = card.Add<Element>();
     row.SetRow().SetHeight(330).SetMargin(Side::Top, 17).SetShrink(0);
@@ -48,9 +48,7 @@ void HudFarmPage::Build(Element& root)
         HudCards::AddText(choice, crop.Output, 15, Accents[i], true, 42, 8);
         HudCards::AddText(choice, Fill("Harvest cycle: {0}s", crop.DurationSeconds), 14, VantrethPalette::Cream, false,
                           32, 8);
-        crops[i] = &choice.Add(CreateButton("PLANT THIS CROP", 266, 45));
-        crops[i]->Caption().SetShrinksToFit();
-        crops[i]->SetMargin(Side::Top, 25);
+        crops[i] = &HudCards::AddAction(choice, "PLANT THIS CROP");
         crops[i]->Clicked.Subscribe(hud, [this, index = static_cast<int>(i)] {
             Give([index](AgricultureSystem& farms, std::string& message) { farms.TrySelectCrop(index, message); });
         });

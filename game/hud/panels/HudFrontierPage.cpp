@@ -47,16 +47,16 @@ void HudFrontierPage::Build(Element& root)
                          14, HudColors::MutedText, false))
         .SetWidth(610)
         .SetMargin(Side::Top, 4);
-    AddCloseButton(card, "CLOSE", 120, 22, 20);
+    AddCloseButton(card, "CLOSE", 120, 28, 20);
 
     Element& block = card.Add<Element>();
-    block.SetHeight(330).SetMargin(Side::Top, 18).SetPaddings({22, 18, 22, 16}).SetShrink(0);
+    block.SetHeight(330).SetMargin(Side::Top, 18).SetPaddings({22, 18, 22, 22}).SetShrink(0);
     block.SetBackground(HudColors::CardColor);
     status = &block.Add(CreateLabel("SHELTERED", 24, VantrethPalette::Gold, true));
     details = &HudCards::AddText(block, "The first boundary is naturally protected.", 14, VantrethPalette::Cream, false,
                                  58, 8);
     Element& track = block.Add<Element>();
-    track.SetHeight(14).SetMargin(Side::Top, 4).SetShrink(0).SetBackground(HudColors::PanelColor);
+    track.SetHeight(14).SetMargin(Side::Top, 14).SetShrink(0).SetBackground(HudColors::PanelColor);
     pressure = &track.Add<Element>();
     pressure->SetSize(Percent(0), 14).SetBackground(VantrethPalette::Gold);
     metrics = &HudCards::AddText(block,
@@ -68,11 +68,12 @@ void HudFrontierPage::Build(Element& root)
 
 void HudFrontierPage::BuildActions(Element& block)
 {
+    block.Add<Element>().SetGrow(1);
     Element& row = block.Add<Element>();
-    row.SetRow().SetMargin(Side::Top, 15).SetShrink(0);
+    row.SetRow().SetShrink(0);
     const auto addButton = [&row](const char* caption, float gap) -> StableButton* {
         StableButton& button = row.Add(CreateButton(caption, 218, 58));
-        button.SetMargin(Side::Right, gap);
+        button.SetMargin(Side::Right, gap).SetGrow(1);
         return &button;
     };
     rallyButton = addButton("RALLY RESIDENTS\nNo active threat", 10);

@@ -31,7 +31,7 @@ void HudGuildAidPage::Build(Element& root)
                                  HudColors::MutedText, false, 42, 5);
     // It ends before the close button.
     summary->SetWidth(815);
-    AddCloseButton(card, "CLOSE", 120, 22, 20);
+    AddCloseButton(card, "CLOSE", 120, 25, 20);
 
     Element& list = card.Add<Element>();
     list.SetHeight(276).SetMargin(Side::Top, 8).SetShrink(0);
@@ -44,7 +44,7 @@ void HudGuildAidPage::Build(Element& root)
                         14, HudColors::MutedText, false))
         .SetAbsolute()
         .SetLeft(25)
-        .SetBottom(5);
+        .SetBottom(13);
 }
 
 void HudGuildAidPage::BuildCall(Element& list, int index)

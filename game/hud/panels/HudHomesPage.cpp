@@ -32,29 +32,29 @@ void HudHomesPage::Build(Element& root)
     Element& card = CreateFrame(root);
     card.SetPaddings({26, 22, 26, 18});
     card.Add(CreateLabel("HOMES & SLEEPING PLACES", 27, VantrethPalette::Cream, true));
-    summary = &card.Add(CreateLabel("Assign each resident a real place to sleep.", 13, HudColors::MutedText, false));
+    summary = &card.Add(CreateLabel("Assign each resident a real place to sleep.", 14, HudColors::MutedText, false));
     summary->SetHeight(22).SetMargin(Side::Top, 4);
     resident = &card.Add(CreateLabel("Selected resident", 14, VantrethPalette::Gold, true));
     resident->SetHeight(26).SetMargin(Side::Top, 2);
 
     AddCloseButton(card, "CLOSE", 120, 26, 20);
     StableButton& next = card.Add(CreateButton("NEXT RESIDENT", 155, 44));
-    next.SetAbsolute().SetRight(161).SetTop(20);
+    next.SetAbsolute().SetRight(156).SetTop(20);
     next.Clicked.Subscribe(hud, [this] {
         hud.CycleResidentSelection();
         Refresh();
     });
 
     list = &card.Add<ScrollView>();
-    list->SetHeight(440).SetMargin(Side::Top, 5).SetShrink(0).SetClips();
+    list->SetHeight(420).SetMargin(Side::Top, 5).SetShrink(0).SetClips();
     list->Content().SetRow().SetWrap();
 
     Label& footnote = card.Add(CreateLabel(
         "Shelters provide two beds. Bedrolls provide one bed only beneath a supported roof. Moving a home keeps "
         "assignments; removing it automatically finds the next free place.",
-        12, HudColors::MutedText, false));
+        14, HudColors::MutedText, false));
     footnote.SetShrinksToFit();
-    footnote.SetSingleLine().SetAbsolute().SetLeft(26).SetRight(26).SetBottom(13);
+    footnote.SetAbsolute().SetLeft(26).SetRight(26).SetBottom(11);
 }
 
 void HudHomesPage::BuildCards()
@@ -81,7 +81,7 @@ void HudHomesPage::BuildCards()
 
         Label& title = root.Add(CreateLabel("", 16, VantrethPalette::Cream, true));
         title.SetWidth(280);
-        Label& details = root.Add(CreateLabel("", 12, HudColors::MutedText, false));
+        Label& details = root.Add(CreateLabel("", 14, HudColors::MutedText, false));
         details.SetShrinksToFit();
         details.SetSize(280, 60).SetMargin(Side::Top, 5);
         StableButton& action = root.Add(CreateButton("ASSIGN", 155, 62));

@@ -57,9 +57,9 @@ void HudPlannerPage::Build(Element& root)
     summary = &HudCards::AddText(card, "Plan work, recreation, and sleep without constant correction.", 14,
                                  HudColors::MutedText, false, 40, 4);
     summary->SetWidth(750);
-    AddCloseButton(card, "CLOSE", 120, 24, 18);
+    AddCloseButton(card, "CLOSE", 120, 28, 18);
     StableButton& next = card.Add(CreateButton("NEXT RESIDENT", 150, 44));
-    next.SetAbsolute().SetRight(159).SetTop(18);
+    next.SetAbsolute().SetRight(158).SetTop(18);
     next.Clicked.Subscribe(hud, [this] { ShowNextResident(); });
 
     BuildSchedule(card);
@@ -79,11 +79,11 @@ void HudPlannerPage::BuildSchedule(Element& card)
     card.Add(CreateLabel("DAILY SCHEDULE  ·  Tap a block to cycle Anything → Work → Recreation → Sleep", 14,
                          VantrethPalette::Gold, true));
     Element& row = card.Add<Element>();
-    row.SetRow().SetHeight(82).SetMargin(Side::Top, 8).SetShrink(0);
+    row.SetRow().SetHeight(88).SetMargin(Side::Top, 8).SetShrink(0);
     for (int slot = 0; slot < ScheduleSlotCount; ++slot)
     {
-        StableButton& block = row.Add(CreateButton(SettlerAgent::ScheduleSlotLabel(slot), 123, 76));
-        block.SetMargin(Side::Right, slot + 1 < ScheduleSlotCount ? 8 : 0);
+        StableButton& block = row.Add(CreateButton(SettlerAgent::ScheduleSlotLabel(slot), 123, 82));
+        block.SetMargin(Side::Right, slot + 1 < ScheduleSlotCount ? 8 : 0).SetGrow(1);
         block.Caption().SetShrinksToFit();
         Plan(block, [slot](SettlerAgent& resident) { resident.CycleScheduleBlock(slot); });
         blocks[static_cast<std::size_t>(slot)] = &block;
@@ -94,9 +94,8 @@ void HudPlannerPage::BuildSchedule(Element& card)
     constexpr const char* Captions[] = {"BALANCED", "EARLY WORKER", "NIGHT WORKER", "FLEXIBLE"};
     for (std::size_t i = 0; i < std::size(Captions); ++i)
     {
-        StableButton& button = templates.Add(CreateButton(Captions[i], 218, 42));
-        button.SetMargin(Side::Right, 10);
-        EnsurePrimaryTouchTarget(&button, 218, 42);
+        StableButton& button = templates.Add(CreateButton(Captions[i], 218, 44));
+        button.SetMargin(Side::Right, i + 1 < std::size(Captions) ? 10 : 0).SetGrow(1);
         Plan(button, [routine = static_cast<ResidentRoutineTemplate>(i)](SettlerAgent& resident) {
             resident.ApplyRoutineTemplate(routine);
         });
@@ -109,14 +108,14 @@ void HudPlannerPage::BuildPriorities(Element& card)
         card.Add(CreateLabel("JOB PRIORITIES  ·  High jobs are attempted first; Off jobs are ignored during Work "
                              "blocks",
                              14, VantrethPalette::Gold, true));
-    heading.SetMargin(Side::Top, 10);
+    heading.SetMargin(Side::Top, 14);
     Element& row = card.Add<Element>();
-    row.SetRow().SetHeight(88).SetMargin(Side::Top, 8).SetShrink(0);
+    row.SetRow().SetHeight(92).SetMargin(Side::Top, 8).SetShrink(0);
     for (int i = 0; i < JobPriorityCount; ++i)
     {
         const auto kind = static_cast<ResidentJobKind>(i);
-        StableButton& job = row.Add(CreateButton(SettlerAgent::JobName(kind), 108, 82));
-        job.SetMargin(Side::Right, i + 1 < JobPriorityCount ? 7 : 0);
+        StableButton& job = row.Add(CreateButton(SettlerAgent::JobName(kind), 108, 86));
+        job.SetMargin(Side::Right, i + 1 < JobPriorityCount ? 7 : 0).SetGrow(1);
         job.Caption().SetShrinksToFit();
         Plan(job, [kind](SettlerAgent& resident) { resident.CycleJobPriority(kind); });
         priorities[static_cast<std::size_t>(i)] = &job;

@@ -58,8 +58,9 @@ void HudProfilePage::Build(Element& root)
     card.SetPaddings({26, 20, 26, 20});
     name = &HudCards::AddText(card, "RESIDENT PROFILE", 21, VantrethPalette::Cream, true, 44);
     name->SetWidth(230);
-    progress = &HudCards::AddText(card, "Level 1 - 0 skill points", 14, HudColors::MutedText, false, 112, 7);
-    memory = &HudCards::AddText(card, "Latest personal memory will appear here.", 14, HudColors::MutedText, false, 70);
+    progress = &HudCards::AddText(card, "Level 1 - 0 skill points", 14, HudColors::MutedText, false, 92, 7);
+    memory =
+        &HudCards::AddText(card, "Latest personal memory will appear here.", 14, HudColors::MutedText, false, 70, 8);
     BuildHeader(card);
     BuildPerks(card);
     BuildGear(card);
@@ -67,38 +68,37 @@ void HudProfilePage::Build(Element& root)
 
 void HudProfilePage::BuildHeader(Element& card)
 {
-    AddCloseButton(card, "CLOSE", 120, 22, 18);
+    AddCloseButton(card, "CLOSE", 120, 26, 18);
     const auto add = [&](const char* caption, float right) {
         StableButton& button = card.Add(CreateButton(caption, 145, 44));
         button.SetAbsolute().SetRight(right).SetTop(18);
         return &button;
     };
-    add("MEMORIES", 157)->Clicked.Subscribe(hud, [this] {
+    add("MEMORIES", 156)->Clicked.Subscribe(hud, [this] {
         Hide();
         hud.Find<HudChroniclePage>()->OpenAt(HudChronicleView::Memories);
     });
-    view = add("VIEW CHARACTER", 317);
+    view = add("VIEW CHARACTER", 311);
     view->Clicked.Subscribe(hud, [this] { ViewCharacter(); });
-    rename = add("RENAME ONCE", 477);
+    rename = add("RENAME ONCE", 466);
     rename->Clicked.Subscribe(hud, [this] { hud.Open(HudOverlay::NameEditor); });
 }
 
 void HudProfilePage::BuildPerks(Element& card)
 {
     Element& row = card.Add<Element>();
-    row.SetRow().SetHeight(252).SetMargin(Side::Top, 10).SetShrink(0).SetClips();
+    row.SetRow().SetHeight(262).SetMargin(Side::Top, 14).SetShrink(0).SetClips();
     for (std::size_t i = 0; i < std::size(Perks); ++i)
     {
         const auto kind = static_cast<SettlerPerkKind>(i);
         Element& perk = row.Add<Element>();
-        perk.SetSize(268, 250).SetPaddings({15, 15, 15, 13}).SetShrink(0).SetClips();
-        perk.SetMargin(Side::Right, i + 1 < std::size(Perks) ? 15 : 0).SetBackground(HudColors::CardColor);
+        perk.SetSize(268, 262).SetPaddings(15).SetShrink(0).SetClips();
+        perk.SetMargin(Side::Right, i + 1 < std::size(Perks) ? 17 : 0).SetBackground(HudColors::CardColor);
         HudCards::AddText(perk, ToUpper(SettlerAgent::PerkName(kind)), 18, VantrethPalette::Cream, true, 28);
         HudCards::AddText(perk, Perks[i].Description, 14, HudColors::MutedText, false, 50, 8);
         HudCards::AddText(perk, Perks[i].Bonus, 14, VantrethPalette::Gold, true, 34);
         ranks[i] = &HudCards::AddText(perk, "RANK 0 / 5", 14, VantrethPalette::Cream, true, 38);
-        upgrades[i] = &perk.Add(CreateButton("UPGRADE\n1 skill point", 238, 44));
-        upgrades[i]->SetMargin(Side::Top, 10);
+        upgrades[i] = &HudCards::AddAction(perk, "UPGRADE\n1 skill point", 44);
         upgrades[i]->Clicked.Subscribe(hud, [this, kind] { Upgrade(kind); });
     }
 }
@@ -106,11 +106,11 @@ void HudProfilePage::BuildPerks(Element& card)
 void HudProfilePage::BuildGear(Element& card)
 {
     Element& row = card.Add<Element>();
-    row.SetRow().SetHeight(64).SetMargin(Side::Top, 10).SetShrink(0).SetClips();
+    row.SetRow().SetHeight(64).SetMargin(Side::Top, 14).SetShrink(0).SetClips();
     for (std::size_t i = 0; i < std::size(Pieces); ++i)
     {
         gear[i] = &row.Add(CreateButton(Pieces[i].Name, 268, 64));
-        gear[i]->SetMargin(Side::Right, i + 1 < std::size(Pieces) ? 14 : 0);
+        gear[i]->SetMargin(Side::Right, i + 1 < std::size(Pieces) ? 17 : 0);
         gear[i]->Clicked.Subscribe(hud, [this, i] { ToggleGear(i); });
     }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/text/Format.h"
+#include "game/hud/panels/HudCards.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
@@ -62,9 +63,7 @@ void HudRequestsPage::BuildCard(Element& row, int index)
     card.Bar->SetSize(0, 10).SetBackground(VantrethPalette::Gold);
     card.Reward = addText(14, HudColors::MutedText, false, 32);
     card.Reward->SetMargin(Side::Top, 10);
-    card.Action = &root.Add(CreateButton("IN PROGRESS", 242, 42));
-    EnsurePrimaryTouchTarget(card.Action, 242, 42);
-    card.Action->SetMargin(Side::Top, 8);
+    card.Action = &HudCards::AddAction(root, "IN PROGRESS");
     card.Action->Clicked.Subscribe(hud, [this, index] { Claim(index); });
 }
 

@@ -68,18 +68,17 @@ void HudResearchPage::Build(Element& root)
     summary->SetShrinksToFit();
     // Beside it stands the button.
     summary->SetSingleLine().SetWidth(850).SetMargin(Side::Top, 4);
-    AddCloseButton(card, "CLOSE", 120, 22, 18);
+    AddCloseButton(card, "CLOSE", 120, 25, 18);
 
     Element& frame = card.Add<Element>();
-    frame.SetName("ResearchChoicesFrame").SetHeight(442).SetMargin(Side::Top, 12).SetPaddings({8, 7, 8, 7});
+    frame.SetName("ResearchChoicesFrame").SetHeight(480).SetMargin(Side::Top, 12).SetPaddings({8, 7, 8, 7});
     frame.SetShrink(0).SetClips().SetBackground({0.025f, 0.055f, 0.045f, 0.72f});
     frame.SetBorders(2).SetBorderColors({0.39f, 0.59f, 0.49f, 0.92f}).SetCornerRadius(9);
-    HudCards::AddText(frame, "AVAILABLE DISCOVERIES  -  SWIPE TO BROWSE", 14, VantrethPalette::Gold, true, 24)
-        .SetPadding(Side::Left, 5);
+    HudCards::AddText(frame, "AVAILABLE DISCOVERIES", 14, VantrethPalette::Gold, true, 24).SetPadding(Side::Left, 5);
 
     ScrollView& list = frame.Add<ScrollView>();
     list.SetName("ResearchChoicesScroll").SetGrow(1).SetShrink(1).SetPadding(Side::Right, 4).SetClips();
-    list.Content().SetRow().SetWrap().SetPadding(Side::Bottom, 8);
+    list.Content().SetRow().SetWrap();
     for (int i = 0; i < ProjectCount(); ++i) AddCard(list.Content(), i);
 }
 
@@ -87,15 +86,16 @@ void HudResearchPage::AddCard(Element& list, int index)
 {
     const ResearchDefinition& project = Project(index);
     Element& card = list.Add<Element>();
-    card.SetSize(314, 232).SetPaddings({13, 12, 13, 12}).SetShrink(0).SetClips();
-    card.SetMargin(Side::Right, index % CardsInARow == CardsInARow - 1 ? 0 : 12).SetMargin(Side::Bottom, 12);
+    card.SetSize(317, 212).SetPaddings({13, 12, 13, 12}).SetShrink(0).SetClips();
+    card.SetMargin(Side::Right, index % CardsInARow == CardsInARow - 1 ? 0 : 12)
+        .SetMargin(Side::Bottom, index < CardsInARow ? 12 : 0);
     card.SetBackground(HudColors::CardColor);
     HudCards::AddText(card, ToUpper(project.Name), 16, VantrethPalette::Cream, true, 25);
-    HudCards::AddText(card, project.Description, 14, HudColors::MutedText, false, 52, 5);
+    HudCards::AddText(card, project.Description, 14, HudColors::MutedText, false, 42, 5);
     HudCards::AddText(card, project.Bonus, 14, VantrethPalette::Gold, true, 38);
     Label& status = HudCards::AddText(card, "", 14, HudColors::MutedText, false, 34);
 
-    StableButton& start = card.Add(CreateButton(Fill("RESEARCH - {0} INSIGHT", project.Cost), 288, 44));
+    StableButton& start = HudCards::AddAction(card, Fill("RESEARCH - {0} INSIGHT", project.Cost), 44);
     start.Clicked.Subscribe(hud, [this, index] { Start(index); });
     cards.emplace_back(&status, &start);
 }

@@ -23,10 +23,13 @@ namespace
 constexpr Color KitchenAccent = Hex("D9945C");
 constexpr Color ClinicAccent = Hex("75A58A");
 constexpr float SectionHeight = 450;
+// The kitchen has more to say.
+constexpr float KitchenWidth = 488;
+constexpr float ClinicWidth = 360;
 
-Element& AddSection(Element& row, const Color& accent, const char* title, float gap)
+Element& AddSection(Element& row, const Color& accent, const char* title, float width, float gap)
 {
-    Element& section = HudCards::AddAccentCard(row, accent, 420, SectionHeight, gap);
+    Element& section = HudCards::AddAccentCard(row, accent, width, SectionHeight, gap);
     section.SetPaddings({20, 17, 20, 0});
     HudCards::AddText(section, title, 20, VantrethPalette::Cream, true, 24);
     return section;
@@ -50,7 +53,7 @@ void HudServicesPage::Build(Element& root)
                                  HudColors::MutedText, false, 20, 5);
     // Beside it stands the button.
     summary->SetWidth(690);
-    AddCloseButton(card, "CLOSE", 120, 22, 20);
+    AddCloseButton(card, "CLOSE", 120, 26, 20);
 
     Element& row = card.Add<Element>();
     row.SetRow().SetHeight(SectionHeight).SetMargin(Side::Top, 14).SetShrink(0);
@@ -60,8 +63,8 @@ void HudServicesPage::Build(Element& root)
 
 StableButton* HudServicesPage::AddOrder(Element& section, const char* caption, float height, float gap, Order order)
 {
-    StableButton& button = section.Add(CreateButton(caption, 380, height));
-    button.SetMargin(Side::Top, gap).SetShrink(0);
+    StableButton& button = section.Add(CreateButton(caption, 0, height));
+    button.SetWidth(Automatic).SetMargin(Side::Top, gap).SetShrink(0);
     button.Caption().SetShrinksToFit();
     button.Clicked.Subscribe(hud, [this, order] {
         if (!HasSystems()) return;
@@ -76,7 +79,7 @@ StableButton* HudServicesPage::AddOrder(Element& section, const char* caption, f
 
 void HudServicesPage::BuildKitchen(Element& row)
 {
-    Element& section = AddSection(row, KitchenAccent, "COMMUNITY KITCHEN", 22);
+    Element& section = AddSection(row, KitchenAccent, "COMMUNITY KITCHEN", KitchenWidth, 20);
     HudCards::AddText(section,
                       "Choose a menu, then assign Cooking Duty or Cooking priority. Raw food is reserved before a "
                       "resident starts the batch.",
@@ -98,7 +101,7 @@ void HudServicesPage::BuildKitchen(Element& row)
 
 void HudServicesPage::BuildClinic(Element& row)
 {
-    Element& section = AddSection(row, ClinicAccent, "FIELD CLINIC", 0);
+    Element& section = AddSection(row, ClinicAccent, "FIELD CLINIC", ClinicWidth, 0);
     patientLabel = &HudCards::AddText(section, "No injured residents.", 14, HudColors::MutedText, false, 76, 10);
     HudCards::AddText(section,
                       "PASSIVE  +50% recovery while resting\nTREATMENT  medicine pack restores up to 48 health", 14,

@@ -91,7 +91,7 @@ void HudSettingsPage::Build(Element& root)
     card.Add(CreateLabel("GAME OPTIONS", 26, VantrethPalette::Cream, true));
     HudCards::AddText(card, Fill("Mobile profile  -  save format {0}  -  changes are kept on this device", SaveVersion),
                       14, HudColors::MutedText, false, 36, 5);
-    AddCloseButton(card, "CLOSE", 120, 24, 22);
+    AddCloseButton(card, "CLOSE", 120, 28, 22);
 
     ScrollView& scroll = card.Add<ScrollView>();
     scroll.SetName("OptionsRowsScroll").SetHeight(438).SetMargin(Side::Top, 12).SetShrink(0).SetClips();

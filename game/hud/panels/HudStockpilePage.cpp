@@ -41,9 +41,9 @@ void HudStockpilePage::Build(Element& root)
     card.SetPaddings({28, 22, 28, 22});
     card.Add(CreateLabel("STOCKPILE MANAGEMENT", 25, VantrethPalette::Cream, true));
     summary = &card.Add(
-        CreateLabel("Configure which supplies residents should deliver here.", 13, HudColors::MutedText, false));
+        CreateLabel("Configure which supplies residents should deliver here.", 14, HudColors::MutedText, false));
     summary->SetMargin(Side::Top, 5);
-    AddCloseButton(card, "CLOSE", 120, 22, 20);
+    AddCloseButton(card, "CLOSE", 120, 28, 20);
 
     Element& contents = card.Add<Element>();
     contents.SetHeight(126).SetMargin(Side::Top, 18).SetPaddings({18, 13, 18, 0}).SetShrink(0);
@@ -52,7 +52,7 @@ void HudStockpilePage::Build(Element& root)
     stored = &contents.Add(CreateLabel("Stockpile is empty.", 15, VantrethPalette::Cream, true));
     stored->SetShrinksToFit();
     stored->SetHeight(62);
-    deliveries = &contents.Add(CreateLabel("No carried deliveries yet.", 12, HudColors::MutedText, false));
+    deliveries = &contents.Add(CreateLabel("No carried deliveries yet.", 14, HudColors::MutedText, false));
 
     const auto addRow = [&](float gap) -> Element& {
         Element& row = card.Add<Element>();
@@ -86,7 +86,7 @@ void HudStockpilePage::Build(Element& root)
 
     Label& footnote = card.Add(CreateLabel("Higher-priority stockpiles are chosen first. Disabling a filter moves that "
                                            "resource into loose colony storage without deleting it.",
-                                           13, HudColors::MutedText, false));
+                                           14, HudColors::MutedText, false));
     footnote.SetShrinksToFit();
     footnote.SetHeight(48).SetMargin(Side::Top, 15);
 }

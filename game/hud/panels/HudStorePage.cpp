@@ -48,7 +48,7 @@ void HudStorePage::Build(Element& root)
                       "Development purchase simulator • No billing or charges • Real store connection comes before "
                       "release",
                       14, HudColors::MutedText, false, 20, 18);
-    AddCloseButton(card, "CLOSE", 120, 30, 20);
+    AddCloseButton(card, "CLOSE", 120, 29, 20);
 }
 
 void HudStorePage::Open()
@@ -134,8 +134,7 @@ void HudStorePage::AddCard(const Offer& offer, bool isLast)
     const ColonyStoreSystem* store = hud.Game()->Store;
     const bool isOwned = store && store->IsOwned(offer.ProductId);
     const char* caption = isSettler ? "RECRUIT" : "BUY";
-    StableButton& button = card.Add(CreateButton(isOwned ? "OWNED  |  ACTIVE" : caption, 205, 44));
-    button.SetMargin(Side::Top, 20).SetShrink(0);
+    StableButton& button = HudCards::AddAction(card, isOwned ? "OWNED  |  ACTIVE" : caption, 44);
     const bool isOffered = store && !isOwned;
     SetEnabledIfChanged(&button, isOffered);
     SetButtonColors(&button, HudColors::ButtonColor, isOffered ? VantrethPalette::Cream : HudColors::MutedText);

@@ -32,7 +32,7 @@ void HudTradePage::Build(Element& root)
                                  HudColors::MutedText, false, 18, 5);
     // It ends before the close button.
     summary->SetWidth(855);
-    AddCloseButton(card, "CLOSE", 120, 22, 20);
+    AddCloseButton(card, "CLOSE", 120, 25, 20);
 
     Element& row = card.Add<Element>();
     row.SetRow().SetHeight(384).SetMargin(Side::Top, 18).SetShrink(0);
@@ -44,13 +44,13 @@ void HudTradePage::Build(Element& root)
                         14, HudColors::MutedText, false))
         .SetAbsolute()
         .SetLeft(25)
-        .SetBottom(7);
+        .SetBottom(15);
 }
 
 void HudTradePage::BuildCard(Element& row, int index)
 {
     Element& root = row.Add<Element>();
-    root.SetSize(316, 370).SetMargin(Side::Right, index < 2 ? 17 : 0).SetPaddings({18, 17, 18, 16}).SetShrink(0);
+    root.SetSize(318, 370).SetMargin(Side::Right, index < 2 ? 18 : 0).SetPaddings({18, 17, 18, 18}).SetShrink(0);
     root.SetBackground(HudColors::CardColor);
 
     Card& card = cards[index];
@@ -59,8 +59,7 @@ void HudTradePage::BuildCard(Element& row, int index)
     card.Story = &HudCards::AddText(root, "", 14, HudColors::MutedText, false, 74, 4);
     card.Exchange = &HudCards::AddText(root, "", 17, VantrethPalette::Cream, true, 78, 8);
     card.Exchange->SetTextAlignment(TextAlignment::MiddleCenter).SetBackground(ExchangeColor);
-    card.Action = &root.Add(CreateButton("TRADE", 280, 56));
-    card.Action->SetMargin(Side::Top, 16);
+    card.Action = &HudCards::AddAction(root, "TRADE", 56);
     card.Action->Clicked.Subscribe(hud, [this, index] { Trade(index); });
 }
 

@@ -30,7 +30,7 @@ void HudVisitorPage::Build(Element& root)
     card.Add(CreateLabel("TRAIL WATCH", 25, VantrethPalette::Cream, true));
     card.Add(CreateLabel("Welcome survivors through conversation, care, and trust.", 14, HudColors::MutedText, false))
         .SetMargin(Side::Top, 4);
-    AddCloseButton(card, "CLOSE", 120, 22, 20);
+    AddCloseButton(card, "CLOSE", 120, 26, 20);
 
     Element& block = card.Add<Element>();
     block.SetHeight(363).SetMargin(Side::Top, 18).SetPaddings({22, 18, 22, 16}).SetShrink(0);

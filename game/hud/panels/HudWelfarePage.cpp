@@ -38,10 +38,10 @@ void HudWelfarePage::Build(Element& root)
     morale->SetMargin(Side::Top, 4);
 
     Element& track = card.Add<Element>();
-    track.SetSize(670, 11).SetMargin(Side::Top, 6).SetShrink(0).SetBackground({0.025f, 0.045f, 0.038f, 1});
+    track.SetHeight(11).SetMargin(Side::Top, 6).SetShrink(0).SetBackground({0.025f, 0.045f, 0.038f, 1});
     approval = &track.Add<Element>();
     approval->SetSize(Percent(50), 11).SetBackground(VantrethPalette::Gold);
-    AddCloseButton(card, "CLOSE", 120, 22, 18);
+    AddCloseButton(card, "CLOSE", 120, 26, 18);
 
     Element& row = card.Add<Element>();
     row.SetRow().SetHeight(322).SetMargin(Side::Top, 15).SetShrink(0);
@@ -52,8 +52,7 @@ void HudWelfarePage::Build(Element& root)
         HudCards::AddText(choice, ToUpper(ration.Name), 18, VantrethPalette::Cream, true, 24);
         HudCards::AddText(choice, ration.Description, 14, HudColors::MutedText, false, 68, 9);
         HudCards::AddText(choice, ration.Effect, 14, Accents[i], true, 55, 10);
-        policies[i] = &choice.Add(CreateButton("SET RATION POLICY", 266, 45));
-        policies[i]->SetMargin(Side::Top, 34);
+        policies[i] = &HudCards::AddAction(choice, "SET RATION POLICY");
         policies[i]->Clicked.Subscribe(hud, [this, index = static_cast<int>(i)] { SetPolicy(index); });
     }
 }

@@ -15,7 +15,7 @@ using namespace HudWidgets;
 namespace
 {
 constexpr int RecipesInARow = 4;
-constexpr float CardHeight = 202;
+constexpr float CardHeight = 209;
 }
 
 void HudWorkshopPage::Build(Element& root)
@@ -26,8 +26,8 @@ void HudWorkshopPage::Build(Element& root)
     summary = &HudCards::AddText(card, "Crafted stock", 14, HudColors::MutedText, false, 34, 4);
     // Beside it stands the button.
     summary->SetWidth(820);
-    queue = &HudCards::AddText(card, "Workshop queue idle", 14, VantrethPalette::Gold, true, 34, 4);
-    AddCloseButton(card, "CLOSE", 120, 22, 18);
+    queue = &HudCards::AddText(card, "Workshop queue idle", 14, VantrethPalette::Gold, true, 20, 4);
+    AddCloseButton(card, "CLOSE", 120, 25, 18);
 
     Element& grid = card.Add<Element>();
     grid.SetHeight(2 * CardHeight + 14).SetMargin(Side::Top, 13).SetShrink(0);
@@ -48,17 +48,16 @@ void HudWorkshopPage::AddRecipe(Element& row, int index, float gap)
 {
     const CraftRecipeDefinition& recipe = ProductionSystem::Recipes()[static_cast<std::size_t>(index)];
     Element& card = row.Add<Element>();
-    card.SetSize(226, CardHeight).SetMargin(Side::Right, gap).SetPaddings({15, 13, 15, 11}).SetShrink(0);
+    card.SetSize(230, CardHeight).SetMargin(Side::Right, gap).SetPaddings({15, 13, 15, 11}).SetShrink(0);
     card.SetBackground(HudColors::CardColor);
     HudCards::AddText(card, ToUpper(recipe.Name), 17, VantrethPalette::Cream, true, 21).SetSingleLine();
     HudCards::AddText(card, recipe.Description, 14, HudColors::MutedText, false, 51, 4);
-    HudCards::AddText(card, recipe.OutputText, 14, VantrethPalette::Gold, true, 34);
+    HudCards::AddText(card, recipe.OutputText, 14, VantrethPalette::Gold, true, 34, 5);
     HudCards::AddText(card, Fill("{0}  -  {1}s", recipe.CostText(), recipe.DurationSeconds), 14, HudColors::MutedText,
                       false, 24)
         .SetSingleLine();
 
-    StableButton& reserve = card.Add(CreateButton("RESERVE PROJECT", 196, 44));
-    reserve.Caption().SetShrinksToFit();
+    StableButton& reserve = HudCards::AddAction(card, "RESERVE PROJECT", 44);
     reserve.Clicked.Subscribe(hud, [this, index] { Reserve(index); });
     recipes.push_back(&reserve);
 }

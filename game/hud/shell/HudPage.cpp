@@ -19,23 +19,22 @@ struct Frame
     float Alpha;
     float Width;
     float Height;
-    bool IsPremium = false;
 };
 
 using enum HudOverlay;
 
 constexpr Frame Frames[] = {
-    {BuildingMenu, "", "BuildingMenuModal", 0.66f, 960, 620, true},
-    {Store, "", "", 0.65f, 840, 610, true},
-    {Requests, "RequestBoardOverlay", "", 0.66f, 920, 475},
-    {Beacon, "BeaconNetworkOverlay", "", 0.68f, 1040, 520},
+    {BuildingMenu, "", "BuildingMenuModal", 0.66f, 960, 588},
+    {Store, "", "", 0.65f, 840, 582},
+    {Requests, "RequestBoardOverlay", "", 0.66f, 920, 446},
+    {Beacon, "BeaconNetworkOverlay", "", 0.68f, 1040, 540},
     {Trade, "TradeCaravanOverlay", "", 0.68f, 1040, 520},
     {GuildAid, "GuildAidOverlay", "", 0.68f, 1000, 540},
     {Visitor, "VisitorOverlay", "", 0.68f, 800, 480},
-    {Frontier, "FrontierOverlay", "", 0.70f, 800, 480},
-    {Research, "ResearchOverlay", "", 0.68f, 1050, 580, true},
-    {Production, "ProductionOverlay", "", 0.68f, 1000, 580, true},
-    {Agriculture, "AgricultureOverlay", "", 0.70f, 980, 490, true},
+    {Frontier, "FrontierOverlay", "", 0.70f, 800, 468},
+    {Research, "ResearchOverlay", "", 0.68f, 1050, 580},
+    {Production, "ProductionOverlay", "", 0.68f, 1000, 580},
+    {Agriculture, "AgricultureOverlay", "", 0.70f, 980, 490},
     {Family, "FamilyLegacyOverlay", "", 0.72f, 980, 530},
     {Welfare, "WelfareOverlay", "", 0.70f, 980, 500},
     {Services, "ColonyServicesOverlay", "", 0.70f, 920, 570},
@@ -43,15 +42,15 @@ constexpr Frame Frames[] = {
     {Expedition, "ExpeditionOverlay", "", 0.70f, 900, 520},
     {ResidentRoster, "ResidentRosterOverlay", "", 0.70f, 1040, 590},
     {Housing, "ResidentHousingOverlay", "", 0.72f, 1040, 590},
-    {ResidentPlanner, "ResidentPlannerOverlay", "", 0.72f, 1100, 590},
-    {ResidentProfile, "ResidentProfileOverlay", "ResidentProfileModal", 0.70f, 890, 680, true},
+    {ResidentPlanner, "ResidentPlannerOverlay", "", 0.72f, 1100, 562},
+    {ResidentProfile, "ResidentProfileOverlay", "ResidentProfileModal", 0.70f, 890, 622},
     {NameEditor, "ResidentNameEditorOverlay", "", 0.84f, 700, 335},
-    {Chronicle, "ColonyChronicleOverlay", "", 0.70f, 940, 560},
+    {Chronicle, "ColonyChronicleOverlay", "", 0.70f, 940, 534},
     {ReturnReport, "ReturnReportOverlay", "", 0.76f, 720, 430},
-    {Settings, "SettingsOverlay", "", 0.68f, 760, 635},
+    {Settings, "SettingsOverlay", "", 0.68f, 760, 612},
     {Online, "VantrethOnlineOverlay", "", 0.72f, 1080, 650},
     {Alerts, "ColonyAlertOverlay", "", 0.72f, 1070, 610},
-    {Stockpile, "StockpileManagementOverlay", "", 0.70f, 900, 510},
+    {Stockpile, "StockpileManagementOverlay", "", 0.70f, 900, 462},
 };
 
 constexpr bool IsInOrder()
@@ -91,8 +90,9 @@ Element& HudPage::CreateFrame(Element& root)
     else layer->SetJustifyCenter();
 
     Element& card = layer->Add<Element>();
-    card.SetName(frame.CardName).SetSize(frame.Width, frame.Height).SetBackground(HudColors::PanelColor).SetClips();
-    if (frame.IsPremium) ApplyPremiumPanelStyle(&card);
+    // The edge lies around the measured size.
+    card.SetName(frame.CardName).SetSize(frame.Width + 2, frame.Height + 2).SetBackground(HudColors::PanelColor);
+    ApplyPremiumPanelStyle(&card);
     return card;
 }
 

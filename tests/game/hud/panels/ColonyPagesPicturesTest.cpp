@@ -94,9 +94,9 @@ TEST_F(PagePictures, ReturnReport)
         Record.ExpeditionSettlerId = Record.Settlers[4]->Id;
         Record.ExpeditionStartedUnix = Clock.UtcSeconds() - 10;
         Record.ExpeditionEndsUnix = Clock.UtcSeconds() + (isReady ? -1 : 5000);
-        OpenHud();
-        Game->OfflineElapsedSeconds = 9 * 3600 + 42 * 60;
-        LookAtPage(HudOverlay::ReturnReport, isReady ? "report-ready" : "report-scouting");
+        Record.LastSaveUnix = Clock.UtcSeconds() - 9 * 3600 - 42 * 60;
+        EXPECT_TRUE(OpenHud().IsOpen(HudOverlay::ReturnReport));
+        Look(isReady ? "report-ready" : "report-scouting");
         End();
     }
 }

@@ -38,9 +38,8 @@ TEST_F(PagePictures, Research)
     End();
 
     discover(0b011111, 5);
-    OpenHud().Open(HudOverlay::Research);
-    Look("research-underway");
-    Look("research-end", [this] { ScrollToEnd(); });
+    OpenHud();
+    LookAtPage(HudOverlay::Research, "research-underway");
     End();
 
     discover(0b111111, -1);

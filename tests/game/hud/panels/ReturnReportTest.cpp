@@ -1,9 +1,7 @@
 #include "game/hud/panels/HudReturnReport.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
-#include "tests/support/SettledColony.h"
-#include "tests/support/SmallColony.h"
+#include "tests/support/PlayedPages.h"
 
 #include <gtest/gtest.h>
 
@@ -11,34 +9,52 @@ namespace Vantreth
 {
 namespace
 {
-struct ReturnReportTest : testing::Test, SettledColony
+struct ReturnReportTest : testing::Test, PlayedPages
 {
-    ReturnReportTest() { Record.TutorialStage = BeginnerTutorialSystem::CompleteStage; }
+    bool IsGreeted() const { return Game->Hud->IsOpen(HudOverlay::ReturnReport); }
 };
 
 TEST_F(ReturnReportTest, WhoeverWasAwayIsGreetedOnce)
 {
-    for (const int seconds : {299, 3720})
-    {
-        if (!Service::Save(Record)) FAIL() << Service::LastFailureReason();
-        Game = &SmallColony::CreateRoot();
-        SmallColony::Boot(*Game);
-        while (!Game->Buildings) Frames(1);
-        ASSERT_FALSE(Game->Hud);
-        Game->OfflineElapsedSeconds = seconds;
-        ASSERT_TRUE(Until([&] { return Game->BootstrapComplete(); }, 1));
-        Play(5);
-        EXPECT_EQ(Game->Hud->IsOpen(HudOverlay::ReturnReport), seconds >= 300);
-        if (seconds >= 300)
-        {
-            EXPECT_TRUE(Sees("The colony kept the light burning for 1h 02m."));
-            EXPECT_TRUE(Sees("No expedition underway"));
-            Press("RETURN TO THE COLONY");
-            Play(0.3);
-            EXPECT_FALSE(Game->Hud->IsAnyPageOpen());
-        }
-        End();
-    }
+    Record.LastSaveUnix = Clock.UtcSeconds() - 3750;
+    OpenHud();
+    ASSERT_TRUE(IsGreeted());
+    EXPECT_TRUE(Sees("The colony kept the light burning for 1h 02m."));
+    EXPECT_TRUE(Sees("No expedition underway"));
+    Touch("RETURN TO THE COLONY");
+    EXPECT_FALSE(Game->Hud->IsAnyPageOpen());
+
+    Game = &Reopen();
+    Play(5);
+    EXPECT_FALSE(IsGreeted()) << "the player has just been here";
+    End();
+    Clock.SkipUtc(600);
+    Game = &Open();
+    Play(5);
+    EXPECT_TRUE(IsGreeted()) << "the time of the last save counts";
+}
+
+TEST_F(ReturnReportTest, NobodyElseIsGreeted)
+{
+    Record.LastSaveUnix = Clock.UtcSeconds() - 250;
+    OpenHud();
+    EXPECT_FALSE(IsGreeted()) << "a few minutes are no absence";
+    End();
+    // The clock of this device may be wrong.
+    Record.LastSaveUnix = Clock.UtcSeconds() + 5000;
+    OpenHud();
+    EXPECT_FALSE(IsGreeted());
+    End();
+    Record.LastSaveUnix = Clock.UtcSeconds() - 5000;
+    Record.TutorialStage = 3;
+    Record.QuestStage = 2;
+    Record.UnlockRadius = 5;
+    OpenHud();
+    EXPECT_FALSE(IsGreeted()) << "beginners go on where they were";
+}
+
+TEST_F(ReturnReportTest, TheScoutHasALineOfItsOwn)
+{
     EXPECT_EQ(HudReturnReport::ReturnReportExpeditionText(true, true, "1m"), "Expedition return is ready to claim");
     EXPECT_EQ(HudReturnReport::ReturnReportExpeditionText(true, false, "  "), "Expedition remains underway");
     EXPECT_EQ(HudReturnReport::ReturnReportExpeditionText(true, false, " 2m 05s "), "Expedition returns in 2m 05s");
