@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/math/Color.h"
+#include "engine/math/Vector.h"
 #include "game/Engine.h"
 #include "game/frontier/RaiderFactionKind.h"
 
