@@ -220,6 +220,14 @@ void Input::BlurText(const void* field)
     if (textField == field) textField = nullptr;
 }
 
+void Input::ForgetComposition()
+{
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    // Else the next field would go on with it.
+    SDL_StopTextInput();
+    SDL_StartTextInput();
+}
+
 void Input::HideSoftKeyboard()
 {
     if (SDL_WasInit(SDL_INIT_VIDEO) && SDL_HasScreenKeyboardSupport()) SDL_StopTextInput();

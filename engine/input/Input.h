@@ -66,6 +66,8 @@ public:
     // Does nothing when another field has taken the focus meanwhile.
     static void BlurText(const void* field);
     static bool IsTyping() { return textField != nullptr; }
+    // The word that an input method is composing goes nowhere: whoever lost the focus has taken it.
+    static void ForgetComposition();
     static void HideSoftKeyboard();
 
     static std::string Clipboard();

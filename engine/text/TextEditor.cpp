@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace
 {
@@ -166,6 +167,8 @@ void TextEditor::Copy() const
     for (int i = first; i < end; ++i) AppendCharacter(selected, state->Characters[static_cast<std::size_t>(i)]);
     Input::SetClipboard(selected);
 }
+
+void TextEditor::FinishComposition() { Insert(std::exchange(composition, {})); }
 
 bool TextEditor::Handle(const InputEvent& event)
 {

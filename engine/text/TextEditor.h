@@ -36,6 +36,11 @@ public:
     void Select(int anchor, int caret);
     void SelectAll();
 
+    // An input method has a word under way, which stands behind the caret but is no part of the text yet.
+    bool IsComposing() const { return !composition.empty(); }
+    // Takes that word as it is.
+    void FinishComposition();
+
     // A key or a text. False when it means nothing here.
     bool Handle(const InputEvent& event);
 

@@ -147,7 +147,14 @@ bool TextField::OnKey(const InputEvent& event)
 void TextField::OnFocusChanged()
 {
     MarkForRepaint();
-    if (!IsFocused()) return Input::BlurText(this);
+    if (!IsFocused())
+    {
+        Input::BlurText(this);
+        if (!editor.IsComposing()) return;
+        Input::ForgetComposition();
+        editor.FinishComposition();
+        return TellChange();
+    }
     const Rect box = DocumentBox();
     const float scale = Document() ? Document()->Scale() : 1;
     Input::FocusText(this, {box.X * scale, static_cast<float>(Screen::Height()) - box.Bottom() * scale,

@@ -28,6 +28,9 @@ public:
     int Anchor() const { return editor.Anchor(); }
     void Select(int anchor, int caret);
 
+    // A word is being composed with an input method. It joins the text when it is done, or when the focus goes.
+    bool IsComposing() const { return editor.IsComposing(); }
+
     bool IsControl() const override { return true; }
 
     // With every keystroke.

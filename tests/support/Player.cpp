@@ -201,6 +201,15 @@ void Player::Type(std::string_view text)
     program.Frame();
 }
 
+void Player::Compose(std::string_view word)
+{
+    InputEvent event;
+    event.Kind = InputKind::Composition;
+    event.Text = word;
+    Input::Feed(event);
+    program.Frame();
+}
+
 // ---- Eyes
 
 std::optional<VisibleText> Player::Find(std::string_view part)

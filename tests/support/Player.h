@@ -36,6 +36,8 @@ public:
     void PressKey(Key key, bool control = false, bool shift = false);
     void HoldKey(Key key, double seconds);
     void Type(std::string_view text);
+    // What an input method shows while the word is still being chosen.
+    void Compose(std::string_view word);
 
     // ---- Eyes
     static std::vector<VisibleText> Texts() { return VisibleTexts(); }

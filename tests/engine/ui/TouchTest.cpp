@@ -202,6 +202,25 @@ TEST_F(Touching, FieldsTakeTextsKeysAndTheClipboard)
     EXPECT_FALSE(Input::IsTyping());
 }
 
+TEST_F(Touching, AWordThatIsBeingComposedIsNeverLost)
+{
+    TextField& field = *scene.NameField;
+    std::string told;
+    field.OnTextChanged([&](const std::string& text) { told = text; });
+    Tap(field);
+    PressKey(Key::End);
+    Compose("xie");
+    EXPECT_TRUE(field.IsComposing());
+    EXPECT_EQ(field.Text(), "Zoë");
+    Type("谢");
+    EXPECT_FALSE(field.IsComposing());
+    Compose("谢");
+    Tap(*Root().Find("Count"));
+    EXPECT_FALSE(field.IsComposing());
+    EXPECT_EQ(field.Text(), "Zoë谢谢");
+    EXPECT_EQ(told, field.Text());
+}
+
 TEST_F(Touching, ScheduledStepsRunOnceByTheRealClock)
 {
     int runs = 0;
