@@ -3,6 +3,8 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
+#include "game/buildings/BuildingKind.h"
+#include "game/buildings/BuildingSystem.h"
 #include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -21,13 +23,6 @@ constexpr const char* PageNames[] = {"OnlinePageAccount", "OnlinePageFriends", "
                                      "OnlinePageSupport"};
 constexpr const char* TabCaptions[] = {"ACCOUNT", "FRIENDS", "CLAN", "MARKET", "SUPPORT"};
 constexpr std::size_t ShownBulletins = 3;
-
-void AddLine(Element& card, std::string_view text, float size, const Color& color, bool bold, float marginTop = 0,
-             float marginBottom = 0)
-{
-    Label& line = card.Add(CreateLabel(text, size, color, bold));
-    line.SetMargin(Side::Top, marginTop).SetMargin(Side::Bottom, marginBottom);
-}
 }
 
 const char* HudOnlinePages::OnlinePageElementName(OnlinePage page) { return PageNames[static_cast<int>(page)]; }
@@ -41,7 +36,7 @@ void HudOnlinePages::Build(Element& root)
     Element& card = CreateFrame(root);
     card.SetPaddings({24, 20, 24, 18});
     card.Add(CreateLabel("VANTRETH NETWORK", 25, VantrethPalette::Cream, true));
-    onlineStatusLabel = &card.Add(CreateLabel("Connecting account...", 13, HudColors::MutedText, false));
+    onlineStatusLabel = &card.Add(CreateLabel("Connecting account...", 14, HudColors::MutedText, false));
     // A long message of the service takes its room from the pages below.
     onlineStatusLabel->SetMargin(Side::Top, 4).SetMinHeight(38);
     onlineCloseButton = &AddCloseButton(card, "CLOSE", 120, 22, 18);
@@ -55,9 +50,9 @@ void HudOnlinePages::Build(Element& root)
             tabs, TabCaptions[i], 174, 44, i + 1 < PageCount ? 9.0f : 0.0f, [this, page] { ShowOnlinePage(page); });
     }
 
-    ScrollView& scroll = card.Add<ScrollView>();
-    scroll.SetName("VantrethOnlineScroll").SetHeight(476).SetShrink(1).SetMargin(Side::Top, 7).SetClips();
-    onlineContent = &scroll.Content();
+    onlineScroll = &card.Add<ScrollView>();
+    onlineScroll->SetName("VantrethOnlineScroll").SetHeight(476).SetShrink(1).SetMargin(Side::Top, 7).SetClips();
+    onlineContent = &onlineScroll->Content();
 
     if (VantrethOnlineSystem* online = Online()) online->Changed.Subscribe(hud, [this] { HandleOnlineChanged(); });
 }
@@ -84,6 +79,7 @@ void HudOnlinePages::ShowOnlinePage(OnlinePage page)
         hud.ShowToast("Create an account or sign in first.");
         page = OnlinePage::Account;
     }
+    if (activeOnlinePage != page) onlineScroll->SetScrollOffset(0);
     activeOnlinePage = page;
     RefreshOnlinePanel();
 }
@@ -92,6 +88,7 @@ bool HudOnlinePages::IsGate() const { return hud.Find<HudTimeControl>()->IsAccou
 
 void HudOnlinePages::ShowAsGate()
 {
+    if (activeOnlinePage != OnlinePage::Account) StopTyping();
     activeOnlinePage = OnlinePage::Account;
     SetDisplay(onlineCloseButton, false);
     if (IsOpen()) hud.Find<HudPageStack>()->BringToFront(*this);
@@ -104,6 +101,16 @@ void HudOnlinePages::EndGate()
     SetDisplay(onlineCloseButton, true);
 }
 
+// A hidden field would keep the keys of the camera.
+void HudOnlinePages::OnClosed() { StopTyping(); }
+
+TextField* HudOnlinePages::FieldInUse() const { return HudTypedTexts::FindFocused(*onlineContent); }
+
+void HudOnlinePages::StopTyping()
+{
+    if (TextField* field = FieldInUse()) field->Blur();
+}
+
 void HudOnlinePages::HandleOnlineChanged()
 {
     hud.Find<HudTimeControl>()->UpdateRequiredAccountGate();
@@ -112,19 +119,60 @@ void HudOnlinePages::HandleOnlineChanged()
 
 void HudOnlinePages::Refresh()
 {
+    if (hud.IsTimeForTexts() && HasClanHall() != showsClanHall) hasNews = true;
     // A rebuilt page would swallow the tap that has just begun on it, and answers come by the dozen.
-    if (hasNews && !VantrethHud::IsFingerDown()) RefreshOnlinePanel();
+    if (!hasNews || VantrethHud::IsFingerDown()) return;
+    // Nor can a new field go on with a word that an input method is still composing in the old one.
+    const TextField* field = FieldInUse();
+    if (!field || !field->IsComposing()) RefreshOnlinePanel();
 }
 
-std::function<void(bool, const std::string&)> HudOnlinePages::Completion(HudTypedTexts sent)
+HudOnlinePages::Answered HudOnlinePages::Completion(HudTypedTexts sent)
 {
     // The answer may come when the interface is gone.
     return [this, owner = Handle<VantrethHud>(&hud), sent = std::move(sent)](bool success, const std::string& message) {
         if (!owner) return;
         hud.ShowToast(message);
-        if (success) sent.Empty(*onlineContent);
+        if (success) typed.Forget(sent, *onlineContent);
         hasNews = true;
     };
+}
+
+// ---- Orders
+
+StableButton& HudOnlinePages::AddOrder(Element& row, std::string_view caption, float width, float height,
+                                       OrderState state, const std::vector<TextField*>& fields,
+                                       std::function<void(Answered)> send)
+{
+    StableButton& button = AddButton(row, caption, width, height, 0, [this, fields, send = std::move(send)] {
+        isOrderUnderWay = true;
+        RefreshOrders();
+        send([this, owner = Handle<VantrethHud>(&hud),
+              tell = Completion(HudTypedTexts::Sent(fields))](bool success, const std::string& message) {
+            if (!owner) return;
+            isOrderUnderWay = false;
+            tell(success, message);
+            RefreshOrders();
+        });
+    });
+    EnsurePrimaryTouchTarget(&button, width, height);
+    for (TextField* field : fields) field->OnTextChanged([this](const std::string&) { RefreshOrders(); });
+    orders.push_back({&button, state, fields});
+    return button;
+}
+
+void HudOnlinePages::RefreshOrders()
+{
+    const auto isFilledIn = [](const TextField* field) { return !IsBlank(field->Text()); };
+    for (const auto& [button, state, fields] : orders)
+    {
+        const bool isEnabled = !isOrderUnderWay && state != OrderState::Closed;
+        const bool isGolden = isEnabled && state == OrderState::Ready && std::ranges::all_of(fields, isFilledIn);
+        const Color& waiting = isEnabled ? VantrethPalette::Cream : HudColors::MutedText;
+        SetEnabledIfChanged(button, isEnabled);
+        SetButtonColors(button, isGolden ? VantrethPalette::Gold : HudColors::ButtonColor,
+                        isGolden ? VantrethPalette::Ink : waiting);
+    }
 }
 
 // ---- Building the pages
@@ -137,16 +185,33 @@ void HudOnlinePages::RefreshOnlinePanel()
                                                : "The Vantreth account service is unavailable.");
 
     // Signed out the form starts empty each time; what is typed on the other pages survives the rebuild.
-    const bool keepsTexts = online && online->HasAccount();
-    const HudTypedTexts typed = keepsTexts ? HudTypedTexts::Take(*onlineContent) : HudTypedTexts{};
+    if (keepsTexts) typed.Note(*onlineContent);
+    keepsTexts = online && online->HasAccount();
+    orders.clear();
     onlineContent->Clear();
     if (!online) return;
 
+    showsClanHall = HasClanHall();
     BuildAccountCard(*online);
     if (!online->Announcements().empty()) BuildBulletins(*online);
-    if (!online->HasAccount() && activeOnlinePage != OnlinePage::Account) BuildAccountRequired();
-    typed.GiveBack(*onlineContent);
+    if (keepsTexts)
+    {
+        BuildFriends(*online);
+        BuildClan(*online);
+        BuildDailySettlers(*online);
+        BuildMarket(*online);
+        BuildSupport(*online);
+    }
+    else if (activeOnlinePage != OnlinePage::Account) BuildAccountRequired();
     ApplyOnlinePageVisibility();
+    if (keepsTexts) typed.GiveBack(*onlineContent);
+    RefreshOrders();
+}
+
+bool HudOnlinePages::HasClanHall() const
+{
+    const BuildingSystem* buildings = hud.Game()->Buildings;
+    return buildings && buildings->HasBuilding(BuildingKind::ClanTownHall);
 }
 
 void HudOnlinePages::ApplyOnlinePageVisibility()
@@ -180,7 +245,7 @@ void HudOnlinePages::BuildSignedInAccount(Element& card, VantrethOnlineSystem& o
 {
     if (online.RequiresEmailVerification())
     {
-        AddLine(card, Fill("VERIFY {0} BEFORE ENTERING THE COLONY", ToUpper(online.Account()->email)), 12,
+        AddLine(card, Fill("VERIFY {0} BEFORE ENTERING THE COLONY", ToUpper(online.Account()->email)),
                 VantrethPalette::Gold, true);
         Element& verification = CreateOnlineActionRow(card);
         AddButton(verification, "CHECK VERIFICATION", 220, 44, 8,
@@ -191,7 +256,8 @@ void HudOnlinePages::BuildSignedInAccount(Element& card, VantrethOnlineSystem& o
     AddLine(card,
             Fill("Cloud revision {0}  •  {1} account settlers  •  {2} friends",
                  online.Cloud() ? online.Cloud()->revision : 0, online.OwnedSettlers().size(), online.Friends().size()),
-            13, HudColors::MutedText, true, 8);
+            HudColors::MutedText, true)
+        .SetMargin(Side::Top, 8);
     Element& row = CreateOnlineActionRow(card);
     AddButton(row, "REFRESH", 145, 44, 8, [&online] { online.RefreshOnlineData(); });
     AddButton(row, "SIGN OUT", 135, 44, 0, [this] { hud.Find<HudTimeControl>()->SignOut(); });
@@ -216,7 +282,8 @@ void HudOnlinePages::BuildSignInForm(Element& card, VantrethOnlineSystem& online
     AddButton(providers, configuration->providers.apple ? "CONTINUE WITH GOOGLE / APPLE" : "CONTINUE WITH GOOGLE", 300,
               46, 0, [this, &online] { online.BeginBrowserProviderSignIn(Completion()); });
     AddLine(card, "A secure Vantreth page opens in your browser, then returns this same shared account to the game.",
-            11, HudColors::MutedText, false, 5);
+            HudColors::MutedText, false)
+        .SetMargin(Side::Top, 5);
 }
 
 void HudOnlinePages::BuildBulletins(VantrethOnlineSystem& online)
@@ -230,8 +297,8 @@ void HudOnlinePages::BuildBulletins(VantrethOnlineSystem& online)
         const Color color = bulletin.severity == "important"     ? VantrethPalette::Gold
                             : bulletin.severity == "maintenance" ? Color(0.93f, 0.56f, 0.31f)
                                                                  : HudColors::MutedText;
-        AddLine(card, ToUpper(bulletin.severity) + "  •  " + bulletin.title, 13, color, true);
-        AddLine(card, bulletin.body, 12, VantrethPalette::Cream, false, 0, 8);
+        AddLine(card, ToUpper(bulletin.severity) + "  •  " + bulletin.title, color, true);
+        AddLine(card, bulletin.body, VantrethPalette::Cream, false).SetMargin(Side::Bottom, 8);
     }
 }
 
@@ -252,9 +319,19 @@ Element& HudOnlinePages::CreateOnlineCard(OnlinePage page, std::string_view titl
     Element& card = onlineContent->Add<Element>();
     card.SetName(OnlinePageElementName(page)).SetBackground(HudColors::CardColor);
     card.SetPaddings({18, 14, 18, 14}).SetMargin(Side::Bottom, 12);
-    AddLine(card, title, 15, VantrethPalette::Gold, true);
-    AddLine(card, description, 12, HudColors::MutedText, false, 4, 6);
+    card.Add(CreateLabel(title, 15, VantrethPalette::Gold, true));
+    AddLine(card, description, HudColors::MutedText, false).SetMargin(Side::Top, 4).SetMargin(Side::Bottom, 6);
     return card;
+}
+
+Label& HudOnlinePages::AddLine(Element& parent, std::string_view text, const Color& color, bool isBold)
+{
+    return parent.Add(CreateLabel(text, 14, color, isBold));
+}
+
+void HudOnlinePages::AddNote(Element& card, std::string_view text, const Color& color, bool isBold)
+{
+    AddLine(card, text, color, isBold).SetMargin(Side::Top, 3).SetMargin(Side::Bottom, 3);
 }
 
 TextField& HudOnlinePages::CreateOnlineInput(Element& parent, std::string_view placeholder, bool isMasked)
@@ -263,7 +340,15 @@ TextField& HudOnlinePages::CreateOnlineInput(Element& parent, std::string_view p
     field.SetMasked(isMasked);
     field.SetCornerRadius(7);
     field.SetName(Replace(placeholder, " ", "")).SetTooltip(placeholder).SetSize(620, 42).SetMargin(Side::Top, 7);
-    AddLine(parent, placeholder, 11, HudColors::MutedText, false, 2);
+    AddLine(parent, placeholder, HudColors::MutedText, false).SetMargin(Side::Top, 2);
+    return field;
+}
+
+TextField& HudOnlinePages::CreateInlineOnlineInput(Element& parent, std::string_view placeholder, float width)
+{
+    TextField& field = parent.Add<TextField>();
+    field.SetCornerRadius(7);
+    field.SetTooltip(placeholder).SetSize(width, 42).SetMargin(Side::Right, 9);
     return field;
 }
 

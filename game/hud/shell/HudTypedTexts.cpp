@@ -1,5 +1,7 @@
 #include "game/hud/shell/HudTypedTexts.h"
 
+#include <algorithm>
+
 namespace Vantreth
 {
 namespace
@@ -13,22 +15,26 @@ void ForEachField(const Element& element, const Action& action)
         ForEachField(*child, action);
     }
 }
+
+const std::string& RoleOf(const TextField& field) { return field.Name().empty() ? field.Tooltip() : field.Name(); }
 }
 
 void HudTypedTexts::Remember(const TextField& field)
 {
-    if (!field.IsMasked())
-        texts.push_back({field.Tooltip(), field.Text(), field.Anchor(), field.Caret(), field.IsFocused()});
+    if (field.IsMasked()) return;
+    std::erase_if(texts, [&](const Typed& typed) { return typed.Role == RoleOf(field); });
+    if (!field.Text().empty() || field.IsFocused())
+        texts.push_back({RoleOf(field), field.Text(), field.Anchor(), field.Caret(), field.IsFocused()});
 }
 
-HudTypedTexts HudTypedTexts::Take(const Element& page)
+void HudTypedTexts::Note(const Element& page)
 {
-    HudTypedTexts taken;
-    ForEachField(page, [&](const TextField& field) { taken.Remember(field); });
-    return taken;
+    // A field that comes back later takes the keyboard from nobody.
+    for (Typed& typed : texts) typed.HasFocus = false;
+    ForEachField(page, [&](const TextField& field) { Remember(field); });
 }
 
-HudTypedTexts HudTypedTexts::Sent(std::initializer_list<const TextField*> fields)
+HudTypedTexts HudTypedTexts::Sent(const std::vector<TextField*>& fields)
 {
     HudTypedTexts sent;
     for (const TextField* field : fields) sent.Remember(*field);
@@ -41,19 +47,32 @@ void HudTypedTexts::GiveBack(Element& page) const
         if (field.IsMasked()) return;
         for (const Typed& typed : texts)
         {
-            if (typed.Role != field.Tooltip()) continue;
+            if (typed.Role != RoleOf(field)) continue;
             field.SetTextSilently(typed.Text);
             field.Select(typed.Anchor, typed.Caret);
-            if (typed.HasFocus) field.Focus();
+            if (typed.HasFocus && field.IsVisible()) field.Focus();
         }
     });
 }
 
-void HudTypedTexts::Empty(Element& page) const
+void HudTypedTexts::Forget(const HudTypedTexts& sent, Element& page)
 {
+    const auto wasSent = [&](const std::string& role, const std::string& text) {
+        return std::ranges::any_of(sent.texts,
+                                   [&](const Typed& typed) { return typed.Role == role && typed.Text == text; });
+    };
+    std::erase_if(texts, [&](const Typed& typed) { return wasSent(typed.Role, typed.Text); });
     ForEachField(page, [&](TextField& field) {
-        for (const Typed& typed : texts)
-            if (typed.Role == field.Tooltip() && typed.Text == field.Text()) field.SetTextSilently("");
+        if (wasSent(RoleOf(field), field.Text())) field.SetTextSilently("");
     });
+}
+
+TextField* HudTypedTexts::FindFocused(const Element& page)
+{
+    TextField* focused = nullptr;
+    ForEachField(page, [&](TextField& field) {
+        if (field.IsFocused()) focused = &field;
+    });
+    return focused;
 }
 }

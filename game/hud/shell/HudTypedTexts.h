@@ -7,20 +7,25 @@
 #include <vector>
 
 // Carries what the player is typing over a rebuild of the page around it. The field of the same role, which is its
-// tooltip, gets text, selection and focus back, and nobody hears of a change. Masked fields are never carried over.
+// name, or its tooltip without one, gets text, selection and focus back, and nobody hears of a change. What belongs to
+// a field that is missing for a while waits for it. Masked fields are never carried over.
 namespace Vantreth
 {
 class HudTypedTexts
 {
 public:
-    // Everything below this element.
-    static HudTypedTexts Take(const Element& page);
+    // Everything below this element, before it goes.
+    void Note(const Element& page);
+    // A hidden field stays without the focus.
     void GiveBack(Element& page) const;
 
-    // What an operation has sent. Once it has succeeded, Empty clears those fields, unless they hold another text by
+    // What an operation has sent. Once it has succeeded, Forget clears those fields, unless they hold another text by
     // then.
-    static HudTypedTexts Sent(std::initializer_list<const TextField*> fields);
-    void Empty(Element& page) const;
+    static HudTypedTexts Sent(const std::vector<TextField*>& fields);
+    void Forget(const HudTypedTexts& sent, Element& page);
+
+    // The field in which the player types; none if it is not on this page.
+    static TextField* FindFocused(const Element& page);
 
 private:
     struct Typed

@@ -102,7 +102,8 @@ TEST_F(HudWidgetsTest, WhatIsBeingTypedOutlivesTheRebuildOfItsPage)
     field(1).Select(3, 6);
     changes = 0;
 
-    const HudTypedTexts typed = HudTypedTexts::Take(page);
+    HudTypedTexts typed;
+    typed.Note(page);
     build();
     typed.GiveBack(page);
     EXPECT_EQ(field(0).Text(), "The river");
@@ -118,7 +119,7 @@ TEST_F(HudWidgetsTest, WhatIsBeingTypedOutlivesTheRebuildOfItsPage)
     build();
     typed.GiveBack(page);
     field(1).SetTextSilently("It will dried up");
-    sent.Empty(page);
+    typed.Forget(sent, page);
     EXPECT_EQ(field(0).Text(), "");
     EXPECT_EQ(field(1).Text(), "It will dried up");
 }

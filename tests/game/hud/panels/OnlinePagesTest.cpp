@@ -1,0 +1,175 @@
+#include "engine/input/Input.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/hud/shell/HudOverlay.h"
+#include "tests/game/hud/shell/HudFixture.h"
+#include "tests/support/ServiceDevice.h"
+#include "tests/support/SmallTown.h"
+
+// Friends, clan, market and support, played by touch against the real service.
+namespace Vantreth
+{
+namespace
+{
+struct OnlinePagesTest : HudFixture
+{
+    void OpenPage(const char* tab)
+    {
+        OpenHud();
+        tester.Post("/test/account", {{"account", "ada"}, {"gold", 5000}});
+        Build(*game->Buildings, BuildingKind::ClanTownHall, {24, 36});
+        game->Hud->Open(HudOverlay::Online);
+        Synchronize();
+        Tap(tab);
+    }
+    void Synchronize()
+    {
+        client->RefreshOnlineData();
+        Rest();
+    }
+    void Rest()
+    {
+        Until([&] { return IsAtRest(); });
+        Frames();
+    }
+    void Give(const char* account, const char* name)
+    {
+        const Online::TestRecord settler = {
+            {"displayName", name}, {"rarity", "Rare"}, {"tradeable", true}, {"bonusKind", "frontier_defense"}};
+        tester.Post("/test/account", {{"account", account}, {"settler", settler}});
+    }
+};
+
+TEST_F(OnlinePagesTest, ADoubleTapBuysOnce)
+{
+    OpenPage("MARKET");
+    tester.Requests();
+    tester.Post("/test/answer", {{"method", "POST"}, {"path", "/v1/store/purchase-settler"}, {"delayMs", 200}});
+    const std::string buy = "BUY  " + std::to_string(client->StoreOffers()[0].priceGold) + " GOLD";
+    const Rect button = Find(buy)->Control;
+    Tap({button.X + 9, button.Y + 9});
+    Tap({button.X + 9, button.Y + 9});
+    // Whatever else arrives meanwhile builds the pages anew.
+    client->Changed.Raise();
+    Frames();
+    ASSERT_TRUE(client->IsBusy());
+    EXPECT_THROW(Press("BUY"), std::exception);
+    Rest();
+    EXPECT_EQ(std::ranges::count(tester.Requests(), "POST /v1/store/purchase-settler"), 1);
+    EXPECT_EQ(client->OwnedSettlers().size(), 1u);
+    EXPECT_EQ(game->Settlers().back()->DisplayName(), client->OwnedSettlers()[0].displayName);
+
+    // A refusal opens them as well.
+    Said();
+    Tap(buy);
+    Rest();
+    EXPECT_EQ(Said(), std::vector{client->OwnedSettlers()[0].displayName + " belongs to your account already."});
+    EXPECT_TRUE(Find("BUY")->IsEnabled);
+}
+
+TEST_F(OnlinePagesTest, ATouchBuysTheSettlerThatItBeganOn)
+{
+    OpenPage("MARKET");
+    Online::Device seller(service, "seller");
+    seller.Register("rowan");
+    const auto list = [&](const char* name, int price) {
+        Give("rowan", name);
+        const Online::Reply owned = seller.Get("/v1/settlers/owned");
+        for (const Online::Json& settler : owned.Record["settlers"])
+            if (settler["displayName"] == name)
+                seller.Post("/v1/market",
+                            {{"settlerId", settler["id"]}, {"askingGold", price}, {"idempotencyKey", name}});
+    };
+    tester.Post("/test/account", {{"account", "rowan"}, {"gold", 100}});
+    list("Mira {0}", 70);
+    Synchronize();
+    Wheel(-100, {640, 400});
+    Frames();
+    EXPECT_TRUE(Sees("RARE  •  Mira {0}  •  +0% frontier defense  •  rowan"));
+
+    const Rect button = Find("BUY  70")->Control;
+    const Point place(button.X + 9, button.Y + 9);
+    Touch(place);
+    // The newest stands first.
+    list("Tobias", 71);
+    Synchronize();
+    Lift(place);
+    Rest();
+    ASSERT_EQ(client->OwnedSettlers().size(), 1u);
+    EXPECT_EQ(client->OwnedSettlers()[0].displayName, "Mira {0}");
+    EXPECT_TRUE(Sees("BUY  71"));
+}
+
+TEST_F(OnlinePagesTest, NoWordIsLostWhileTheColonyIsSaved)
+{
+    OpenPage("CLAN");
+    Tap("New clan name");
+    Type("Oak & Ash");
+    Tap("FOUND CLAN");
+    Rest();
+    EXPECT_TRUE(Sees("Oak & Ash  •  1/50 members  •  0 shared gold"));
+
+    Tap("Clan message");
+    Type("First frost. ");
+    Compose("谢");
+    ASSERT_TRUE(game->SaveNow());
+    Play(10);
+    Synchronize();
+    // Whoever taps elsewhere takes the word as it is.
+    Tap({640, 620});
+    Synchronize();
+    EXPECT_TRUE(Sees("First frost. 谢"));
+
+    // A clan that cannot be read for a moment takes no text along.
+    tester.Answer("GET", "/v1/clans/mine", 500);
+    Synchronize();
+    EXPECT_FALSE(Sees("First frost. 谢"));
+    Synchronize();
+    Tap("First frost. 谢");
+    PressKey(Key::End);
+    Compose("谢");
+    Tap("SEND");
+    Rest();
+    EXPECT_EQ(client->ClanMessages().back().body, "First frost. 谢谢");
+    EXPECT_TRUE(Sees("ada: First frost. 谢谢"));
+    EXPECT_TRUE(Sees("Clan message")) << "what was sent is gone from the field";
+
+    // Nor does a hidden field keep the keys of the camera.
+    Tap("Clan message");
+    game->Hud->Close(HudOverlay::Online);
+    EXPECT_FALSE(Input::IsTyping());
+}
+
+TEST_F(OnlinePagesTest, APriceBelongsToItsSettler)
+{
+    OpenPage("MARKET");
+    Give("ada", "Ines");
+    Synchronize();
+    Wheel(-100, {640, 400});
+    Frames();
+    Tap("Asking gold");
+    Type("25.5");
+    Said();
+    Tap("CREATE LISTING");
+    EXPECT_EQ(Said(), std::vector<std::string>{"Enter a whole-number gold price."});
+    Tap("25.5");
+    PressKey(Key::A, true);
+    Type(" +25 ");
+    tester.Post("/test/answer",
+                {{"method", "POST"}, {"path", "/v1/market"}, {"status", 503}, {"message", "It snows."}});
+    Tap("CREATE LISTING");
+    Rest();
+    EXPECT_TRUE(Sees(" +25 "));
+
+    // Ines is listed from elsewhere, and another one takes her row.
+    Online::Device tablet(service, "phone");
+    tablet.SignIn("ada");
+    tablet.Post("/v1/market",
+                {{"settlerId", client->OwnedSettlers()[0].id}, {"askingGold", 40}, {"idempotencyKey", "1"}});
+    Give("ada", "Tobias");
+    Synchronize();
+    EXPECT_TRUE(Sees("LIST Tobias"));
+    EXPECT_FALSE(Sees("+25 "));
+    EXPECT_THROW(Press("BUY  40"), std::exception) << "nobody buys from oneself";
+}
+}
+}
