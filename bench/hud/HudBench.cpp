@@ -11,6 +11,7 @@
 #include "game/hud/shell/HudPanel.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
+#include "tests/support/BusyNetwork.h"
 #include "tests/support/FullColony.h"
 #include "tests/support/Lessons.h"
 #include "tests/support/RunningColony.h"
@@ -39,7 +40,8 @@ std::string NameOf(const std::type_info& type)
 // An interface whose update is called by hand, and a calendar that stands still: nothing changes that it shows.
 struct RunningHud : RunningColony
 {
-    RunningHud() : RunningColony(FullColony(), Calendar::Still)
+    explicit RunningHud(std::vector<NetworkAnswer> network = {})
+        : RunningColony(FullColony(), Calendar::Still, std::move(network))
     {
         Hud = Game->Hud;
         Hud->SetUpdating(false);
@@ -206,13 +208,20 @@ void HudHardRefresh(benchmark::State& state)
 }
 BENCHMARK(HudHardRefresh)->Iterations(100)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-// With its layout; memory stays the same.
-void HudAccountPageRebuild(benchmark::State& state)
+// With its layout and all lists full; memory stays the same.
+void HudOnlinePagesRebuild(benchmark::State& state, const char* tab)
 {
     AtMost(state, 1ms);
-    RunningHud colony;
+    RunningHud colony(BusyNetwork("bench"));
     colony.StopColony();
     colony.Document->Root().Find("NetworkButton")->Click();
+    colony.Rest();
+    colony.Hud->OnUpdate();
+    colony.Frames();
+    colony.Press(tab);
+    // Whoever has just joined; the save keeps its text.
+    colony.Game->SaveNow();
+    colony.Rest();
     std::size_t before = 0;
     int rebuilds = 0;
     const int layouts = colony.Document->LayoutCount();
@@ -228,9 +237,16 @@ void HudAccountPageRebuild(benchmark::State& state)
     }
     AtMost(state, "bytes more", static_cast<double>(mallinfo2().uordblks) - static_cast<double>(before), 10'000);
     AtMost(state, "layouts for each", (colony.Document->LayoutCount() - layouts) / static_cast<double>(rebuilds), 1);
-    state.counters["bulletins"] = static_cast<double>(colony.Game->Online->Announcements().size());
+    state.counters["listings"] = static_cast<double>(colony.Game->Online->MarketListings().size());
 }
-BENCHMARK(HudAccountPageRebuild)->Iterations(10000)->UseManualTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(HudOnlinePagesRebuild, Account, "ACCOUNT")
+    ->Iterations(10000)
+    ->UseManualTime()
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(HudOnlinePagesRebuild, Market, "MARKET")
+    ->Iterations(10000)
+    ->UseManualTime()
+    ->Unit(benchmark::kMicrosecond);
 
 // The category with the most cards, and its layout.
 void HudBuildMenuOpens(benchmark::State& state)
@@ -347,7 +363,8 @@ const bool pagesAreMeasured = [] {
                                      {HudOverlay::Frontier, "Frontier"},
                                      {HudOverlay::Visitor, "Visitor"},
                                      {HudOverlay::ColonyEvent, "Decision"},
-                                     {HudOverlay::Expedition, "Expedition"}})
+                                     {HudOverlay::Expedition, "Expedition"},
+                                     {HudOverlay::Online, "Online"}})
     {
         benchmark::RegisterBenchmark((std::string("HudPageWithoutChange/") + name).c_str(), HudPageWithoutChange, page)
             ->Iterations(3000)

@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 namespace Vantreth
 {
@@ -39,8 +40,12 @@ std::string AnswerOf(const std::string& request)
 }
 }
 
-RunningColony::RunningColony(VantrethSaveData colony, Calendar kind)
-    : PlayedGame(1'700'000'000, PrivateFolder::InMemory), server(AnswerOf)
+RunningColony::RunningColony(VantrethSaveData colony, Calendar kind, std::vector<NetworkAnswer> network)
+    : PlayedGame(1'700'000'000, PrivateFolder::InMemory), server([network = std::move(network)](const auto& request) {
+          for (const NetworkAnswer& answer : network)
+              if (request.starts_with("GET " + answer.Path)) return TinyHttpServer::Answer("200 OK", answer.Body);
+          return AnswerOf(request);
+      })
 {
     if (kind == Calendar::Still) Time::Restart(&calendar);
     if (opensDisplay) Display::Open(DisplayMode::Counting, 1920, 1080);

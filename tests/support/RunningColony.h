@@ -5,8 +5,11 @@
 #include "game/save/VantrethSaveData.h"
 #include "game/surface/SeasonKind.h"
 #include "game/surface/WeatherKind.h"
+#include "tests/support/BusyNetwork.h"
 #include "tests/support/PlayedGame.h"
 #include "tests/support/TinyHttpServer.h"
+
+#include <vector>
 
 // A colony in play as its player has it: with an account, the interface and all that lives, drawn by whatever display
 // is open. Benchmarks measure it, and sheets show it.
@@ -23,7 +26,9 @@ public:
     };
 
     // Its times count from the clock's start.
-    explicit RunningColony(VantrethSaveData colony, Calendar calendar = Calendar::Running);
+    // The service knows nobody but the player unless it is told what else to answer.
+    explicit RunningColony(VantrethSaveData colony, Calendar calendar = Calendar::Running,
+                           std::vector<NetworkAnswer> network = {});
     ~RunningColony() override;
 
     // Until no answer of the service is on its way.
