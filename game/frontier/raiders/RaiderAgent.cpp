@@ -86,7 +86,11 @@ void RaiderAgent::Act()
     if (IsRetreating) return Retreat();
     if (walker.HasBarrier()) return BreakBarrier();
     // Nobody can be fought who is not there.
-    if (!target || target->IsOnExpedition()) FindTarget();
+    if (!target || target->IsOnExpedition())
+    {
+        target = nullptr;
+        if (!hasWon) FindTarget();
+    }
     if (target) Fight();
     else HeadForStores();
 }
@@ -150,6 +154,10 @@ void RaiderAgent::Strike(SettlerAgent& victim)
     if (!AdvanceBlow()) return;
     victim.TakeRaiderDamage(damage, this);
     if (!victim.IsCaptured()) system->TryCaptureResident(this, &victim);
+    // Whoever still stands fights back. From the others there is nothing more to win; a raid would never end.
+    if (IsRetreating || victim.HasCombatTarget()) return;
+    target = nullptr;
+    hasWon = true;
 }
 
 void RaiderAgent::BreakBarrier()

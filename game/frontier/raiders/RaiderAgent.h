@@ -68,6 +68,8 @@ private:
     FrontierWalker walker{RaiderWalk};
     Blow blow;
     Handle<SettlerAgent> target;
+    // Somebody lies on the ground: now it goes for the stores.
+    bool hasWon = false;
     float health = 1;
     float maxHealth = 1;
     float speed = 0;

@@ -49,6 +49,7 @@ struct Ferocity
 constexpr Ferocity Tiger{6.5f, 10, 0.58, 1.35, 11, 7, 1.45};
 constexpr Ferocity Boar{4.4f, 7.5f, 0.72, 1.55, 8, 5, 1.7};
 constexpr float StrikeReach = 1.2f;
+constexpr double SecondsAfterVictory = 60;
 
 // The middle of a young colony stays free of animals; whoever is inside leaves for a ring around it.
 constexpr int CoreRadius = 4;
@@ -276,6 +277,7 @@ void WildlifeAgent::Hunt()
         GiveUp();
         return Wander();
     }
+    if (!target && Time::Scaled() < huntsAgainAt) return Wander();
     if (walker.HasBarrier()) return BreakBarrier();
     if (!target) target = FindVictim();
     if (!target) return Wander();
@@ -307,6 +309,10 @@ void WildlifeAgent::Strike(SettlerAgent& victim)
     if (moment != Blow::Moment::Lands) return;
     lastStruck = &victim;
     victim.TakeDamage(ferocity.Damage, this);
+    // Whoever still stands fights back. It leaves the others alone for a while, or nobody would ever get up again.
+    if (victim.HasCombatTarget()) return;
+    GiveUp();
+    huntsAgainAt = Time::Scaled() + SecondsAfterVictory;
 }
 
 void WildlifeAgent::BreakBarrier()

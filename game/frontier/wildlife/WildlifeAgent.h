@@ -79,6 +79,7 @@ private:
     // Game time.
     double nextDecisionTime = 0;
     double nextBarrierBlowTime = 0;
+    double huntsAgainAt = 0;
     float health = 1;
     float maxHealth = 1;
     float speed = 0;

@@ -82,6 +82,15 @@ TEST_F(Predators, ATigerNoticesComesWindsUpAndStrikes)
     EXPECT_NEAR(Ada.Health(), 100 - 2 * loss, 0.01f);
 }
 
+TEST_F(Predators, WhoeverIsDownGetsTimeToGetUp)
+{
+    Ada.Record.Health = 5;
+    Release(WildlifeKind::Tiger, {31, 30});
+    ASSERT_TRUE(Until([&] { return Ada.Health() == 25; }, 10));
+    Play(50);
+    EXPECT_EQ(Ada.Health(), 25);
+}
+
 TEST_F(Predators, WhoeverStillLearnsIsLeftInPeace)
 {
     Teach(Game, 3);

@@ -101,6 +101,19 @@ TEST_F(Raiders, AThiefEmptiesTheStoresAndLeavesUnlessSomebodyStopsIt)
     EXPECT_EQ(System.SuppliesStolen(), 13);
 }
 
+TEST_F(Raiders, ARaidThatNobodyCanStopEndsAtTheStores)
+{
+    Stock(20);
+    Ada.Record.Health = 5;
+    Rowan.Record.Health = 5;
+    Send(Faction::EmberWolves, {32, 30});
+    ASSERT_TRUE(Until([&] { return Ada.Health() == 22; }, 10));
+    ASSERT_TRUE(Until([&] { return System.ActiveCount() == 0; }, 60));
+    EXPECT_EQ(Ada.Health(), 22);
+    EXPECT_EQ(Rowan.Health(), 5);
+    EXPECT_EQ(System.LastOutcome(), "Ember Wolves escaped with 21 supplies.");
+}
+
 // A building may close the colony's middle, and walls the way there.
 TEST_F(Raiders, NeitherWallsNorABuildingOnTheStoresHoldARaidUpForGood)
 {
