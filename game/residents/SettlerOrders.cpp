@@ -227,7 +227,10 @@ bool SettlerAgent::CanReachWildlife(const WildlifeAgent* animal, WorldTile*& app
 
 bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
 {
-    if (CarriesLoad()) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    // With full stores everybody holds something. That must not leave the colony to a predator.
+    const bool isDefence = animal && animal->IsHostile() && !CarriesDeliverableLoad();
+    if (CarriesLoad() && !isDefence)
+        return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
     if (!animal || animal->IsDefeated) return Refuse(message, "That animal is no longer there.");
     if (!CanAcceptHuntOrder())
     {

@@ -53,6 +53,18 @@ TEST_F(DirectOrders, ARefusalSaysWhyAndLeavesTheDuty)
     EXPECT_EQ(Ada.WorkFocus(), SettlerWorkFocus::Farming);
 }
 
+// With full stores everybody holds something.
+TEST_F(DirectOrders, ALoadThatNobodyTakesKeepsNobodyFromFighting)
+{
+    WildlifeAgent& boar = Attacker({32, 30});
+    Ada.Record.CarriedResourceAmount = 2;
+    EXPECT_FALSE(Ada.TryHunt(&boar, Message));
+    ASSERT_TRUE(Until([&] { return Ada.HasBlockedResourceDelivery(); }, 5)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Ada.TryHunt(&boar, Message)) << Message;
+    EXPECT_TRUE(Until([&] { return boar.HealthPercent() < 1; }, 10)) << Ada.CurrentActivity();
+    EXPECT_EQ(Ada.CarriedResourceAmount(), 2);
+}
+
 // What she does already is not given up for the same order.
 TEST_F(DirectOrders, OrderedToTheCarcassThatSheDressesSheGoesOn)
 {
