@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
+#include <utility>
 
 namespace Engine
 {
@@ -247,6 +248,30 @@ void Player::Press(std::string_view caption, int number)
                                                 : "fewer than " + std::to_string(number) + " controls say so");
 }
 
+std::optional<Player::Point> Player::FindControlBelow(std::string_view title, std::string_view caption)
+{
+    const std::optional<VisibleText> text = Find(title);
+    std::optional<Point> nearest;
+    if (!text) return nearest;
+    const auto distance = [&](const Point& point) { return glm::length(point - Middle(text->Box)); };
+    for (int number = 1; const std::optional<Point> point = FindControl(caption, number); ++number)
+        if (point->y > text->Box.Y && (!nearest || distance(*point) < distance(*nearest))) nearest = point;
+    return nearest;
+}
+
+// A list glides on for a moment.
+void Player::AwaitStillTexts()
+{
+    std::vector<VisibleText> last = VisibleTexts();
+    program.Until(
+        [&] {
+            program.Play(0.1);
+            const std::vector<VisibleText> before = std::exchange(last, VisibleTexts());
+            return IsSameView(before, last);
+        },
+        3);
+}
+
 bool Player::ScrollTo(std::string_view caption)
 {
     if (CanPress(caption)) return true;
@@ -257,7 +282,7 @@ bool Player::ScrollTo(std::string_view caption)
             {
                 const std::vector<VisibleText> before = VisibleTexts();
                 Drag(list.Middle - list.Pull * way, list.Middle + list.Pull * way, 0.3);
-                program.Play(0.1);
+                AwaitStillTexts();
                 if (CanPress(caption)) return true;
                 if (IsSameView(before, VisibleTexts())) break;
             }

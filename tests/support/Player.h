@@ -50,6 +50,8 @@ public:
     static std::optional<Point> FindControl(std::string_view caption, int number = 1);
     static bool CanPress(std::string_view caption) { return FindControl(caption).has_value(); }
     void Press(std::string_view caption, int number = 1);
+    // Of several that say the same the one below this text: cards of one kind differ in their titles.
+    static std::optional<Point> FindControlBelow(std::string_view title, std::string_view caption);
     // Draws through the lists on the screen until such a control shows. False when none of them has it.
     bool ScrollTo(std::string_view caption);
     // The field below this label.
@@ -63,6 +65,7 @@ protected:
 
 private:
     void Feed(InputKind kind, Point point, int finger);
+    void AwaitStillTexts();
 
     int acts = 0;
 };

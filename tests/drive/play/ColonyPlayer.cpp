@@ -4,10 +4,12 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Screen.h"
 #include "engine/pick/Collider.h"
+#include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "engine/ui/UiDocument.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
@@ -105,6 +107,18 @@ std::optional<Point> ColonyPlayer::SightOf(const SceneObject& target)
             if (object == &target) return true;
         return false;
     };
+    // Whoever stands by would be meant instead.
+    const auto distanceToPeople = [&](Point point) {
+        float nearest = std::numeric_limits<float>::infinity();
+        for (const SettlerAgent* resident : Colony().Settlers())
+            if (resident && &resident->Object() != &target)
+                nearest = std::min(
+                    nearest, glm::length(PlaceOnScreen(resident->InteractionPresentationWorldPosition()) - point));
+        return nearest;
+    };
+    constexpr float Clear = 60;
+    std::optional<Point> best;
+    float widest = -1;
     // From its middle outwards: something in front may hide most of it.
     for (const float reach : {0.0f, 0.2f, 0.4f})
         for (const float height : {0.2f, 0.6f, 1.0f})
@@ -113,9 +127,14 @@ std::optional<Point> ColonyPlayer::SightOf(const SceneObject& target)
                 const std::optional<Point> point = SightOf(target.Position() + way * reach + Vector3(0, height, 0));
                 if (!point) continue;
                 const auto hit = CastRay(Camera::Main()->ScreenRay({point->x, ScreenSize().y - point->y}), 150);
-                if (hit && hit->Collider && isTarget(hit->Collider->Object())) return point;
+                if (!hit || !hit->Collider || !isTarget(hit->Collider->Object())) continue;
+                const float distance = distanceToPeople(*point);
+                if (distance > Clear) return point;
+                if (distance <= widest) continue;
+                widest = distance;
+                best = point;
             }
-    return SightOf(target.Position());
+    return best ? best : SightOf(target.Position());
 }
 
 void ColonyPlayer::ClearView()
@@ -191,6 +210,20 @@ bool ColonyPlayer::Try(std::string_view caption, const Condition& isDone)
     return Check(act, isDone);
 }
 
+bool ColonyPlayer::TryBelow(std::string_view title, std::string_view caption, const Condition& isDone)
+{
+    const std::string act = AsRow(Fill("{0}: {1}", title, caption));
+    std::optional<Point> button;
+    run.Until([&] { return (button = FindControlBelow(title, caption)).has_value(); }, PatienceSeconds);
+    if (!button)
+    {
+        refusals.push_back(act + ": there is no such button to press");
+        return false;
+    }
+    Tap(*button);
+    return Check(act, isDone);
+}
+
 bool ColonyPlayer::Touch(const std::string& act, const SceneObject& target, const Condition& isDone)
 {
     LookAt(target.Position());
@@ -229,6 +262,13 @@ bool ColonyPlayer::StopDuty(SettlerAgent& resident)
     return isFree() || (Select(resident) && Try("STOP ", isFree));
 }
 
+bool ColonyPlayer::OpenJobs(SettlerAgent& resident)
+{
+    // While it has a duty the same button ends that.
+    return StopDuty(resident) && Select(resident) &&
+           (CanPress("BACK TO BASIC") || Try("JOBS & MORE", [] { return CanPress("BACK TO BASIC"); }));
+}
+
 // ---- Building
 
 namespace
@@ -237,6 +277,9 @@ namespace
 constexpr int WallDistance = 7;
 
 bool IsOnWall(GridPosition way) { return std::max(std::abs(way.X), std::abs(way.Z)) == WallDistance; }
+
+// Works only under a roof, which needs a house at its side.
+bool NeedsRoof(BuildingKind kind) { return kind == BuildingKind::Bedroll || kind == BuildingKind::DiningTable; }
 
 // The smaller, the sooner a building goes there: walls grow from the gate on, houses from the middle.
 int Remoteness(BuildingKind kind, GridPosition way)
@@ -268,12 +311,23 @@ const WorldTile* ColonyPlayer::FindSite(BuildingKind kind)
             const WorldTile* tile = world.GetTile({x, z});
             if (Remoteness(kind, way) >= shortest || IsOnWall(way) != isWall || tile->IsAtShore() ||
                 !(isWall ? tile->IsWalkable() : tile->IsBuildable()) || !isFree({x, z}) ||
-                !world.HasWay(colony.Settlers().front()->Object().Position(), {x, z}))
+                !world.HasWay(colony.Settlers().front()->Object().Position(), {x, z}) ||
+                (NeedsRoof(kind) && !colony.Buildings->HasRoofSupportNear({x, z}, 2)))
                 continue;
             best = tile;
             shortest = Remoteness(kind, way);
         }
     return best;
+}
+
+bool ColonyPlayer::IsOffered(BuildingKind kind)
+{
+    const int stage = Colony().Hud->StoryStage();
+    using enum BuildingCategory;
+    return std::ranges::any_of(std::initializer_list{Resources, Buildings, Defenses}, [&](BuildingCategory category) {
+        return HudBuildMenu::IsUnlocked(category, stage) &&
+               std::ranges::count(HudBuildMenu::Offers(category, stage), kind) > 0;
+    });
 }
 
 bool ColonyPlayer::BeginPlacement(BuildingKind kind)

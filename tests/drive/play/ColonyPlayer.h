@@ -46,6 +46,8 @@ public:
     // ---- Acting. Each tells whether the colony has followed; what it has said otherwise is kept as a refusal
     using Condition = std::function<bool()>;
     bool Try(std::string_view caption, const Condition& isDone);
+    // The button that belongs to this title.
+    bool TryBelow(std::string_view title, std::string_view caption, const Condition& isDone);
     using Player::Touch;
     bool Touch(const std::string& act, const Engine::SceneObject& target, const Condition& isDone);
     // The resident's card is open.
@@ -54,6 +56,10 @@ public:
     bool Send(SettlerAgent& resident, const std::string& act, const Engine::SceneObject& target,
               const Condition& isDone);
     bool StopDuty(SettlerAgent& resident);
+    // The second page of the resident's card, with duties, family and routine.
+    bool OpenJobs(SettlerAgent& resident);
+    // The building menu has a card for it.
+    static bool IsOffered(BuildingKind kind);
     // Leaves a plan for one more building, where people can still walk around it.
     bool Build(BuildingKind kind);
 

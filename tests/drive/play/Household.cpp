@@ -6,6 +6,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/ProductionSystem.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
@@ -42,7 +43,7 @@ SettlerAgent* FreeHand(bool mayBeOnDuty)
 }
 }
 
-std::string HaveBuilt(ColonyPlayer& me, BuildingKind kind, int count)
+Wait HaveBuilt(ColonyPlayer& me, BuildingKind kind, int count)
 {
     BuildingSystem& town = *ColonyPlayer::Colony().Buildings;
     if (town.CountBuildings(kind) >= count) return {};
@@ -62,12 +63,12 @@ std::string HaveBuilt(ColonyPlayer& me, BuildingKind kind, int count)
     }
     int wood = 0, stone = 0;
     BuildingSystem::GetCost(kind, wood, stone);
-    if (const std::string missing = HaveStored(me, wood, stone); !missing.empty()) return missing;
+    if (const Wait missing = HaveStored(me, wood, stone)) return missing;
     me.Build(kind);
     return "the " + name + " is being built";
 }
 
-std::string HaveStored(ColonyPlayer& me, int wood, int stone)
+Wait HaveStored(ColonyPlayer& me, int wood, int stone)
 {
     const ResourceInventory& stock = *ColonyPlayer::Colony().Inventory;
     if (stock.Get(ResourceKind::Wood) < wood) return KeepGathering(me, ResourceKind::Wood);
@@ -75,7 +76,7 @@ std::string HaveStored(ColonyPlayer& me, int wood, int stone)
     return {};
 }
 
-std::string KeepGathering(ColonyPlayer& me, ResourceKind kind)
+Wait KeepGathering(ColonyPlayer& me, ResourceKind kind)
 {
     VantrethGame& colony = ColonyPlayer::Colony();
     if (!colony.Logistics->CanStore(kind)) return MakeRoom(me);
@@ -94,7 +95,7 @@ std::string KeepGathering(ColonyPlayer& me, ResourceKind kind)
     return goods;
 }
 
-std::string MakeRoom(ColonyPlayer& me)
+Wait MakeRoom(ColonyPlayer& me)
 {
     VantrethGame& colony = ColonyPlayer::Colony();
     for (PlacedBuilding* stockpile : colony.Buildings->FinishedBuildings(BuildingKind::Stockpile))
@@ -104,14 +105,54 @@ std::string MakeRoom(ColonyPlayer& me)
         const int capacity = colony.Logistics->TotalCapacity();
         me.ClearView();
         const auto isPageOpen = [&] { return colony.Hud->IsAnyPageOpen(); };
-        if (me.CanPress("STORAGE\nOPEN") ? me.Try("STORAGE\nOPEN", isPageOpen)
-                                         : me.Touch("select the stockpile", stockpile->Object(),
-                                                    [&] { return colony.Hud->SelectedBuilding() == stockpile; }) &&
-                                               me.Try("MANAGE STOCKPILE", isPageOpen))
+        const bool isFirst = stockpile == colony.Buildings->FinishedBuildings(BuildingKind::Stockpile).front();
+        if (isFirst && me.CanPress("STORAGE\nOPEN")
+                ? me.Try("STORAGE\nOPEN", isPageOpen)
+                : me.Touch("select the stockpile", stockpile->Object(),
+                           [&] { return colony.Hud->SelectedBuilding() == stockpile; }) &&
+                      me.Try("MANAGE STOCKPILE", isPageOpen))
             me.Try("UPGRADE TO LEVEL", [&] { return colony.Logistics->TotalCapacity() > capacity; });
         me.ClearView();
         return "a larger stockpile";
     }
     return HaveBuilt(me, BuildingKind::Stockpile, colony.Buildings->CountBuildings(BuildingKind::Stockpile) + 1);
+}
+
+Wait KeepOnDuty(ColonyPlayer& me, SettlerWorkFocus duty)
+{
+    const std::string name = std::string(DutyName(duty)) + " duty";
+    const auto hasDuty = [&](const SettlerAgent* resident) { return resident && resident->WorkFocus() == duty; };
+    if (std::ranges::any_of(ColonyPlayer::Colony().Settlers(), hasDuty)) return name;
+    SettlerAgent* worker = FreeHand(true);
+    if (!worker) return "somebody is free";
+    if (me.OpenJobs(*worker)) me.Try(ToUpper(name), [&] { return hasDuty(worker); });
+    me.ClearView();
+    return name;
+}
+
+Wait HaveCrafted(ColonyPlayer& me, CraftRecipeId product, int count)
+{
+    VantrethGame& colony = ColonyPlayer::Colony();
+    const ProductionSystem& production = *colony.Production;
+    if (production.CraftedCount(product) >= count) return {};
+    if (const Wait missing = HaveBuilt(me, BuildingKind::Workshop)) return missing;
+    if (production.QueueCount() > 0) return KeepOnDuty(me, SettlerWorkFocus::Industry);
+
+    const CraftRecipeDefinition& recipe = ProductionSystem::Recipes()[static_cast<std::size_t>(product)];
+    if (const Wait missing = HaveStored(me, recipe.WoodCost, recipe.StoneCost)) return missing;
+    // Ore lies between the stones.
+    if (colony.Inventory->Get(ResourceKind::IronOre) < recipe.IronOreCost)
+        return KeepGathering(me, ResourceKind::Stone);
+    if (product != CraftRecipeId::IronIngot)
+        if (const Wait missing = HaveCrafted(me, CraftRecipeId::IronIngot, recipe.IronCost)) return missing;
+
+    PlacedBuilding* workshop = colony.Buildings->FinishedBuildings(BuildingKind::Workshop).front();
+    me.ClearView();
+    if (me.Touch("select the workshop", workshop->Object(),
+                 [&] { return colony.Hud->SelectedBuilding() == workshop; }) &&
+        me.Try("OPEN WORKSHOP", [&] { return colony.Hud->IsAnyPageOpen(); }))
+        me.TryBelow(ToUpper(recipe.Name), "RESERVE PROJECT", [&] { return production.QueueCount() > 0; });
+    me.ClearView();
+    return {};
 }
 }

@@ -25,7 +25,7 @@ enum Lesson
 };
 }
 
-std::string TakeLesson(ColonyPlayer& me)
+Wait TakeLesson(ColonyPlayer& me)
 {
     VantrethGame& colony = ColonyPlayer::Colony();
     const int lesson = colony.Tutorial->Stage();

@@ -24,6 +24,8 @@ namespace
 constexpr double LookEverySeconds = 3;
 // Without any progress.
 constexpr double LongestPatience = 3600;
+// Whoever comes back looks after the colony first.
+constexpr double ShortestVisit = 180;
 constexpr int TasksBetweenBreaks = 5;
 constexpr std::int64_t BreakSeconds = 600;
 
@@ -56,7 +58,8 @@ void LongPlay::PlayUntil(int count)
 void LongPlay::PlayOn(int count)
 {
     Progress seen = Look();
-    double since = run.Clock.RealSeconds();
+    const double opened = run.Clock.RealSeconds();
+    double since = opened;
     while (seen.Tasks < count)
     {
         if (chapter.Title.empty()) chapter.Title = Title();
@@ -64,18 +67,20 @@ void LongPlay::PlayOn(int count)
         const int acts = me.Acts();
         const bool isLesson = seen.Lesson < BeginnerTutorialSystem::CompleteStage;
         if (!isLesson) LookAfterColony(me);
-        const std::string waitsFor = isLesson ? TakeLesson(me) : DoTask(me);
-        run.Play(waitsFor.empty() ? 0.5 : LookEverySeconds);
+        const Wait wait = isLesson ? TakeLesson(me) : DoTask(me);
+        run.Play(wait ? LookEverySeconds : 0.5);
         if (!run.Fault().empty()) return;
 
         chapter.Acts += me.Acts() - acts;
-        chapter.Pass(run.Clock.RealSeconds() - start, waitsFor);
         chapter.Hear(run.TakeVoices(), start - chapter.Seconds);
+        chapter.Pass(run.Clock.RealSeconds() - start, wait.For);
         for (const std::string& refusal : me.TakeRefusals()) ++chapter.Refusals[refusal];
 
         const Progress now = Look();
         if (now == seen)
         {
+            if (wait.IsChance) since = run.Clock.RealSeconds();
+            if (wait.Away > 0 && run.Clock.RealSeconds() - opened > ShortestVisit) LeaveFor(wait.Away, count);
             if (run.Clock.RealSeconds() - since > LongestPatience) Fail("nothing has gone on for an hour of play");
             continue;
         }

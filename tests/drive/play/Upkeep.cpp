@@ -4,7 +4,9 @@
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ColonyServicesSystem.h"
 #include "game/economy/ColonyWarmthSystem.h"
+#include "game/economy/ProductionSystem.h"
 #include "game/economy/ResourceInventory.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
@@ -25,7 +27,11 @@ bool IsPageOpen() { return ColonyPlayer::Colony().Hud->IsAnyPageOpen(); }
 bool DefendTown(ColonyPlayer& me)
 {
     const VantrethGame& colony = ColonyPlayer::Colony();
-    if (!colony.Threats->HasActiveThreat()) return false;
+    // Whoever can hardly stand is no help.
+    const auto isFit = [](const SettlerAgent* resident) {
+        return resident && !resident->IsOnExpedition() && !resident->IsCaptured() && resident->Health() > 60;
+    };
+    if (!colony.Threats->HasActiveThreat() || std::ranges::none_of(colony.Settlers(), isFit)) return false;
     const auto isDefended = [&] {
         return std::ranges::any_of(
             colony.Settlers(), [](const SettlerAgent* resident) { return resident && resident->HasCombatTarget(); });
@@ -68,16 +74,19 @@ bool CareForTheHurt(ColonyPlayer& me)
     const VantrethGame& colony = ColonyPlayer::Colony();
     for (SettlerAgent* resident : colony.Settlers())
     {
-        if (!resident || resident->Health() > 45 || resident->IsOnExpedition() || resident->IsCaptured() ||
-            resident->SocialCooldownSeconds() > 0)
+        const bool hasMedicine = colony.Production->CraftedCount(CraftRecipeId::MedicinePack) > 0;
+        if (!resident || (resident->Health() > 45 && !(resident->IsIll() && hasMedicine)) ||
+            resident->IsOnExpedition() || resident->IsCaptured() || resident->SocialCooldownSeconds() > 0)
             continue;
-        if (!colony.IsResidentHoused(resident) || colony.Inventory->Get(ResourceKind::Food) < 2) continue;
-        const float health = resident->Health();
+        if (!hasMedicine && (!colony.IsResidentHoused(resident) || colony.Inventory->Get(ResourceKind::Food) < 2))
+            continue;
+        const float need = resident->IllnessSeverity() - resident->Health();
         if (!me.Select(*resident)) return true;
+        me.Run().Play(0.3);
         const char* caption = me.CanPress("CLINIC TREATMENT") ? "CLINIC TREATMENT"
                               : me.CanPress("FIRST AID")      ? "FIRST AID"
                                                               : "REST IN BED";
-        me.Try(caption, [&] { return resident->Health() > health + 5; });
+        me.Try(caption, [&] { return resident->IllnessSeverity() - resident->Health() < need; });
         me.ClearView();
         return true;
     }
@@ -97,11 +106,88 @@ bool StokeHearth(ColonyPlayer& me)
     return true;
 }
 
+bool RepairWalls(ColonyPlayer& me)
+{
+    const VantrethGame& colony = ColonyPlayer::Colony();
+    const int damaged = colony.Buildings->DamagedDefenseCount();
+    int wood = 0, stone = 0;
+    colony.Buildings->GetAllDefenseRepairCost(wood, stone);
+    if (damaged < 4 || colony.Threats->HasActiveThreat() || !colony.Inventory->CanAfford(wood, stone, 0, 0, 0))
+        return false;
+    me.ClearView();
+    if (!me.CanPress("PERIMETER DAMAGED")) return false;
+    if (me.Try("PERIMETER DAMAGED", IsPageOpen))
+        me.Try("REPAIR ALL", [&] { return colony.Buildings->DamagedDefenseCount() < damaged; });
+    me.ClearView();
+    return true;
+}
+
+// Also whoever was carried off.
+bool FaceRaiders(ColonyPlayer& me)
+{
+    const VantrethGame& colony = ColonyPlayer::Colony();
+    const RaiderIncursionSystem& raiders = *colony.Raiders;
+    const bool isAttack = raiders.HasActiveThreat();
+    if (!isAttack && (raiders.CaptiveCount() == 0 || !colony.Inventory->CanAfford(6, 0, 8, 0, 0))) return false;
+    if (isAttack && std::ranges::none_of(colony.Settlers(), [](const SettlerAgent* resident) {
+            return resident && !resident->IsCaptured() && !resident->IsOnExpedition() && resident->Health() > 60 &&
+                   !resident->HasCombatTarget();
+        }))
+        return false;
+    const int captives = raiders.CaptiveCount();
+    me.ClearView();
+    if (me.Try("BEACON\n", IsPageOpen))
+        isAttack ? me.Try("RALLY DEFENDERS", [] { return !IsPageOpen(); })
+                 : me.Try("ORGANIZE RESCUE", [&] { return raiders.CaptiveCount() < captives; });
+    me.ClearView();
+    return true;
+}
+
+// Illness goes only with medicine.
+bool PrepareMedicine(ColonyPlayer& me)
+{
+    const VantrethGame& colony = ColonyPlayer::Colony();
+    if (colony.Services->IllResidentCount() == 0 || !colony.Buildings->HasBuilding(BuildingKind::Workshop) ||
+        colony.Production->QueueCount() > 0 || colony.Inventory->Get(ResourceKind::IronOre) < 2)
+        return false;
+    return static_cast<bool>(HaveCrafted(me, CraftRecipeId::MedicinePack));
+}
+
+// What a colony needs before anybody asks for it, when there is material to spare. One site at a time.
+bool GrowTown(ColonyPlayer& me)
+{
+    const VantrethGame& colony = ColonyPlayer::Colony();
+    const BuildingSystem& town = *colony.Buildings;
+    const int residents = static_cast<int>(colony.Settlers().size());
+    if (town.PendingConstructionCount() > 0 || !colony.Hud->IsTutorialComplete()) return false;
+    const std::pair<BuildingKind, int> plan[] = {{BuildingKind::Shelter, (residents + 1) / 2},
+                                                 {BuildingKind::Well, 1},
+                                                 {BuildingKind::Farm, residents / 2},
+                                                 {BuildingKind::GuardTower, residents / 2},
+                                                 {BuildingKind::WoodenWall, 12}};
+    constexpr int Reserve = 15;
+    for (const auto& [kind, count] : plan)
+    {
+        int wood = 0, stone = 0;
+        BuildingSystem::GetCost(kind, wood, stone);
+        if (town.CountBuildings(kind) >= count || !me.IsOffered(kind)) continue;
+        if (!colony.Inventory->CanAfford(wood + Reserve, stone + Reserve / 3, 0, 0, 0)) return false;
+        me.Build(kind);
+        return true;
+    }
+    return false;
+}
+
 // Loads that nobody can put down keep their carriers from all other work.
 bool KeepStorageOpen(ColonyPlayer& me)
 {
-    const ColonyLogisticsSystem& storage = *ColonyPlayer::Colony().Logistics;
-    if (storage.StockpileCount() == 0 || storage.TotalStored() < storage.TotalCapacity()) return false;
+    const VantrethGame& colony = ColonyPlayer::Colony();
+    if (colony.Logistics->StockpileCount() == 0 ||
+        colony.Logistics->TotalStored() < colony.Logistics->TotalCapacity() ||
+        std::ranges::none_of(colony.Settlers(), [](const SettlerAgent* resident) {
+            return resident && (resident->CarriedGameFood() > 0 || resident->CarriedResourceAmount() > 0);
+        }))
+        return false;
     MakeRoom(me);
     return true;
 }
@@ -109,7 +195,8 @@ bool KeepStorageOpen(ColonyPlayer& me)
 
 void LookAfterColony(ColonyPlayer& me)
 {
-    for (const auto act : {DefendTown, CareForTheHurt, KeepStorageOpen, StokeHearth, Decide, WelcomeSurvivor})
+    for (const auto act : {CareForTheHurt, FaceRaiders, DefendTown, KeepStorageOpen, StokeHearth, RepairWalls, Decide,
+                           WelcomeSurvivor, PrepareMedicine, GrowTown})
         if (act(me)) return;
 }
 }
