@@ -99,6 +99,8 @@ void FullColonyLongestFrame(benchmark::State& state)
             AtMost(state, what, Watch::Share(watch.Milliseconds, 1), 8);
         };
         after("season change, ms", [&] { colony.Clock.SkipUtc(SeasonSystem::SeasonDurationSeconds); });
+        colony.Show(SeasonKind::Winter, 0.2f);
+        colony.Frames(60);
         after("at dawn, ms", [&] { colony.Show(SeasonKind::Winter, 0.24f); });
         after("at dusk, ms", [&] { colony.Show(SeasonKind::Winter, 0.74f); });
         after("a page opens, ms", [&] { colony.Game->Hud->Open(HudOverlay::ResidentRoster); });

@@ -50,6 +50,14 @@ public:
         if (!asset) known = asset = Make(path);
         return asset;
     }
+    // For whoever makes one in another way: from now on everybody finds it. The one that is alive already is kept.
+    static std::shared_ptr<Asset> Share(const std::string& path, std::shared_ptr<Asset> made)
+    {
+        std::weak_ptr<Asset>& known = Known()[path];
+        if (std::shared_ptr<Asset> asset = known.lock()) return asset;
+        known = made;
+        return made;
+    }
 
 private:
     static std::shared_ptr<Asset> Make(const std::string& path)

@@ -12,25 +12,46 @@ namespace Engine
 {
 namespace
 {
-std::shared_ptr<Texture> ReadTexture(const std::string& file)
+PictureFile ReadPicture(std::string file)
 {
-    int width = 0, height = 0;
-    const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(stbi_load(file.c_str(), &width, &height, nullptr, 4),
-                                                           stbi_image_free);
-    if (!pixels)
+    PictureFile picture{std::move(file), 0, 0, {nullptr, stbi_image_free}, {}};
+    picture.Pixels.reset(stbi_load(picture.Path.c_str(), &picture.Width, &picture.Height, nullptr, 4));
+    if (!picture.Pixels) picture.Failure = stbi_failure_reason();
+    return picture;
+}
+
+std::shared_ptr<Texture> TextureOf(const PictureFile& picture)
+{
+    if (!picture.Pixels)
     {
-        LogWarning("The picture " + file + " could not be read: " + stbi_failure_reason());
+        LogWarning("The picture " + picture.Path + " could not be read: " + picture.Failure);
         return nullptr;
     }
-    const auto texture = std::make_shared<Texture>(width, height);
-    texture->Update(pixels.get());
+    const auto texture = std::make_shared<Texture>(picture.Width, picture.Height);
+    texture->Update(picture.Pixels.get());
     return texture;
 }
+
+const std::vector<std::string> Endings = {"png", "jpg"};
+}
+
+ComingTexture::ComingTexture(const std::string& path) : path(path)
+{
+    std::string file = AssetFolder::Find(path, Endings);
+    if (!file.empty()) picture = std::async(std::launch::async, ReadPicture, std::move(file));
+}
+
+const Texture* ComingTexture::Get()
+{
+    if (picture.valid()) texture = Assets<Texture>::Share(path, TextureOf(picture.get()));
+    return texture.get();
 }
 
 std::shared_ptr<Texture> FindTexture(const std::string& path)
 {
-    static const bool readsFiles = (Assets<Texture>::ReadFiles({"png", "jpg"}, ReadTexture), true);
+    static const bool readsFiles =
+        (Assets<Texture>::ReadFiles(Endings, [](const std::string& file) { return TextureOf(ReadPicture(file)); }),
+         true);
     return readsFiles ? Assets<Texture>::Find(path) : nullptr;
 }
 }

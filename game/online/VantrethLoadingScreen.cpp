@@ -55,7 +55,7 @@ struct VantrethLoadingScreen::Look
     Look() : Grade(1, GradeBands)
     {
         PaintGrade();
-        LoadNextPicture();
+        for (int i = 0; i < ChapterCount; ++i) Pictures[i] = ComingTexture(Chapters[i].Picture);
         for (GuiStyle* style : {&Eyebrow, &Title, &Copy, &Note, &Status})
         {
             style->Face = Font::Find("Fonts/Inter-Regular");
@@ -63,14 +63,6 @@ struct VantrethLoadingScreen::Look
             style->IsBold = style != &Copy;
             style->Alignment = style == &Status ? TextAlignment::MiddleRight : TextAlignment::MiddleLeft;
         }
-    }
-
-    // The first one at once, the others in the frames after it: so the opening begins without delay.
-    void LoadNextPicture()
-    {
-        if (loadedPictures == ChapterCount) return;
-        Pictures[loadedPictures] = FindTexture(Chapters[loadedPictures].Picture);
-        ++loadedPictures;
     }
 
     void Scale(float scale, float opacity)
@@ -96,11 +88,10 @@ struct VantrethLoadingScreen::Look
         Grade.Update(&pixels[0].R);
     }
 
-    void DrawPicture(int chapter, double elapsed, float opacity) const;
+    void DrawPicture(int chapter, double elapsed, float opacity);
     void DrawGrade(float opacity) const;
 
-    std::array<std::shared_ptr<Texture>, ChapterCount> Pictures;
-    int loadedPictures = 0;
+    std::array<ComingTexture, ChapterCount> Pictures;
     Texture Grade;
     GuiStyle Eyebrow = GuiStyle::Label();
     GuiStyle Title = GuiStyle::Label();
@@ -160,7 +151,6 @@ void VantrethLoadingScreen::Finish()
 
 void VantrethLoadingScreen::OnUpdate()
 {
-    look->LoadNextPicture();
     if (finishStartedAt >= 0 && Time::Real() >= finishStartedAt + FadeSeconds) Object().Destroy();
 }
 
@@ -173,10 +163,10 @@ float VantrethLoadingScreen::Opacity(double now) const
 }
 
 // A little larger than the screen, drifting slowly; every second one drifts the other way.
-void VantrethLoadingScreen::Look::DrawPicture(int chapter, double elapsed, float opacity) const
+void VantrethLoadingScreen::Look::DrawPicture(int chapter, double elapsed, float opacity)
 {
     const float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
-    const Texture* picture = Pictures[chapter].get();
+    const Texture* picture = Pictures[chapter].Get();
     if (!picture) return Gui::Fill({0, 0, width, height}, {0.035f, 0.055f, 0.05f, opacity});
     const float sway = width * 0.006f * static_cast<float>(std::sin(0.11 * elapsed + chapter));
     const Rect place{-0.05f * width + (chapter % 2 ? -sway : sway),

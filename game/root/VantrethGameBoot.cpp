@@ -5,6 +5,7 @@
 #include "game/frontier/wildlife/WildlifeBody.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/look/Rehearsal.h"
 #include "game/online/VantrethLoadingScreen.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/online/VantrethStartupAccountScreen.h"
@@ -64,11 +65,13 @@ Routine VantrethGame::BootstrapRoutine()
         loadingScreen->SetProgress(0.36f, "Connecting your Vantreth account");
         loadingScreen->SetProgress(1, "Account gateway ready");
     }
+    const Handle<Rehearsal> rehearsal = &SceneObject::Create("Rehearsal", &Object()).Add<Rehearsal>();
     while (loadingScreen && !loadingScreen->CanFinish())
     {
         ShapeNextCoat();
         co_await NextFrame();
     }
+    if (rehearsal) rehearsal->Object().Destroy();
     startupAccountScreen = VantrethStartupAccountScreen::Create(Online);
     if (loadingScreen) loadingScreen->Finish();
 

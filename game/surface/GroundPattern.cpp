@@ -117,24 +117,43 @@ Layer PaintClouds(SeededRandom& random)
     }
     return clouds;
 }
+
+struct Painting
+{
+    SeededRandom Random{1};
+    std::vector<Layer> Layers;
+    std::unique_ptr<Texture> Picture;
+};
+Painting& ThePainting()
+{
+    static Painting painting;
+    return painting;
+}
+}
+
+void GroundPattern::PaintNext()
+{
+    constexpr Layer (*painters[])(SeededRandom&) = {PaintGrass, PaintGravel, PaintClouds};
+    Painting& painting = ThePainting();
+    if (painting.Picture) return;
+    painting.Layers.push_back(painters[painting.Layers.size()](painting.Random));
+    if (painting.Layers.size() < std::size(painters)) return;
+
+    std::vector<std::uint8_t> pixels;
+    pixels.reserve(static_cast<std::size_t>(Size) * Size * 4);
+    for (int i = 0; i < Size * Size; ++i)
+    {
+        for (const Layer& layer : painting.Layers) pixels.push_back(layer.Byte(i));
+        pixels.push_back(0);
+    }
+    painting.Layers.clear();
+    painting.Picture = std::make_unique<Texture>(Size, Size, TextureFormat::Rgba, TextureFilter::Pattern);
+    painting.Picture->Update(pixels.data());
 }
 
 const Engine::Texture& GroundPattern::Picture()
 {
-    static const std::unique_ptr<Texture> picture = [] {
-        SeededRandom random(1);
-        const std::array layers{PaintGrass(random), PaintGravel(random), PaintClouds(random)};
-        std::vector<std::uint8_t> pixels;
-        pixels.reserve(static_cast<std::size_t>(Size) * Size * 4);
-        for (int i = 0; i < Size * Size; ++i)
-        {
-            for (const Layer& layer : layers) pixels.push_back(layer.Byte(i));
-            pixels.push_back(0);
-        }
-        auto painted = std::make_unique<Texture>(Size, Size, TextureFormat::Rgba, TextureFilter::Pattern);
-        painted->Update(pixels.data());
-        return painted;
-    }();
-    return *picture;
+    while (!ThePainting().Picture) PaintNext();
+    return *ThePainting().Picture;
 }
 }

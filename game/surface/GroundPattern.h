@@ -18,6 +18,9 @@ struct GroundPattern
 {
     static constexpr int Size = 512;
 
+    // Painted now if nobody has prepared it.
     static const Engine::Texture& Picture();
+    // A third of it, so that a frame can carry it. Nothing is left to do after the third time.
+    static void PaintNext();
 };
 }

@@ -87,7 +87,7 @@ void SeasonSystem::CatchUp(bool announce)
     const std::int64_t next = (static_cast<std::int64_t>(current) + passed) % SeasonCount;
     current = static_cast<SeasonKind>(next < 0 ? next + SeasonCount : next);
 
-    if (game->World) game->World->ApplySeasonVisuals(current);
+    if (game->World) game->World->TurnTo(current);
     if (game->Chronicle)
         game->Chronicle->Record(DisplayName() + " Arrived", EffectSummary() + ".", ChronicleCategory::Discovery, true);
     if (announce)

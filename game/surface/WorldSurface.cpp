@@ -104,7 +104,17 @@ float WorldGrid::GetTerrainSurfaceHeight(const Vector3& position) const
 
 void WorldGrid::RefreshTerrainColors()
 {
+    RecolorGround();
+    RecolorWater();
+}
+
+void WorldGrid::RecolorGround()
+{
     if (terrainMesh && ground->Recolor(visualSeason)) terrainMesh->SetColors(ground->Colors());
+}
+
+void WorldGrid::RecolorWater()
+{
     if (!waterMesh || !water->Recolor(visualSeason)) return;
     waterMesh->SetColors(water->Colors());
     if (waterSurfaceVisual) waterSurfaceVisual->SetBaseColors(water->Colors());
@@ -118,5 +128,31 @@ void WorldGrid::ApplySeasonVisuals(SeasonKind season)
     VantrethPalette::LaySnow(season == SeasonKind::Winter ? 1.0f : 0.0f);
     for (const auto& [id, node] : resourceNodes) node->ApplySeasonVisuals(season);
     if (groundDetails) WorldDecorationFactory::ApplySeason(*groundDetails, season);
+}
+
+void WorldGrid::TurnTo(SeasonKind season)
+{
+    visualSeason = season;
+    StartRoutine(TurnLand(season));
+}
+
+Routine WorldGrid::TurnLand(SeasonKind season)
+{
+    // Another season may come before the last tree has turned; it has a routine of its own.
+    const auto isOver = [=, this] { return visualSeason != season; };
+    RecolorGround();
+    co_await NextFrame();
+    if (isOver()) co_return;
+    RecolorWater();
+    VantrethPalette::LaySnow(season == SeasonKind::Winter ? 1.0f : 0.0f);
+    co_await NextFrame();
+    constexpr int parts = 6;
+    for (int part = 0; part < parts && !isOver(); ++part)
+    {
+        for (const auto& [id, node] : resourceNodes)
+            if (id % parts == part) node->ApplySeasonVisuals(season);
+        co_await NextFrame();
+    }
+    if (!isOver() && groundDetails) WorldDecorationFactory::ApplySeason(*groundDetails, season);
 }
 }

@@ -169,6 +169,8 @@ public:
     float GetTerrainSurfaceHeight(const Vector3& position) const;
     void RefreshTerrainColors();
     void ApplySeasonVisuals(SeasonKind season);
+    // The same in play, part by part: all of it at once would hold a frame up.
+    void TurnTo(SeasonKind season);
     // Grass, flowers and the like grow only where no building lies, each given along x and z.
     void ClearGroundUnder(const std::vector<Rect>& footprints);
     SeasonKind VisualSeason() const { return visualSeason; }
@@ -176,6 +178,9 @@ public:
     void OnUpdate() override { UpdateRegrowth(); }
 
 private:
+    Routine TurnLand(SeasonKind season);
+    void RecolorGround();
+    void RecolorWater();
     void CreateTiles(const SeededWorld::Terrain& terrain);
     void RestoreDynamicResources(const std::vector<ResourceNodeSaveData>& saved);
     void CreateSurface(const SeededWorld::Terrain& terrain);

@@ -57,25 +57,28 @@ void AddLeg(WildlifeBody& body, SceneObject& model, std::string_view name, std::
 {
     const bool isRight = side > 0;
     const auto placed = [&](const Vector3& place) { return isRight ? Mirrored(place) : place; };
-    const std::string key = std::string(coat) + " " + std::string(name);
-    const Vector3 hip = placed(left.Hip), knee = placed(left.Knee), ankle = placed(left.Ankle);
+    // Both sides have the same meshes, which costs half the draws.
+    std::string key = std::string(coat) + " " + std::string(name);
+    for (const std::string_view which : {"Left ", "Right "})
+        if (const std::size_t at = key.find(which); at != std::string::npos) key.erase(at, which.size());
 
     Mesh& upper = BodyPart(key, [&](BodySketch& sketch) {
-        sketch.SetJoint(hip);
-        sketch.Tube({{hip, left.HipRadius},
-                     {Blend(hip, knee, 0.45f), left.ThighRadius},
-                     {Blend(hip, knee, 0.8f), Blend(left.ThighRadius, left.KneeRadius, 0.8f)},
-                     {knee, left.KneeRadius}},
+        sketch.SetJoint(left.Hip);
+        sketch.Tube({{left.Hip, left.HipRadius},
+                     {Blend(left.Hip, left.Knee, 0.45f), left.ThighRadius},
+                     {Blend(left.Hip, left.Knee, 0.8f), Blend(left.ThighRadius, left.KneeRadius, 0.8f)},
+                     {left.Knee, left.KneeRadius}},
                     paint, left.Depth);
     });
     Mesh& lower = BodyPart(key + " Shin", [&](BodySketch& sketch) {
-        sketch.SetJoint(knee);
-        sketch.Tube({{knee, left.KneeRadius},
-                     {Blend(knee, ankle, 0.35f), Blend(left.KneeRadius, left.AnkleRadius, 0.75f)},
-                     {ankle, left.AnkleRadius}},
+        sketch.SetJoint(left.Knee);
+        sketch.Tube({{left.Knee, left.KneeRadius},
+                     {Blend(left.Knee, left.Ankle, 0.35f), Blend(left.KneeRadius, left.AnkleRadius, 0.75f)},
+                     {left.Ankle, left.AnkleRadius}},
                     paint);
-        sketch.Ball(placed(left.Foot), left.FootRadii, foot);
+        sketch.Ball(left.Foot, left.FootRadii, foot);
     });
+    const Vector3 hip = placed(left.Hip), knee = placed(left.Knee);
     SceneObject& pivot = HangPart(name, model, hip, Vector3(0), upper, material);
     body.Legs.Add(pivot);
     body.Knees.Add(HangPart("Shin", pivot, knee, hip, lower, material));
