@@ -98,11 +98,18 @@ void FullColonyLongestFrame(benchmark::State& state)
             for (int i = 0; i < 300; ++i) watch.Frame(colony);
             AtMost(state, what, Watch::Share(watch.Milliseconds, 1), 8);
         };
-        after("season change, ms", [&] { colony.Clock.SkipUtc(SeasonSystem::SeasonDurationSeconds); });
-        colony.Show(SeasonKind::Winter, 0.2f);
+        VantrethSaveData lastDay;
+        lastDay.Season = SeasonKind::Autumn;
+        lastDay.SeasonStartedUnix = Time::Utc() - SeasonSystem::SeasonDurationSeconds + 3;
+        colony.Game->Seasons->Configure(*colony.Game, lastDay);
         colony.Frames(60);
-        after("at dawn, ms", [&] { colony.Show(SeasonKind::Winter, 0.24f); });
-        after("at dusk, ms", [&] { colony.Show(SeasonKind::Winter, 0.74f); });
+        after("season change, ms", [] {});
+        if (colony.Game->Seasons->Current() != SeasonKind::Winter) state.SkipWithError("Winter has not come.");
+        // Everybody sleeps, and wakes.
+        colony.SetTimeOfDay(0.1f);
+        colony.Frames(1200);
+        after("at dawn, ms", [&] { colony.SetTimeOfDay(0.24f); });
+        after("at dusk, ms", [&] { colony.SetTimeOfDay(0.74f); });
         after("a page opens, ms", [&] { colony.Game->Hud->Open(HudOverlay::ResidentRoster); });
     }
     AtMost(state, 1h);

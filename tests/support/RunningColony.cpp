@@ -99,14 +99,20 @@ void RunningColony::LookAt(float x, float z, float zoom) const
     Game->CameraController->SetWorldFrame({x, 0, z}, zoom, 45);
 }
 
+void RunningColony::SetTimeOfDay(float timeOfDay) const
+{
+    VantrethSaveData record;
+    record.WorldTimeOfDay = timeOfDay;
+    Game->Atmosphere->Configure(*Game, record);
+}
+
 void RunningColony::Show(SeasonKind season, float timeOfDay, WeatherKind weather) const
 {
     VantrethSaveData record;
     record.Season = season;
     record.SeasonStartedUnix = Time::Utc();
-    record.WorldTimeOfDay = timeOfDay;
     Game->Seasons->Configure(*Game, record);
     Game->Weather->SetWeather(weather, Forever);
-    Game->Atmosphere->Configure(*Game, record);
+    SetTimeOfDay(timeOfDay);
 }
 }

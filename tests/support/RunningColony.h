@@ -38,6 +38,7 @@ public:
     void HideInterface() const;
     // The zoom is half the visible height in units.
     void LookAt(float x, float z, float zoom) const;
+    void SetTimeOfDay(float timeOfDay) const;
     void Show(SeasonKind season, float timeOfDay, WeatherKind weather = WeatherKind::Clear) const;
 
     Handle<VantrethGame> Game;
