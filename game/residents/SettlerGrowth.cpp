@@ -236,7 +236,9 @@ bool SettlerAgent::TryNormalizeResidentName(const std::string& requestedName, st
     bool hasLetter = false, hasOthers = false;
     for (std::size_t i = 0; i < requestedName.size();)
     {
-        const char32_t character = ReadCharacter(requestedName, i);
+        char32_t character = ReadCharacter(requestedName, i);
+        // What many keyboards on a screen write for an apostrophe.
+        if (character == U'’') character = '\'';
         if (character == ' ' || character == '\t' || character == '\r' || character == '\n')
         {
             if (!normalized.empty() && normalized.back() != ' ') normalized += ' ';

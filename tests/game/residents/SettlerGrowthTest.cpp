@@ -59,6 +59,7 @@ TEST(SettlerNames, AreLettersWithinMeasure)
     } cases[] = {
         {" Mary \t and\r\n  Ann ", "Mary and Ann", "Name ready."},
         {"Łucja-Maé O'Hara", "Łucja-Maé O'Hara", "Name ready."},
+        {"Niamh O’Neil", "Niamh O'Neil", "Name ready."},
         {"A", "A", "Use a name between 2 and 18 characters."},
         {"Maximiliana Augusta", "Maximiliana Augusta", "Use a name between 2 and 18 characters."},
         {"R2", "R2", "Names may use letters, spaces, hyphens, and apostrophes."},
