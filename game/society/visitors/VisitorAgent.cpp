@@ -81,6 +81,8 @@ void VisitorAgent::OnUpdate()
 // The colony may build where it waits.
 void VisitorAgent::MakeWay()
 {
+    if (Time::Scaled() < nextLook) return;
+    nextLook = Time::Scaled() + 1;
     const WorldGrid* world = game->World;
     const GridPosition here = WorldGrid::WorldToGrid(Object().Position());
     const WorldTile* tile = world ? world->GetTile(here) : nullptr;

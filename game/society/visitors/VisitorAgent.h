@@ -46,6 +46,8 @@ private:
     int appearanceSeed = 0;
     FrontierWalker walker;
     bool hasArrived = false;
+    // At the ground it waits on.
+    double nextLook = 0;
     Handle<SettlerVisualRig> body;
     Handle<SceneObject> label;
     std::vector<Handle<SceneObject>> wheels;
