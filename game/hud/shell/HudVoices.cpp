@@ -48,6 +48,7 @@ void HudVoices::ShowToast(std::string_view message)
 {
     if (IsBlank(message)) return;
     toastUntil = Time::Unscaled() + ToastSeconds;
+    toastText = message;
     if (toastLabel)
     {
         toastLabel->SetText(message);

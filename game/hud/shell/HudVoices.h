@@ -43,6 +43,7 @@ public:
     // ---- What the game tells, through VantrethHud
     void ShowToast(std::string_view message);
     bool IsToastShown() const { return Time::Unscaled() < toastUntil; }
+    const std::string& ToastText() const { return toastText; }
     void ShowAmbientUpdate(std::string_view message);
     void ShowResourceGain(ResourceKind kind, int amount);
     bool TryShowUnhousedSleepToast(const SettlerAgent* resident);
@@ -77,6 +78,7 @@ private:
 
     Element* toastPanel = nullptr;
     Label* toastLabel = nullptr;
+    std::string toastText;
     double toastUntil = 0;
     Element* ambientUpdatePanel = nullptr;
     Label* ambientUpdateLabel = nullptr;

@@ -182,6 +182,7 @@ void VantrethHud::CloseStore() { Close(HudOverlay::Store); }
 
 void VantrethHud::ShowToast(std::string_view message) { Find<HudVoices>()->ShowToast(message); }
 bool VantrethHud::IsToastShown() const { return Find<HudVoices>()->IsToastShown(); }
+const std::string& VantrethHud::ToastText() const { return Find<HudVoices>()->ToastText(); }
 void VantrethHud::ShowAmbientUpdate(std::string_view message) { Find<HudVoices>()->ShowAmbientUpdate(message); }
 void VantrethHud::ShowResourceGain(ResourceKind kind, int amount) { Find<HudVoices>()->ShowResourceGain(kind, amount); }
 bool VantrethHud::TryShowUnhousedSleepToast(const SettlerAgent* resident)

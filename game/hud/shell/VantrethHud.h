@@ -90,6 +90,8 @@ public:
     void ShowToast(std::string_view message);
     // For whoever has something to say and can wait.
     bool IsToastShown() const;
+    // The last one.
+    const std::string& ToastText() const;
     void ShowAmbientUpdate(std::string_view message);
     void ShowResourceGain(ResourceKind kind, int amount);
     // Every toast and ambient line as it is shown.

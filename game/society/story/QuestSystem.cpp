@@ -1,5 +1,6 @@
 #include "game/society/story/QuestSystem.h"
 
+#include "engine/core/Time.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyHydrationSystem.h"
@@ -30,6 +31,9 @@ constexpr int WoodStage = 1;
 constexpr int StoneStage = 5;
 // Territory that a new colony owns.
 constexpr int FirstUnlockRadius = 7;
+constexpr double ReadingSeconds = 1.5;
+
+std::string Announcement(const char* title) { return std::string("Quest complete: ") + title; }
 }
 
 void QuestSystem::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
@@ -47,11 +51,23 @@ void QuestSystem::Capture(VantrethSaveData& record) const
 
 void QuestSystem::OnUpdate()
 {
-    if (unannounced.empty() || !game || (game->Hud && game->Hud->IsToastShown())) return;
+    if (!game) return;
+    if (announced) RepeatWhatNobodyRead();
+    if (unannounced.empty() || (game->Hud && game->Hud->IsToastShown())) return;
 
-    if (game->Audio) game->Audio->PlayReward();
-    if (game->Hud) game->Hud->ShowToast(std::string("Quest complete: ") + unannounced.front());
+    announced = unannounced.front();
+    readAt = Time::Unscaled() + ReadingSeconds;
     unannounced.pop_front();
+    if (game->Audio) game->Audio->PlayReward();
+    if (game->Hud) game->Hud->ShowToast(Announcement(announced));
+}
+
+void QuestSystem::RepeatWhatNobodyRead()
+{
+    const bool isRead = Time::Unscaled() >= readAt;
+    if (!isRead && (!game->Hud || game->Hud->ToastText() == Announcement(announced))) return;
+    if (!isRead) unannounced.push_front(announced);
+    announced = nullptr;
 }
 
 void QuestSystem::ReconcileProgress()

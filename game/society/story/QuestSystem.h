@@ -86,6 +86,7 @@ private:
     FirstHourQuestSnapshot TakeSnapshot() const;
     int Measure(const QuestDefinition& quest) const;
     void CompleteCurrent(const QuestDefinition& quest);
+    void RepeatWhatNobodyRead();
 
     Handle<VantrethGame> game;
     int stage = 0;
@@ -93,5 +94,8 @@ private:
     // Titles of completed tasks. Each is announced as soon as no other toast is up, or it would be read by nobody:
     // whoever reports to the chain shows a toast of its own right after.
     std::deque<const char*> unannounced;
+    // The one whose toast has not been up long enough to be read.
+    const char* announced = nullptr;
+    double readAt = 0;
 };
 }

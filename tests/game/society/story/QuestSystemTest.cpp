@@ -58,6 +58,24 @@ TEST_F(QuestSystemTest, EarlierWorkCountsAndEachTaskIsRewardedAndAnnounced)
     EXPECT_EQ(Toast(), "");
 }
 
+TEST_F(QuestSystemTest, WhatNobodyCouldReadIsAnnouncedAgain)
+{
+    StartAt(0);
+    AddBuilding(BuildingKind::Stockpile, {2, 0, 2});
+    quests.ReconcileProgress();
+    Play(0.5);
+    EXPECT_EQ(Toast(), "Quest complete: A Place for Supplies");
+    Game.Hud->ShowToast("Winter has begun.");
+    Toast();
+    Play(4);
+    EXPECT_EQ(Toast(), "Quest complete: A Place for Supplies");
+    Play(2);
+    Game.Hud->ShowToast("Winter is here.");
+    Toast();
+    Play(4);
+    EXPECT_EQ(Toast(), "");
+}
+
 TEST_F(QuestSystemTest, MeasuresNothingBeforeTheColonyIsOpen)
 {
     VantrethSaveData record;
