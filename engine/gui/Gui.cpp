@@ -391,11 +391,23 @@ void GuiLoop::HandleEvents()
     FollowComponents();
     if (layers.empty()) return;
     const std::vector<Layer*> sorted = BackToFront();
-    for (InputEvent& current : Input::Events())
-    {
+    const auto deliver = [&](InputEvent& current) {
         input = &current;
         event = {KindOf(current.Kind), current.IsPrimary, {current.Position.x, Screens().Height - current.Position.y}};
         for (std::size_t i = sorted.size(); i-- > 0 && !current.IsUsed;) Run(*sorted[i]);
+    };
+    for (InputEvent& current : Input::Events())
+    {
+        if (current.Kind == InputKind::Press && !focus.Editor.Composition().empty())
+        {
+            // Whoever touches anything takes the word that is being composed as it is.
+            Input::ForgetComposition();
+            InputEvent word;
+            word.Kind = InputKind::Text;
+            word.Text = focus.Editor.Composition();
+            deliver(word);
+        }
+        deliver(current);
         if (current.IsPrimary && (current.Kind == InputKind::Release || current.Kind == InputKind::Cancel))
             pressed = {};
     }

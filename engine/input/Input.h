@@ -66,7 +66,7 @@ public:
     // Does nothing when another field has taken the focus meanwhile.
     static void BlurText(const void* field);
     static bool IsTyping() { return textField != nullptr; }
-    // The word that an input method is composing goes nowhere: whoever lost the focus has taken it.
+    // The word that an input method is composing goes nowhere any more: its field has taken it as it is.
     static void ForgetComposition();
     static void HideSoftKeyboard();
 

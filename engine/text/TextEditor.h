@@ -36,8 +36,8 @@ public:
     void Select(int anchor, int caret);
     void SelectAll();
 
-    // An input method has a word under way, which stands behind the caret but is no part of the text yet.
-    bool IsComposing() const { return !composition.empty(); }
+    // The word that an input method has under way. It stands behind the caret but is no part of the text yet.
+    const std::string& Composition() const { return composition; }
     // Takes that word as it is.
     void FinishComposition();
 

@@ -109,6 +109,7 @@ void TextField::PaintContent(Painter& painter, const Rect& inner)
 void TextField::OnPress(const Vector2& point)
 {
     Focus();
+    FinishComposition();
     editor.Press(point.x * Document()->Scale());
     blinkStart = Time::Unscaled();
     MarkForRepaint();
@@ -150,10 +151,7 @@ void TextField::OnFocusChanged()
     if (!IsFocused())
     {
         Input::BlurText(this);
-        if (!editor.IsComposing()) return;
-        Input::ForgetComposition();
-        editor.FinishComposition();
-        return TellChange();
+        return FinishComposition();
     }
     const Rect box = DocumentBox();
     const float scale = Document() ? Document()->Scale() : 1;
@@ -161,6 +159,14 @@ void TextField::OnFocusChanged()
                             box.Width * scale, box.Height * scale});
     blinkStart = Time::Unscaled();
     if (!blinks) Blink();
+}
+
+void TextField::FinishComposition()
+{
+    if (!IsComposing()) return;
+    Input::ForgetComposition();
+    editor.FinishComposition();
+    TellChange();
 }
 
 void TextField::Blink()

@@ -28,8 +28,8 @@ public:
     int Anchor() const { return editor.Anchor(); }
     void Select(int anchor, int caret);
 
-    // A word is being composed with an input method. It joins the text when it is done, or when the focus goes.
-    bool IsComposing() const { return editor.IsComposing(); }
+    // A word is being composed with an input method. It joins the text when it is done, or with the next touch.
+    bool IsComposing() const { return !editor.Composition().empty(); }
 
     bool IsControl() const override { return true; }
 
@@ -51,6 +51,7 @@ protected:
 
 private:
     void Blink();
+    void FinishComposition();
     void TellChange();
 
     TextEditor editor;

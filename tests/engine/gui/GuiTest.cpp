@@ -72,7 +72,11 @@ TEST_F(GuiPage, FieldsAreTypedIntoByName)
     Type("A text of more than twenty-four characters");
     EXPECT_EQ(page.Name, "A text of more than twen");
 
+    PressKey(Key::A, true);
+    Compose("王");
+    EXPECT_EQ(page.Name, "A text of more than twen");
     Tap(page.PasswordField);
+    EXPECT_EQ(page.Name, "王") << "a word that is being composed is not lost";
     PressKey(Key::End);
     Type("!");
     EXPECT_EQ(page.Password, "secret!");

@@ -215,9 +215,13 @@ TEST_F(Touching, AWordThatIsBeingComposedIsNeverLost)
     Type("谢");
     EXPECT_FALSE(field.IsComposing());
     Compose("谢");
+    Tap(field);
+    EXPECT_EQ(field.Text(), "Zoë谢谢");
+    PressKey(Key::End);
+    Compose("!");
     Tap(*Root().Find("Count"));
     EXPECT_FALSE(field.IsComposing());
-    EXPECT_EQ(field.Text(), "Zoë谢谢");
+    EXPECT_EQ(field.Text(), "Zoë谢谢!");
     EXPECT_EQ(told, field.Text());
 }
 
