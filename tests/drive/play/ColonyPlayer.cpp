@@ -139,7 +139,7 @@ std::optional<Point> ColonyPlayer::SightOf(const SceneObject& target)
 
 void ColonyPlayer::ClearView()
 {
-    constexpr const char* Ways[] = {"PLACING ", "MOVING ", "CLOSE", "DECIDE LATER", "×"};
+    constexpr const char* Ways[] = {"RETURN TO THE COLONY", "PLACING ", "MOVING ", "CLOSE", "DECIDE LATER", "×"};
     for (int left = 8; left > 0; --left)
     {
         // The interface goes for a moment while it is laid out anew.

@@ -11,6 +11,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
+#include "game/save/BuildingSaveData.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "tests/drive/play/ColonyPlayer.h"
@@ -95,27 +96,59 @@ Wait KeepGathering(ColonyPlayer& me, ResourceKind kind)
     return goods;
 }
 
+namespace
+{
+bool OpenStockpile(ColonyPlayer& me, PlacedBuilding& stockpile)
+{
+    const VantrethGame& colony = ColonyPlayer::Colony();
+    const auto isPageOpen = [&] { return colony.Hud->IsAnyPageOpen(); };
+    me.ClearView();
+    // The golden button leads to the first.
+    if (&stockpile == colony.Buildings->FinishedBuildings(BuildingKind::Stockpile).front() &&
+        me.CanPress("STORAGE\nOPEN"))
+        return me.Try("STORAGE\nOPEN", isPageOpen);
+    return me.Touch("select the stockpile", stockpile.Object(), [&] {
+        return colony.Hud->SelectedBuilding() == &stockpile;
+    }) && me.Try("MANAGE STOCKPILE", isPageOpen);
+}
+
+// What a stockpile no longer accepts is laid beside it.
+void EmptyShelf(ColonyPlayer& me, PlacedBuilding& stockpile)
+{
+    using enum ResourceKind;
+    const BuildingSaveData& record = *stockpile.Data;
+    const ResourceKind kind =
+        ColonyLogisticsSystem::Stored(record, Food) > ColonyLogisticsSystem::Stored(record, Wood) ? Food : Wood;
+    const std::string name = ToUpper(ColonyLogisticsSystem::ShortName(kind)) + "\n";
+    if (!OpenStockpile(me, stockpile)) return;
+    for (const bool accepts : {false, true})
+        me.Try(name + (accepts ? "BLOCK" : "ACCEPT"),
+               [&] { return ColonyLogisticsSystem::Accepts(record, kind) == accepts; });
+    me.ClearView();
+}
+}
+
 Wait MakeRoom(ColonyPlayer& me)
 {
-    VantrethGame& colony = ColonyPlayer::Colony();
-    for (PlacedBuilding* stockpile : colony.Buildings->FinishedBuildings(BuildingKind::Stockpile))
+    const VantrethGame& colony = ColonyPlayer::Colony();
+    const std::vector<PlacedBuilding*> stockpiles = colony.Buildings->FinishedBuildings(BuildingKind::Stockpile);
+    for (PlacedBuilding* stockpile : stockpiles)
     {
         std::string reason;
         if (!colony.Logistics->CanUpgradeStockpile(stockpile, reason)) continue;
         const int capacity = colony.Logistics->TotalCapacity();
-        me.ClearView();
-        const auto isPageOpen = [&] { return colony.Hud->IsAnyPageOpen(); };
-        const bool isFirst = stockpile == colony.Buildings->FinishedBuildings(BuildingKind::Stockpile).front();
-        if (isFirst && me.CanPress("STORAGE\nOPEN")
-                ? me.Try("STORAGE\nOPEN", isPageOpen)
-                : me.Touch("select the stockpile", stockpile->Object(),
-                           [&] { return colony.Hud->SelectedBuilding() == stockpile; }) &&
-                      me.Try("MANAGE STOCKPILE", isPageOpen))
+        if (OpenStockpile(me, *stockpile))
             me.Try("UPGRADE TO LEVEL", [&] { return colony.Logistics->TotalCapacity() > capacity; });
         me.ClearView();
         return "a larger stockpile";
     }
-    return HaveBuilt(me, BuildingKind::Stockpile, colony.Buildings->CountBuildings(BuildingKind::Stockpile) + 1);
+    int wood = 0, stone = 0;
+    BuildingSystem::GetCost(BuildingKind::Stockpile, wood, stone);
+    if (stockpiles.empty() || colony.Buildings->HasPendingConstruction(BuildingKind::Stockpile) ||
+        colony.Inventory->CanAfford(wood, stone, 0, 0, 0))
+        return HaveBuilt(me, BuildingKind::Stockpile, static_cast<int>(stockpiles.size()) + 1);
+    EmptyShelf(me, *stockpiles.front());
+    return "room in the stockpile";
 }
 
 Wait KeepOnDuty(ColonyPlayer& me, SettlerWorkFocus duty)
