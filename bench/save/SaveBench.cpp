@@ -4,12 +4,14 @@
 #include "game/Engine.h"
 #include "game/save/SaveText.h"
 #include "game/save/VantrethSaveService.h"
+#include "tests/support/BootedColony.h"
 #include "tests/support/FullColony.h"
-#include "tests/support/PrivateFolder.h"
+#include "tests/support/ThreadSeconds.h"
 
 #include <filesystem>
+#include <thread>
 
-// The full colony on its way to the device and back. It is saved about every two seconds, between two frames.
+// The full colony on its way to the device and back. It is saved about every two seconds, beside the frames.
 namespace Vantreth
 {
 namespace
@@ -74,4 +76,49 @@ void LoadColony(benchmark::State& state)
         if (!VantrethSaveService::Load()) state.SkipWithError("The colony was not loaded.");
 }
 BENCHMARK(LoadColony)->Unit(benchmark::kMillisecond);
+
+// The frame in which an autosave begins, on a device that takes so many milliseconds for each sync. Whoever plays
+// notices neither the save nor the device.
+void AutosaveInPlay(benchmark::State& state)
+{
+    AtMost(state, 0.5ms);
+    BootedColony colony;
+    VantrethSaveData record = FullColony();
+    if (!Service::Save(record)) throw std::runtime_error(Service::LastFailureReason());
+    VantrethGame& game = colony.Open();
+    colony.Step = 1 / 60.0;
+    colony.Play(3);
+
+    using Clock = std::chrono::steady_clock;
+    const auto secondsOf = [](const auto& act) {
+        const Clock::time_point start = Clock::now();
+        act();
+        return std::chrono::duration<double>(Clock::now() - start).count();
+    };
+    Files::SetWatcher([delay = std::chrono::milliseconds(state.range(0))](Files::Change change, const std::string&,
+                                                                          const std::string&) {
+        if (change == Files::Change::Sync) std::this_thread::sleep_for(delay);
+    });
+    colony.WaitsForFiles = false;
+    std::int64_t saves = -Service::Load()->SaveSequence;
+    double longest = 0;
+    for (auto _ : state)
+    {
+        game.RequestSave();
+        colony.Clock.Advance(VantrethGame::AutosaveDelay);
+        Time::BeginFrame();
+        const double start = ThreadSeconds();
+        game.OnUpdate();
+        state.SetIterationTime(ThreadSeconds() - start);
+        // Half a second of play.
+        for (int frame = 0; frame < 30; ++frame) longest = std::max(longest, secondsOf([&] { colony.Frame(); }));
+        FileThread::WaitForAll();
+        colony.Frame();
+    }
+    FileThread::WaitForAll();
+    saves += Service::Load()->SaveSequence;
+    if (saves < static_cast<std::int64_t>(state.iterations())) state.SkipWithError("Not everything was saved.");
+    AtMost(state, "longest frame, ms", longest * 1000, 8);
+}
+BENCHMARK(AutosaveInPlay)->Arg(0)->Arg(200)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
 }

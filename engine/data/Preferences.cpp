@@ -46,7 +46,8 @@ struct PreferenceFile
 PreferenceFile stored;
 // The file that the values were read from; another data folder has others.
 std::string storedPath;
-// What lies there could not be understood, but perhaps somebody can: the next Flush must not replace it.
+// What lies there could not be understood, but perhaps somebody can: the next Flush must not replace it. It is the
+// thread for files that looks at this, and nobody writes it while there is a Flush under way.
 bool isStoredFileUnclear = false;
 
 std::string ReadPatiently(const std::string& path)
@@ -70,6 +71,7 @@ std::vector<Preference>& All()
     const std::string path = Files::PathOf("preferences.json");
     if (path == storedPath) return stored.Preferences;
 
+    FileThread::WaitForAll();
     storedPath = path;
     stored = {};
     std::string failure;
@@ -97,6 +99,25 @@ Preference& FindOrAdd(std::string_view key)
 {
     if (Preference* found = Find(key)) return *found;
     return All().emplace_back(Preference{std::string(key), {}, {}});
+}
+
+bool Store(const std::string& path, const std::string& text)
+{
+    const std::string pending = path + ".tmp";
+    try
+    {
+        Files::WriteText(pending, text);
+        if (isStoredFileUnclear && Files::Exists(path)) Files::SetAside(path);
+        isStoredFileUnclear = false;
+        Files::Rename(pending, path);
+        Files::SyncFolder();
+        return true;
+    }
+    catch (const FileError& error)
+    {
+        LogWarning(std::string("The preferences could not be stored: ") + error.what());
+        return false;
+    }
 }
 }
 
@@ -133,23 +154,9 @@ void Preferences::Delete(std::string_view key)
     std::erase_if(All(), [&](const Preference& one) { return one.Key == key; });
 }
 
-bool Preferences::Flush()
+FileCall<bool> Preferences::Flush()
 {
     All();
-    const std::string pending = storedPath + ".tmp";
-    try
-    {
-        Files::WriteText(pending, WriteJson(stored, JsonLayout::Indented));
-        if (isStoredFileUnclear && Files::Exists(storedPath)) Files::SetAside(storedPath);
-        isStoredFileUnclear = false;
-        Files::Rename(pending, storedPath);
-        Files::SyncFolder();
-        return true;
-    }
-    catch (const FileError& error)
-    {
-        LogWarning(std::string("The preferences could not be stored: ") + error.what());
-        return false;
-    }
+    return FileCall([path = storedPath, text = WriteJson(stored, JsonLayout::Indented)] { return Store(path, text); });
 }
 }

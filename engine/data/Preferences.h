@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/data/FileCall.h"
+
 #include <string>
 #include <string_view>
 
@@ -19,8 +21,9 @@ public:
     static void SetText(std::string_view key, std::string_view value);
     static void Delete(std::string_view key);
 
-    // Replaces the file as a whole, so that a power cut leaves the old or the new values. False, with a warning in the
-    // log, when that failed.
-    static bool Flush();
+    // Hands the values over to be stored as they are now. The file is replaced as a whole, so that a power cut leaves
+    // the old or the new ones. Who relies on it waits for the outcome: false, with a warning in the log, when it
+    // failed.
+    static FileCall<bool> Flush();
 };
 }

@@ -40,7 +40,12 @@ void BuildingSystem::Configure(VantrethGame& owner, const VantrethSaveData& load
     RestoreAll(loaded);
 }
 
-void BuildingSystem::Capture(VantrethSaveData& record) const { record.Buildings = buildings; }
+void BuildingSystem::Capture(VantrethSaveData& record) const
+{
+    record.Buildings.clear();
+    // Copies: play goes on while the record is written.
+    for (const auto& building : buildings) record.Buildings.push_back(std::make_shared<BuildingSaveData>(*building));
+}
 
 bool BuildingSystem::IsConstructionComplete(const BuildingSaveData* data)
 {

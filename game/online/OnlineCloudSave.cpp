@@ -1,3 +1,4 @@
+#include "engine/data/FileCall.h"
 #include "engine/data/Hash.h"
 #include "engine/data/Preferences.h"
 #include "game/online/OnlineShared.h"
@@ -15,16 +16,18 @@ struct VantrethOnlineSystem::LocalSnapshot
     std::string Json;
     std::int64_t Sequence = 0;
     std::string Checksum;
+    // Also empty when there is no save yet.
+    std::string Failure;
 
-    // The failure stays empty when there is no save yet.
-    static std::optional<LocalSnapshot> Read(std::string& failure)
+    static LocalSnapshot Read()
     {
         LocalSnapshot snapshot;
-        if (!VantrethSaveService::TryReadLatestAccountSnapshot(snapshot.Json, snapshot.Sequence, failure))
-            return std::nullopt;
-        snapshot.Checksum = Sha256::HexOf(snapshot.Json);
+        if (VantrethSaveService::TryReadLatestAccountSnapshot(snapshot.Json, snapshot.Sequence, snapshot.Failure))
+            snapshot.Checksum = Sha256::HexOf(snapshot.Json);
         return snapshot;
     }
+
+    bool IsThere() const { return !Json.empty(); }
 
     bool IsSameAs(const OnlineCloudMetadata& copy) const { return EqualIgnoringCase(Checksum, copy.checksum); }
     bool MayReplace(const OnlineCloudMetadata& copy, int seenRevision) const
@@ -72,6 +75,13 @@ void VantrethOnlineSystem::ForgetCloudRevision()
     Preferences::Delete(OnlineKeys::CloudRevision + account->id);
     Preferences::Delete(OnlineKeys::CloudUpload + account->id);
     Preferences::Flush();
+}
+
+// What was to be saved before is on the device by then, so the service never gets anything that this device might lose.
+Routine VantrethOnlineSystem::ReadLocalSnapshot(LocalSnapshot& snapshot)
+{
+    const RunningRequest running(runningRequests);
+    snapshot = co_await FileCall(LocalSnapshot::Read);
 }
 
 bool VantrethOnlineSystem::WouldReplacePlay(const OnlineCloudMetadata& copy) const
@@ -132,8 +142,7 @@ Routine VantrethOnlineSystem::PrepareStartupColony()
 
     VantrethSaveService::SetAccountScope(account->id);
     std::string unused;
-    if (!VantrethSaveService::HasVerifiedAccountSnapshot())
-        VantrethSaveService::TryClaimLegacyColony(account->id, unused);
+    VantrethSaveService::TryClaimLegacyColony(account->id, unused);
 
     SetState(OnlineConnectionState::Connecting, "Checking your cloud colony...");
     OnlineHttpResult result;
@@ -142,17 +151,18 @@ Routine VantrethOnlineSystem::PrepareStartupColony()
     if (!result.Success) co_return SetState(OnlineConnectionState::Offline, result.Message);
     if (!copy) co_return SetState(OnlineConnectionState::Offline, "The cloud response was incomplete.");
 
-    const std::optional<LocalSnapshot> local = LocalSnapshot::Read(unused);
+    LocalSnapshot local;
+    co_await ReadLocalSnapshot(local);
     if (!copy->hasPayload)
-        co_return MarkStartupColonyReady(local ? "Legacy colony ready for its one-time cloud initialization."
-                                               : "Account ready. A new colony will be created.");
+        co_return MarkStartupColonyReady(local.IsThere() ? "Legacy colony ready for its one-time cloud initialization."
+                                                         : "Account ready. A new colony will be created.");
 
     Outcome outcome;
     const char* readySentence;
-    if (local && !local->IsSameAs(*copy) && local->MayReplace(*copy, SeenCloudRevision()))
+    if (local.IsThere() && !local.IsSameAs(*copy) && local.MayReplace(*copy, SeenCloudRevision()))
     {
         readySentence = "Your final mobile save was safely restored to the cloud.";
-        co_await BackUp(*local, outcome);
+        co_await BackUp(local, outcome);
     }
     else
     {
@@ -198,13 +208,14 @@ Routine VantrethOnlineSystem::CheckCloud()
 // A colony that was never saved has nothing to lose.
 Routine VantrethOnlineSystem::BackUpInPlay(Outcome& outcome)
 {
-    std::string failure;
-    const std::optional<LocalSnapshot> local = LocalSnapshot::Read(failure);
-    if (local) co_return co_await BackUp(*local, outcome);
+    LocalSnapshot local;
+    co_await ReadLocalSnapshot(local);
+    if (local.IsThere()) co_return co_await BackUp(local, outcome);
     OnlineHttpResult result;
     std::optional<OnlineCloudMetadata> unused;
     co_await ReadCloudMetadata(result, unused);
-    outcome = {failure.empty(), failure.empty() ? "Local save is not ready for cloud backup yet." : failure};
+    const bool isNew = local.Failure.empty();
+    outcome = {isNew, isNew ? "Local save is not ready for cloud backup yet." : local.Failure};
 }
 
 Routine VantrethOnlineSystem::StageCanonicalCloudForRestart()
@@ -234,9 +245,9 @@ Routine VantrethOnlineSystem::FlushBeforeSuspend()
 
 Routine VantrethOnlineSystem::FlushLatestSnapshot(Outcome& outcome)
 {
-    std::string unused;
-    const std::optional<LocalSnapshot> local = LocalSnapshot::Read(unused);
-    if (local) co_await BackUp(*local, outcome);
+    LocalSnapshot local;
+    co_await ReadLocalSnapshot(local);
+    if (local.IsThere()) co_await BackUp(local, outcome);
     else outcome = {false, "The latest colony snapshot is not ready yet."};
 }
 
@@ -244,7 +255,6 @@ Routine VantrethOnlineSystem::FlushLatestSnapshot(Outcome& outcome)
 
 Routine VantrethOnlineSystem::BackUp(const LocalSnapshot& local, Outcome& outcome)
 {
-    // A large save takes a while to read and a while to send: not both in one frame.
     OnlineHttpResult result;
     std::optional<OnlineCloudMetadata> copy;
     co_await ReadCloudMetadata(result, copy);
@@ -273,7 +283,10 @@ Routine VantrethOnlineSystem::Upload(const LocalSnapshot& local, int expectedRev
     OnlineHttpResult result;
     // On the disk before it leaves, since the program may end before the answer comes.
     Preferences::SetText(OnlineKeys::CloudUpload + account->id, local.Checksum);
-    Preferences::Flush();
+    {
+        const RunningRequest running(runningRequests);
+        co_await Preferences::Flush();
+    }
     co_await Send("PUT", CopyPath, std::move(body), true, result);
     outcome = {false, result.Message, false, result.Status == 409};
     if (!result.Success) co_return;
@@ -292,18 +305,25 @@ Routine VantrethOnlineSystem::DownloadAndStageCloud(bool applyingBeforeWorldLoad
     outcome = {false, result.Message};
     if (!result.Success) co_return;
 
-    const auto copy = ReadCopy(result);
-    std::string failure;
-    if (!copy || IsBlank(copy->payload) ||
-        !VantrethSaveService::StageCloudSnapshot(copy->payload, copy->checksum, failure))
+    auto copy = ReadCopy(result);
+    outcome.Sentence = "The cloud save could not be verified.";
+    if (!copy || IsBlank(copy->payload)) co_return;
     {
-        outcome.Sentence = IsBlank(failure) ? "The cloud save could not be verified." : failure;
-        co_return;
+        // The save text has done its work then; a copy of it would stay in memory for the whole session.
+        auto stage = [text = std::exchange(copy->payload, {}), checksum = copy->checksum] {
+            std::string failure;
+            const bool isStaged = VantrethSaveService::StageCloudSnapshot(text, checksum, failure);
+            return std::pair(isStaged, failure);
+        };
+        const RunningRequest running(runningRequests);
+        const auto [isStaged, failure] = co_await FileCall(std::move(stage));
+        if (!isStaged)
+        {
+            if (!IsBlank(failure)) outcome.Sentence = failure;
+            co_return;
+        }
     }
-    // The save text has done its work; a second copy of it would stay in memory for the whole session.
     cloud = copy;
-    cloud->payload.clear();
-    cloud->payload.shrink_to_fit();
     // A copy staged in play has not been taken over yet. If its revision counted as seen, the next start would upload
     // the colony of this session over it.
     if (applyingBeforeWorldLoad)

@@ -76,7 +76,7 @@ public:
     const std::string& StatusMessage() const { return statusMessage; }
     const std::string& ServerUrl() const { return serverUrl; }
     bool IsOnline() const { return state == OnlineConnectionState::Online; }
-    // At least one request is under way.
+    // At least one request is under way, or the colony is being read or stored for one.
     bool IsBusy() const { return runningRequests > 0; }
     // The service demands a newer build.
     bool UpdateRequired() const { return updateRequired; }
@@ -231,6 +231,7 @@ private:
     Routine DownloadAndStageCloud(bool applyingBeforeWorldLoad, Outcome& outcome);
     Routine StageCanonicalCloudForRestart();
     Routine WaitForCloudLane();
+    Routine ReadLocalSnapshot(LocalSnapshot& snapshot);
     Routine ReadCloudMetadata(OnlineHttpResult& result, std::optional<OnlineCloudMetadata>& copy);
     // -1 when this device has not seen the account's copy yet.
     int SeenCloudRevision() const;

@@ -10,9 +10,9 @@
 // only walk the table.
 //
 // All systems have one shape. Configure(VantrethGame&, const VantrethSaveData&) takes the system's own fields from the
-// loaded record and brings them into their limits; Capture(VantrethSaveData&) const writes the same fields back. The
-// record that Capture gets is a copy of the last one, so lists are replaced, never appended to. A system without saved
-// values has Configure(VantrethGame&) alone.
+// loaded record and brings them into their limits; Capture(VantrethSaveData&) const writes the same fields back.
+// Whatever it leaves out is lost with the next save. The record shares nothing with the system, since it is written
+// while play goes on. A system without saved values has Configure(VantrethGame&) alone.
 namespace Vantreth
 {
 class VantrethGame;

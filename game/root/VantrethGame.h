@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
+#include "engine/data/FileCall.h"
 #include "engine/math/Vector.h"
 #include "game/Engine.h"
 #include "game/economy/ResourceInventory.h"
@@ -156,9 +157,10 @@ public:
     bool BootstrapComplete() const { return bootstrapComplete; }
 
     // ---- Saving
-    // Two seconds after the first of a burst of requests everything is saved at once.
+    // Two seconds after the first of a burst of requests everything is saved at once, beside the frames.
     void RequestSave();
-    // False when the boot has not created every system yet, or when the save service refused or failed.
+    // Returns when the colony is on the device. False when the boot has not created every system yet, or when the save
+    // service refused or failed.
     bool SaveNow();
     // Writes the running colony into the record, which keeps whatever nobody writes.
     void Capture(VantrethSaveData& record) const;
@@ -261,6 +263,9 @@ private:
     void UpdateAutosave();
     void WarnOfFailingBackups();
     std::shared_ptr<VantrethSaveData> CaptureColony() const;
+    bool BeginSave();
+    // Takes the outcome of the running save, and waits for it if need be.
+    bool FinishSave();
     void SaveAndFlushToCloud();
     Routine RecoverFromLowMemory();
 
@@ -282,7 +287,7 @@ private:
     std::vector<Handle<SettlerAgent>> founders;
     Handle<VantrethLoadingScreen> loadingScreen;
     Handle<VantrethStartupAccountScreen> startupAccountScreen;
-    // The record read at boot, then each one that was saved successfully.
+    // The record read at boot.
     std::shared_ptr<VantrethSaveData> loadedSave;
     float founderBond = 0;
     // All systems of the table exist; before that nothing is saved.
@@ -312,12 +317,23 @@ private:
     RoutineHandle foliageRevealRoutine;
     RoutineHandle inspectionCutawayRefreshRoutine;
 
+    struct SaveOutcome
+    {
+        bool IsSaved;
+        std::int64_t Sequence;
+        std::string FailureReason;
+    };
+
+    // One at a time.
+    std::optional<FileCall<SaveOutcome>> runningSave;
     double nextSaveTime = 0;
     double nextPeriodicCheckpointTime = 0;
     double nextSaveWarningTime = 0;
     double nextBackupWarningTime = 0;
+    // Of what has changed since the last capture.
     bool saveRequested = false;
-    bool savesAreFailing = false;
+    // Of the last save; empty when it has succeeded.
+    std::string saveFailure;
     RoutineHandle lowMemoryRecoveryRoutine;
 };
 }

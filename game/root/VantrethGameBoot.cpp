@@ -11,7 +11,6 @@
 #include "game/online/VantrethStartupAccountScreen.h"
 #include "game/root/ColonyWiring.h"
 #include "game/root/VantrethGame.h"
-#include "game/save/SaveText.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/save/VantrethSaveService.h"
 #include "game/society/ColonyAlertSystem.h"
@@ -133,9 +132,6 @@ void VantrethGame::OpenColony()
         loadedSave->Seed = Random::Range(10000, 999999);
         loadedSave->UnlockRadius = 7;
     }
-    // The next save counts as today's version. If a rule for old ones turns out to be wrong, only the old text can
-    // help.
-    if (loadedSave->Version < SaveVersion) VantrethSaveService::KeepLoadedText();
 
     const VantrethSaveData& save = *loadedSave;
     Inventory = std::make_unique<ResourceInventory>();

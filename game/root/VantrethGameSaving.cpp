@@ -40,6 +40,7 @@ void VantrethGame::RequestSave()
 
 void VantrethGame::UpdateAutosave()
 {
+    if (runningSave && runningSave->IsOver()) FinishSave();
     const double now = Time::Unscaled();
     if (bootstrapComplete && now >= nextPeriodicCheckpointTime)
     {
@@ -47,11 +48,11 @@ void VantrethGame::UpdateAutosave()
         saveRequested = true;
         nextPeriodicCheckpointTime = now + MaximumCheckpointSeconds;
     }
-    if (saveRequested && now >= nextSaveTime) SaveNow();
-    if (savesAreFailing && Hud && now >= nextSaveWarningTime)
+    if (saveRequested && now >= nextSaveTime && !runningSave) BeginSave();
+    if (!saveFailure.empty() && Hud && now >= nextSaveWarningTime)
     {
         nextSaveWarningTime = now + SaveWarningSeconds;
-        Hud->ShowToast("Your colony is not being saved. " + VantrethSaveService::LastFailureReason());
+        Hud->ShowToast("Your colony is not being saved. " + saveFailure);
     }
     WarnOfFailingBackups();
 }
@@ -69,29 +70,46 @@ void VantrethGame::WarnOfFailingBackups()
 
 bool VantrethGame::SaveNow()
 {
+    if (runningSave) FinishSave();
+    return BeginSave() && FinishSave();
+}
+
+bool VantrethGame::BeginSave()
+{
     if (!isWired || !ColonyWiring::IsReadyToSave(*this)) return false;
 
-    auto record = CaptureColony();
-    savesAreFailing = !VantrethSaveService::Save(*record);
-    if (savesAreFailing)
+    // The thread gets the only hold on the record, so that its end costs no frame anything either.
+    runningSave.emplace([record = CaptureColony()] {
+        const bool isSaved = VantrethSaveService::Save(*record);
+        return SaveOutcome{isSaved, record->SaveSequence, VantrethSaveService::LastFailureReason()};
+    });
+    saveRequested = false;
+    nextPeriodicCheckpointTime = Time::Unscaled() + MaximumCheckpointSeconds;
+    return true;
+}
+
+bool VantrethGame::FinishSave()
+{
+    const SaveOutcome outcome = runningSave->TakeOutcome();
+    runningSave.reset();
+    saveFailure = outcome.FailureReason;
+    if (!outcome.IsSaved)
     {
         saveRequested = true;
         nextSaveTime = Time::Unscaled() + SaveRetrySeconds;
         return false;
     }
-
-    loadedSave = std::move(record);
-    saveRequested = false;
-    nextPeriodicCheckpointTime = Time::Unscaled() + MaximumCheckpointSeconds;
     nextSaveWarningTime = 0;
-    if (Online) Online->NotifyLocalSave(loadedSave->SaveSequence);
+    if (Online) Online->NotifyLocalSave(outcome.Sequence);
     return true;
 }
 
 std::shared_ptr<VantrethSaveData> VantrethGame::CaptureColony() const
 {
-    // The values of systems that are not built pass through as they were loaded.
-    auto record = std::make_shared<VantrethSaveData>(*loadedSave);
+    auto record = std::make_shared<VantrethSaveData>();
+    record->Seed = loadedSave->Seed;
+    record->WorldTimeOfDay = loadedSave->WorldTimeOfDay;
+    record->ColonyDay = loadedSave->ColonyDay;
     Capture(*record);
     return record;
 }

@@ -221,10 +221,4 @@ void SaveFiles::SetAllAside() const
     for (const SaveFile& file : files)
         if (file.Exists) Files::SetAside(file.Path);
 }
-
-void SaveFiles::KeepAside(const std::string& text) const
-{
-    PutInPlace(text, PathOf(".aside.tmp"), Files::FreeNameAside(Primary()));
-    Files::SyncFolder();
-}
 }

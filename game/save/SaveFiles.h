@@ -67,8 +67,6 @@ public:
     void SetAsideUnreadable() const;
     // Whatever can be read in them by now: another colony has been opened in their place.
     void SetAllAside() const;
-    // A copy for later builds that nobody here touches again.
-    void KeepAside(const std::string& text) const;
 
 private:
     std::string PathOf(const char* suffix) const;

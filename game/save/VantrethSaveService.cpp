@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/data/FileCall.h"
 #include "engine/data/Files.h"
 #include "engine/data/Hash.h"
 #include "engine/data/Preferences.h"
@@ -12,6 +13,7 @@
 #include "game/save/VantrethSaveData.h"
 
 #include <algorithm>
+#include <atomic>
 #include <limits>
 #include <mutex>
 #include <stdexcept>
@@ -35,7 +37,6 @@ struct ScopeState
     bool UsedRecovery = false;
     bool FoundCorruption = false;
     bool BlockedByNewerSave = false;
-    bool BlockedByPendingCloud = false;
     std::string LoadSource = "none";
     std::string FailureReason;
 
@@ -51,12 +52,21 @@ struct ScopeState
     bool IsInstallationUnfinished = false;
     // What lay here before the first write may still be wanted; what this process wrote is not.
     bool HasWritten = false;
-    std::string LoadedText;
-    bool KeepsLoadedText = false;
 };
 
 std::recursive_mutex saveLock;
 ScopeState scope;
+// Asked in every frame, while the thread for files may hold the lock.
+std::atomic<bool> isBlockedByPendingCloud = false;
+
+// The account changed, or its colony is opened anew.
+void Reset(const std::string& accountId, const SaveFiles& files)
+{
+    scope = {};
+    scope.AccountId = accountId;
+    scope.Files = files;
+    isBlockedByPendingCloud = false;
+}
 
 std::string AccountFileName(const std::string& accountId)
 {
@@ -109,9 +119,6 @@ void PrepareFirstWrite()
         if (cloud.IsValid) InstallStagedCopy(cloud);
         scope.IsInstallationUnfinished = false;
     }
-    if (scope.KeepsLoadedText) scope.Files.KeepAside(scope.LoadedText);
-    scope.KeepsLoadedText = false;
-    scope.LoadedText.clear();
     if (scope.HasWritten) return;
     if (scope.HasPassedByStagedCopy && Files::Exists(scope.Files.PendingCloud()))
         Files::SetAside(scope.Files.PendingCloud());
@@ -135,12 +142,6 @@ std::int64_t NextSequence(std::int64_t ofRecord)
     return std::min(last, std::numeric_limits<std::int64_t>::max() - 1) + 1;
 }
 
-std::shared_ptr<VantrethSaveData> Open(const SaveFile& file)
-{
-    scope.LoadedText = file.Text;
-    return ReadSaveText(file.Text).Record;
-}
-
 std::shared_ptr<VantrethSaveData> LoadStagedCopy(const SaveFile& cloud, const std::vector<SaveFile>& files)
 {
     scope.LoadSource = cloud.Label;
@@ -157,7 +158,7 @@ std::shared_ptr<VantrethSaveData> LoadStagedCopy(const SaveFile& cloud, const st
         scope.IsInstallationUnfinished = true;
         Refuse(error.what());
     }
-    return Open(cloud);
+    return ReadSaveText(cloud.Text).Record;
 }
 
 void RepairFrom(const SaveFile& winner)
@@ -199,16 +200,15 @@ void VantrethSaveService::SetAccountScope(std::string_view accountId)
     if (id.empty()) throw std::invalid_argument("A verified account id is required before selecting a colony save.");
     if (id == scope.AccountId) return;
 
-    scope = {};
-    scope.AccountId = id;
-    scope.Files = SaveFiles(AccountFileName(id));
+    FileThread::WaitForAll();
+    Reset(id, SaveFiles(AccountFileName(id)));
 }
 
 bool VantrethSaveService::Save(VantrethSaveData& data)
 {
     const std::lock_guard lock(saveLock);
     scope.FailureReason.clear();
-    if (scope.BlockedByPendingCloud) return Refuse("A verified cloud restore is waiting for the next launch.");
+    if (isBlockedByPendingCloud) return Refuse("A verified cloud restore is waiting for the next launch.");
     if (scope.BlockedByNewerSave) return Refuse(NewerSaveReason);
     try
     {
@@ -242,11 +242,9 @@ bool VantrethSaveService::Save(VantrethSaveData& data)
 
 std::shared_ptr<VantrethSaveData> VantrethSaveService::Load()
 {
+    FileThread::WaitForAll();
     const std::lock_guard lock(saveLock);
-    ScopeState fresh;
-    fresh.AccountId = scope.AccountId;
-    fresh.Files = scope.Files;
-    scope = fresh;
+    Reset(std::string(scope.AccountId), SaveFiles(scope.Files));
 
     std::vector<SaveFile> files = ReadFiles();
     scope.IsOpen = true;
@@ -281,10 +279,8 @@ std::shared_ptr<VantrethSaveData> VantrethSaveService::Load()
     scope.LoadSource = winner->Label;
     scope.UsedRecovery = winner != &files.front();
     if (scope.UsedRecovery) RepairFrom(*winner);
-    return Open(*winner);
+    return ReadSaveText(winner->Text).Record;
 }
-
-void VantrethSaveService::KeepLoadedText() { scope.KeepsLoadedText = !scope.LoadedText.empty(); }
 
 bool VantrethSaveService::TryReadLatestAccountSnapshot(std::string& json, std::int64_t& sequence, std::string& failure)
 {
@@ -346,12 +342,13 @@ bool VantrethSaveService::StageCloudSnapshot(const std::string& json, std::strin
         failure = ReasonOf(error);
         return false;
     }
-    scope.BlockedByPendingCloud = true;
+    isBlockedByPendingCloud = true;
     return true;
 }
 
 bool VantrethSaveService::TryClaimLegacyColony(std::string_view accountId, std::string& failure)
 {
+    FileThread::WaitForAll();
     const std::lock_guard lock(saveLock);
     failure.clear();
     const auto refuse = [&](std::string reason) {
@@ -371,7 +368,7 @@ bool VantrethSaveService::TryClaimLegacyColony(std::string_view accountId, std::
 
     // The claim is stored first: however this ends, no second account can take the same colony.
     Preferences::SetText(ClaimKey, accountId);
-    if (!Preferences::Flush()) failure = "The claim of the earlier colony could not be stored.";
+    if (!Preferences::Flush().TakeOutcome()) failure = "The claim of the earlier colony could not be stored.";
     else
     {
         try
@@ -395,7 +392,7 @@ bool VantrethSaveService::TryClaimLegacyColony(std::string_view accountId, std::
     if (IsBlank(claimant) && !HasVerifiedAccountSnapshot())
     {
         Preferences::Delete(ClaimKey);
-        Preferences::Flush();
+        Preferences::Flush().TakeOutcome();
     }
     return false;
 }
@@ -407,7 +404,7 @@ bool VantrethSaveService::LastLoadFoundCorruption() { return scope.FoundCorrupti
 const std::string& VantrethSaveService::LastLoadSource() { return scope.LoadSource; }
 const std::string& VantrethSaveService::LastFailureReason() { return scope.FailureReason; }
 bool VantrethSaveService::WritesBlockedByNewerSave() { return scope.BlockedByNewerSave; }
-bool VantrethSaveService::WritesBlockedByPendingCloudRestore() { return scope.BlockedByPendingCloud; }
+bool VantrethSaveService::WritesBlockedByPendingCloudRestore() { return isBlockedByPendingCloud; }
 std::string VantrethSaveService::SavePath() { return scope.Files.Primary(); }
 std::string VantrethSaveService::TemporaryPath() { return scope.Files.Temporary(); }
 std::string VantrethSaveService::BackupPath() { return scope.Files.Backup(); }

@@ -14,6 +14,9 @@
 // are set aside under another name (".aside1" and on), which the game never touches again, when nothing else is left.
 //
 // A valid copy from the server (".cloud") is newer than every other file, whatever its sequence, until it is installed.
+//
+// In play all of it runs on the thread for files. A frame asks only which account is active and whether a server's copy
+// blocks the writes. Who loads, claims a colony or changes the account waits until that thread has done its work.
 namespace Vantreth
 {
 struct VantrethSaveData;
@@ -33,9 +36,6 @@ public:
     static bool Save(VantrethSaveData& data);
     // None when there is no colony, no readable one, or one from a newer build.
     static std::shared_ptr<VantrethSaveData> Load();
-    // Before anything is written over it, the text that was just loaded is kept under another name: a later build may
-    // still need what an old version says.
-    static void KeepLoadedText();
 
     // ---- Copies from and for the server
     // The newest snapshot of the account: the exact text of its file, and its sequence.

@@ -1,6 +1,7 @@
 #include "tests/support/PlayedProgram.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/FileCall.h"
 #include "engine/data/Http.h"
 #include "engine/draw/Display.h"
 #include "engine/input/Input.h"
@@ -31,6 +32,7 @@ PlayedProgram::PlayedProgram(std::int64_t utc) : Clock(utc)
 PlayedProgram::~PlayedProgram()
 {
     Application::End();
+    FileThread::WaitForAll();
     Input::Reset();
     RestoreScreen();
     Time::Restart();
@@ -75,6 +77,7 @@ void PlayedProgram::SetScreen(int width, int height, const Vector4& insets)
 void PlayedProgram::End()
 {
     Application::End();
+    FileThread::WaitForAll();
     Time::Restart(&Clock);
 }
 
@@ -91,6 +94,7 @@ void PlayedProgram::RunFrame(double seconds)
     Present();
     Clock.Advance(seconds);
     Application::RunFrame();
+    if (WaitsForFiles) FileThread::WaitForAll();
     hasPicture = true;
 }
 }

@@ -38,6 +38,8 @@ public:
     ManualClock Clock;
     // The length of a frame in seconds.
     double Step = 1 / 60.0;
+    // A frame ends when the thread for files has done its work. Otherwise seconds would pass during one save.
+    bool WaitsForFiles = true;
 
 protected:
     // The last picture is presented only now, in case somebody wanted to look at it.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/FileCall.h"
 #include "engine/data/Files.h"
 
 #include <filesystem>
@@ -21,6 +22,7 @@ struct PrivateFolder
     }
     ~PrivateFolder()
     {
+        FileThread::WaitForAll();
         Files::SetWatcher({});
         Files::SetReadWatcher({});
         Files::SetFolder(std::filesystem::temp_directory_path().string());

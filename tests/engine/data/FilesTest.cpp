@@ -68,7 +68,7 @@ TEST_F(PreferencesTest, KeepValuesAcrossStarts)
     Preferences::SetText("player.name", "Zoë");
     Preferences::SetText("gone", "x");
     Preferences::Delete("gone");
-    EXPECT_TRUE(Preferences::Flush());
+    EXPECT_TRUE(Preferences::Flush().TakeOutcome());
     Preferences::SetInteger("sound.level", 1);
 
     // Another folder has its own values; coming back reads the file anew, without what was never flushed.
@@ -86,14 +86,14 @@ TEST_F(PreferencesTest, KeepValuesAcrossStarts)
 TEST_F(PreferencesTest, SurviveAFullDiskAndABrokenFile)
 {
     Preferences::SetInteger("a", 1);
-    EXPECT_TRUE(Preferences::Flush());
+    EXPECT_TRUE(Preferences::Flush().TakeOutcome());
     Preferences::SetInteger("a", 2);
 
     LogCapture log;
     Files::SetWatcher([](Files::Change change, const std::string&, const std::string&) {
         if (change == Files::Change::Sync) throw FileError("The disk is full.");
     });
-    EXPECT_FALSE(Preferences::Flush());
+    EXPECT_FALSE(Preferences::Flush().TakeOutcome());
     EXPECT_TRUE(log.Contains("The disk is full."));
     Files::SetWatcher({});
 
@@ -113,7 +113,7 @@ TEST_F(PreferencesTest, LoseNothingToADeviceThatGivesNoAnswer)
 {
     const auto store = [](int tree) {
         Preferences::SetInteger("tree", tree);
-        EXPECT_TRUE(Preferences::Flush());
+        EXPECT_TRUE(Preferences::Flush().TakeOutcome());
     };
     const auto startAnew = [&](int failures) {
         const std::string path = Files::PathOf("preferences.json");

@@ -129,13 +129,6 @@ TEST_F(ColonyBootTest, OlderColoniesGetWhatTheirVersionMeant)
         EXPECT_EQ(game.Inventory->Get(ResourceKind::Water), expected.Water);
         EXPECT_EQ(game.Inventory->Get(ResourceKind::Gold), expected.Gold);
         EXPECT_EQ(game.TigersDefeatedLifetime, expected.Tigers);
-
-        // A later build may need the old text: it is kept before it is written over.
-        EXPECT_FALSE(Files::Exists(Service::SavePath() + ".aside1"));
-        ASSERT_TRUE(game.SaveNow());
-        EXPECT_TRUE(Files::Exists(Service::SavePath() + ".aside1"));
-        ASSERT_TRUE(game.SaveNow());
-        EXPECT_FALSE(Files::Exists(Service::SavePath() + ".aside2"));
     }
 }
 

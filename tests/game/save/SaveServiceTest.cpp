@@ -206,23 +206,6 @@ TEST_F(SaveServiceTest, SetsDamagedFilesAsideBeforeItWritesOverThem)
     EXPECT_EQ(Files::ReadText(Service::BackupPath() + ".aside1"), "damaged too");
 }
 
-TEST_F(SaveServiceTest, KeepsAnOldVersionsTextOnceHoweverOftenItIsTried)
-{
-    const std::string old = TextOfVersion(Colony(1), 181);
-    Files::WriteText(Service::SavePath(), old);
-    EXPECT_EQ(LoadWood(), 1);
-    Service::KeepLoadedText();
-
-    Files::SetWatcher([](Files::Change change, const std::string&, const std::string&) {
-        if (change == Files::Change::Sync) throw FileError("The disk is full.");
-    });
-    for (int i = 0; i < 3; ++i) EXPECT_FALSE(Save(2));
-    Files::SetWatcher({});
-    EXPECT_TRUE(Save(2));
-    EXPECT_EQ(Files::ReadText(Service::SavePath() + ".aside1"), old);
-    EXPECT_FALSE(Files::Exists(Service::SavePath() + ".aside2"));
-}
-
 TEST_F(SaveServiceTest, RefusesAFaultyColonyAndLeavesNoTrail)
 {
     EXPECT_TRUE(Save(1));
@@ -328,11 +311,7 @@ TEST_F(SaveServiceTest, GivesTheDevicesEarlierColonyToOneAccount)
     EXPECT_TRUE(Service::TryClaimLegacyColony("ada", failure)) << failure;
     EXPECT_EQ(Files::ReadText(Service::SavePath()), earlier);
     EXPECT_EQ(Service::Load()->Version, 25);
-    Service::KeepLoadedText();
     EXPECT_TRUE(Save(13));
-    EXPECT_TRUE(Save(13));
-    EXPECT_EQ(Files::ReadText(Service::SavePath() + ".aside1"), earlier);
-    EXPECT_FALSE(Files::Exists(Service::SavePath() + ".aside2"));
     EXPECT_TRUE(Service::TryClaimLegacyColony("ada", failure));
     EXPECT_EQ(LoadWood(), 13);
 
