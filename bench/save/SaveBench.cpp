@@ -9,6 +9,7 @@
 #include "tests/support/ThreadSeconds.h"
 
 #include <filesystem>
+#include <sys/resource.h>
 #include <thread>
 
 // The full colony on its way to the device and back. It is saved about every two seconds, beside the frames.
@@ -77,6 +78,14 @@ void LoadColony(benchmark::State& state)
 }
 BENCHMARK(LoadColony)->Unit(benchmark::kMillisecond);
 
+// How often this thread has let others work because it had to wait for something.
+long CountWaits()
+{
+    rusage usage{};
+    getrusage(RUSAGE_THREAD, &usage);
+    return usage.ru_nvcsw;
+}
+
 // The frame in which an autosave begins, on a device that takes so many milliseconds for each sync. Whoever plays
 // notices neither the save nor the device.
 void AutosaveInPlay(benchmark::State& state)
@@ -89,36 +98,40 @@ void AutosaveInPlay(benchmark::State& state)
     colony.Step = 1 / 60.0;
     colony.Play(3);
 
-    using Clock = std::chrono::steady_clock;
-    const auto secondsOf = [](const auto& act) {
-        const Clock::time_point start = Clock::now();
-        act();
-        return std::chrono::duration<double>(Clock::now() - start).count();
-    };
     Files::SetWatcher([delay = std::chrono::milliseconds(state.range(0))](Files::Change change, const std::string&,
                                                                           const std::string&) {
         if (change == Files::Change::Sync) std::this_thread::sleep_for(delay);
     });
     colony.WaitsForFiles = false;
-    std::int64_t saves = -Service::Load()->SaveSequence;
+    const std::int64_t sequence = Service::Load()->SaveSequence;
     double longest = 0;
+    long waits = 0;
+    const auto playOn = [&](int frames) {
+        for (; frames > 0; --frames)
+        {
+            const double start = ThreadSeconds();
+            colony.Frame();
+            longest = std::max(longest, ThreadSeconds() - start);
+        }
+    };
     for (auto _ : state)
     {
+        playOn(30);
         game.RequestSave();
         colony.Clock.Advance(VantrethGame::AutosaveDelay);
         Time::BeginFrame();
+        const long waitsBefore = CountWaits();
         const double start = ThreadSeconds();
         game.OnUpdate();
         state.SetIterationTime(ThreadSeconds() - start);
-        // Half a second of play.
-        for (int frame = 0; frame < 30; ++frame) longest = std::max(longest, secondsOf([&] { colony.Frame(); }));
+        playOn(30);
+        waits += CountWaits() - waitsBefore;
         FileThread::WaitForAll();
-        colony.Frame();
     }
-    FileThread::WaitForAll();
-    saves += Service::Load()->SaveSequence;
-    if (saves < static_cast<std::int64_t>(state.iterations())) state.SkipWithError("Not everything was saved.");
+    Files::SetWatcher({});
+    if (Service::Load()->SaveSequence < sequence + state.iterations()) state.SkipWithError("Not everything was saved.");
     AtMost(state, "longest frame, ms", longest * 1000, 8);
+    AtMost(state, "waits in a save", static_cast<double>(waits) / static_cast<double>(state.iterations()), 0.5);
 }
 BENCHMARK(AutosaveInPlay)->Arg(0)->Arg(200)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
 }

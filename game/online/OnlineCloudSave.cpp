@@ -253,7 +253,7 @@ Routine VantrethOnlineSystem::FlushLatestSnapshot(Outcome& outcome)
 
 // ---- The two ways
 
-Routine VantrethOnlineSystem::BackUp(const LocalSnapshot& local, Outcome& outcome)
+Routine VantrethOnlineSystem::BackUp(LocalSnapshot& local, Outcome& outcome)
 {
     OnlineHttpResult result;
     std::optional<OnlineCloudMetadata> copy;
@@ -276,16 +276,19 @@ Routine VantrethOnlineSystem::BackUp(const LocalSnapshot& local, Outcome& outcom
     }
 }
 
-Routine VantrethOnlineSystem::Upload(const LocalSnapshot& local, int expectedRevision, Outcome& outcome)
+Routine VantrethOnlineSystem::Upload(LocalSnapshot& local, int expectedRevision, Outcome& outcome)
 {
-    std::string body =
-        WriteJson(OnlineCloudUploadRequest{local.Json, local.Sequence, expectedRevision, local.Checksum});
+    OnlineCloudUploadRequest request{std::move(local.Json), local.Sequence, expectedRevision, local.Checksum};
     OnlineHttpResult result;
+    std::string body;
     // On the disk before it leaves, since the program may end before the answer comes.
     Preferences::SetText(OnlineKeys::CloudUpload + account->id, local.Checksum);
     {
         const RunningRequest running(runningRequests);
         co_await Preferences::Flush();
+        // Writing a whole colony takes longer than a frame has.
+        auto write = [request = std::move(request)] { return WriteJson(request); };
+        body = co_await FileCall(std::move(write));
     }
     co_await Send("PUT", CopyPath, std::move(body), true, result);
     outcome = {false, result.Message, false, result.Status == 409};

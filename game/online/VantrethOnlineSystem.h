@@ -226,8 +226,8 @@ private:
     Routine BackUpInPlay(Outcome& outcome);
     Routine FlushBeforeSuspend();
     Routine FlushLatestSnapshot(Outcome& outcome);
-    Routine BackUp(const LocalSnapshot& snapshot, Outcome& outcome);
-    Routine Upload(const LocalSnapshot& snapshot, int expectedRevision, Outcome& outcome);
+    Routine BackUp(LocalSnapshot& snapshot, Outcome& outcome);
+    Routine Upload(LocalSnapshot& snapshot, int expectedRevision, Outcome& outcome);
     Routine DownloadAndStageCloud(bool applyingBeforeWorldLoad, Outcome& outcome);
     Routine StageCanonicalCloudForRestart();
     Routine WaitForCloudLane();
