@@ -129,9 +129,12 @@ TEST_F(FamilySystemTest, AGrownChildJoinsOnceWhateverItIsCalled)
 
     VantrethSaveData record;
     family.Capture(record);
+    // As earlier versions left it.
+    record.ChildNameConfirmed = false;
     family.Configure(Game, record);
     family.CatchUp();
     EXPECT_EQ(Game.Settlers().size(), 3u);
+    EXPECT_FALSE(family.NeedsChildName());
 }
 
 TEST_F(FamilySystemTest, WhoWasNeverNamedComesOfAgeWithAFreeSuggestion)
