@@ -16,7 +16,7 @@ using namespace HudWidgets;
 
 namespace
 {
-constexpr float ColumnHeight = 427;
+constexpr float ColumnHeight = 407;
 constexpr Color TrackColor{0.02f, 0.035f, 0.03f, 1};
 constexpr Color FactionColor{0.055f, 0.105f, 0.085f, 1};
 
@@ -91,7 +91,7 @@ void HudBeaconPage::BuildRaiders(Element& row)
     HudCards::AddText(column,
                       "Enemy factions are controlled by the game, never by other players. Stronger groups can steal "
                       "supplies or capture a wounded resident, but every captive can be rescued.",
-                      14, HudColors::MutedText, false, 52, 5);
+                      14, HudColors::MutedText, false, 36, 5);
     for (int i = 0; i < static_cast<int>(factions.size()); ++i) BuildFaction(column, i);
 }
 

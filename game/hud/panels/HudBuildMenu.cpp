@@ -83,7 +83,7 @@ constexpr CardRow Cards[] = {
 static_assert(std::size(Cards) == BuildingKindCount, "Every kind has a card.");
 
 constexpr float CardWidth = 270;
-constexpr float CardHeight = 306;
+constexpr float CardHeight = 338;
 // With a fourth card its edge looks in, so that the player sees that there are more.
 constexpr float CardGap = 12;
 
@@ -141,7 +141,7 @@ void HudBuildMenu::Build(Element& root)
     }
 
     Element& frame = card.Add<Element>();
-    frame.SetName("BuildingOptionsFrame").SetHeight(342).SetMargin(Side::Top, 14).SetPaddings(8).SetShrink(0);
+    frame.SetName("BuildingOptionsFrame").SetHeight(374).SetMargin(Side::Top, 14).SetPaddings(8).SetShrink(0);
     frame.SetBackground({0.025f, 0.055f, 0.045f, 0.72f}).SetClips();
     frame.SetBorders(2).SetBorderColors({0.39f, 0.59f, 0.49f, 0.92f}).SetCornerRadius(9);
     cards = &frame.Add<ScrollView>(ScrollView::Axis::Across);

@@ -102,11 +102,11 @@ void HudChroniclePage::Build(Element& root)
     modeButton->Clicked.Subscribe(hud, [this] { SwitchView(); });
 
     Element& entries = card.Add<Element>();
-    entries.SetHeight(421).SetMargin(Side::Top, 17).SetShrink(0);
+    entries.SetHeight(447).SetMargin(Side::Top, 17).SetShrink(0);
     for (Entry& slot : slots)
     {
         slot.Box = &entries.Add<Element>();
-        slot.Box->SetHeight(62).SetMargin(Side::Bottom, 7).SetPaddings({15, 8, 12, 7}).SetShrink(0);
+        slot.Box->SetHeight(66).SetMargin(Side::Bottom, 7).SetPaddings({15, 10, 12, 7}).SetShrink(0);
         slot.Box->SetBackground(&slot == &slots.front() ? Color{0.09f, 0.17f, 0.135f, 1} : HudColors::CardColor);
         slot.Headline = &HudCards::AddText(*slot.Box, "", 14, VantrethPalette::Cream, true, 21);
         slot.Detail = &HudCards::AddText(*slot.Box, "", 14, HudColors::MutedText, false, 24, 2);

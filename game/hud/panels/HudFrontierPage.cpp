@@ -50,7 +50,7 @@ void HudFrontierPage::Build(Element& root)
     AddCloseButton(card, "CLOSE", 120, 28, 20);
 
     Element& block = card.Add<Element>();
-    block.SetHeight(330).SetMargin(Side::Top, 18).SetPaddings({22, 18, 22, 22}).SetShrink(0);
+    block.SetHeight(342).SetMargin(Side::Top, 18).SetPaddings({22, 18, 22, 22}).SetShrink(0);
     block.SetBackground(HudColors::CardColor);
     status = &block.Add(CreateLabel("SHELTERED", 24, VantrethPalette::Gold, true));
     details = &HudCards::AddText(block, "The first boundary is naturally protected.", 14, VantrethPalette::Cream, false,

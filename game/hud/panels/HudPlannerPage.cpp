@@ -65,7 +65,7 @@ void HudPlannerPage::Build(Element& root)
     BuildSchedule(card);
     BuildPriorities(card);
 
-    reason = &HudCards::AddText(card, "NOW  ·  Waiting for resident data", 15, VantrethPalette::Cream, false, 80, 15);
+    reason = &HudCards::AddText(card, "NOW  ·  Waiting for resident data", 15, VantrethPalette::Cream, false, 80, 19);
     reason->SetPaddings({18, 12, 18, 10}).SetBackground(HudColors::CardColor);
     HudCards::AddText(card,
                       "Direct commands temporarily override the routine. Danger, critical hunger, thirst, cold, "
@@ -79,10 +79,10 @@ void HudPlannerPage::BuildSchedule(Element& card)
     card.Add(CreateLabel("DAILY SCHEDULE  ·  Tap a block to cycle Anything → Work → Recreation → Sleep", 14,
                          VantrethPalette::Gold, true));
     Element& row = card.Add<Element>();
-    row.SetRow().SetHeight(88).SetMargin(Side::Top, 8).SetShrink(0);
+    row.SetRow().SetHeight(96).SetMargin(Side::Top, 8).SetShrink(0);
     for (int slot = 0; slot < ScheduleSlotCount; ++slot)
     {
-        StableButton& block = row.Add(CreateButton(SettlerAgent::ScheduleSlotLabel(slot), 123, 82));
+        StableButton& block = row.Add(CreateButton(SettlerAgent::ScheduleSlotLabel(slot), 123, 90));
         block.SetMargin(Side::Right, slot + 1 < ScheduleSlotCount ? 8 : 0).SetGrow(1);
         block.Caption().SetShrinksToFit();
         Plan(block, [slot](SettlerAgent& resident) { resident.CycleScheduleBlock(slot); });
@@ -90,11 +90,11 @@ void HudPlannerPage::BuildSchedule(Element& card)
     }
 
     Element& templates = card.Add<Element>();
-    templates.SetRow().SetHeight(48).SetMargin(Side::Top, 8).SetShrink(0);
+    templates.SetRow().SetHeight(52).SetMargin(Side::Top, 8).SetShrink(0);
     constexpr const char* Captions[] = {"BALANCED", "EARLY WORKER", "NIGHT WORKER", "FLEXIBLE"};
     for (std::size_t i = 0; i < std::size(Captions); ++i)
     {
-        StableButton& button = templates.Add(CreateButton(Captions[i], 218, 44));
+        StableButton& button = templates.Add(CreateButton(Captions[i], 218, 48));
         button.SetMargin(Side::Right, i + 1 < std::size(Captions) ? 10 : 0).SetGrow(1);
         Plan(button, [routine = static_cast<ResidentRoutineTemplate>(i)](SettlerAgent& resident) {
             resident.ApplyRoutineTemplate(routine);
@@ -108,13 +108,13 @@ void HudPlannerPage::BuildPriorities(Element& card)
         card.Add(CreateLabel("JOB PRIORITIES  ·  High jobs are attempted first; Off jobs are ignored during Work "
                              "blocks",
                              14, VantrethPalette::Gold, true));
-    heading.SetMargin(Side::Top, 14);
+    heading.SetMargin(Side::Top, 18);
     Element& row = card.Add<Element>();
-    row.SetRow().SetHeight(92).SetMargin(Side::Top, 8).SetShrink(0);
+    row.SetRow().SetHeight(100).SetMargin(Side::Top, 8).SetShrink(0);
     for (int i = 0; i < JobPriorityCount; ++i)
     {
         const auto kind = static_cast<ResidentJobKind>(i);
-        StableButton& job = row.Add(CreateButton(SettlerAgent::JobName(kind), 108, 86));
+        StableButton& job = row.Add(CreateButton(SettlerAgent::JobName(kind), 108, 94));
         job.SetMargin(Side::Right, i + 1 < JobPriorityCount ? 7 : 0).SetGrow(1);
         job.Caption().SetShrinksToFit();
         Plan(job, [kind](SettlerAgent& resident) { resident.CycleJobPriority(kind); });

@@ -87,12 +87,12 @@ void HudProfilePage::BuildHeader(Element& card)
 void HudProfilePage::BuildPerks(Element& card)
 {
     Element& row = card.Add<Element>();
-    row.SetRow().SetHeight(262).SetMargin(Side::Top, 14).SetShrink(0).SetClips();
+    row.SetRow().SetHeight(296).SetMargin(Side::Top, 18).SetShrink(0).SetClips();
     for (std::size_t i = 0; i < std::size(Perks); ++i)
     {
         const auto kind = static_cast<SettlerPerkKind>(i);
         Element& perk = row.Add<Element>();
-        perk.SetSize(268, 262).SetPaddings(15).SetShrink(0).SetClips();
+        perk.SetSize(268, 296).SetPaddings(15).SetShrink(0).SetClips();
         perk.SetMargin(Side::Right, i + 1 < std::size(Perks) ? 17 : 0).SetBackground(HudColors::CardColor);
         HudCards::AddText(perk, ToUpper(SettlerAgent::PerkName(kind)), 18, VantrethPalette::Cream, true, 28);
         HudCards::AddText(perk, Perks[i].Description, 14, HudColors::MutedText, false, 50, 8);
@@ -106,10 +106,10 @@ void HudProfilePage::BuildPerks(Element& card)
 void HudProfilePage::BuildGear(Element& card)
 {
     Element& row = card.Add<Element>();
-    row.SetRow().SetHeight(64).SetMargin(Side::Top, 14).SetShrink(0).SetClips();
+    row.SetRow().SetHeight(74).SetMargin(Side::Top, 18).SetShrink(0).SetClips();
     for (std::size_t i = 0; i < std::size(Pieces); ++i)
     {
-        gear[i] = &row.Add(CreateButton(Pieces[i].Name, 268, 64));
+        gear[i] = &row.Add(CreateButton(Pieces[i].Name, 268, 74));
         gear[i]->SetMargin(Side::Right, i + 1 < std::size(Pieces) ? 17 : 0);
         gear[i]->Clicked.Subscribe(hud, [this, i] { ToggleGear(i); });
     }

@@ -33,7 +33,7 @@ void HudRequestsPage::Build(Element& root)
     rotation->SetMargin(Side::Top, 7);
 
     Element& row = card.Add<Element>();
-    row.SetRow().SetHeight(310).SetMargin(Side::Top, 18).SetShrink(0);
+    row.SetRow().SetHeight(339).SetMargin(Side::Top, 18).SetShrink(0);
     for (int i = 0; i < static_cast<int>(cards.size()); ++i) BuildCard(row, i);
     AddCloseButton(card, "CLOSE", 120, 24, 20);
 }
@@ -41,7 +41,7 @@ void HudRequestsPage::Build(Element& root)
 void HudRequestsPage::BuildCard(Element& row, int index)
 {
     Element& root = row.Add<Element>();
-    root.SetSize(276, 305).SetMargin(Side::Right, index < 2 ? 22 : 0).SetPaddings({17, 17, 17, 15}).SetShrink(0);
+    root.SetSize(276, 339).SetMargin(Side::Right, index < 2 ? 22 : 0).SetPaddings({17, 17, 17, 15}).SetShrink(0);
     root.SetBackground(HudColors::CardColor);
     const auto addText = [&root](float size, const Color& color, bool bold, float height) -> Label* {
         Label& label = root.Add(CreateLabel("", size, color, bold));

@@ -90,9 +90,9 @@ void HudResearchPage::AddCard(Element& list, int index)
     card.SetMargin(Side::Right, index % CardsInARow == CardsInARow - 1 ? 0 : 12)
         .SetMargin(Side::Bottom, index < CardsInARow ? 12 : 0);
     card.SetBackground(HudColors::CardColor);
-    HudCards::AddText(card, ToUpper(project.Name), 16, VantrethPalette::Cream, true, 25);
-    HudCards::AddText(card, project.Description, 14, HudColors::MutedText, false, 42, 5);
-    HudCards::AddText(card, project.Bonus, 14, VantrethPalette::Gold, true, 38);
+    HudCards::AddText(card, ToUpper(project.Name), 16, VantrethPalette::Cream, true, 22);
+    HudCards::AddText(card, project.Description, 14, HudColors::MutedText, false, 40, 5);
+    HudCards::AddText(card, project.Bonus, 14, VantrethPalette::Gold, true, 36);
     Label& status = HudCards::AddText(card, "", 14, HudColors::MutedText, false, 34);
 
     StableButton& start = HudCards::AddAction(card, Fill("RESEARCH - {0} INSIGHT", project.Cost), 44);

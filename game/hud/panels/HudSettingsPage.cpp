@@ -94,7 +94,7 @@ void HudSettingsPage::Build(Element& root)
     AddCloseButton(card, "CLOSE", 120, 28, 22);
 
     ScrollView& scroll = card.Add<ScrollView>();
-    scroll.SetName("OptionsRowsScroll").SetHeight(438).SetMargin(Side::Top, 12).SetShrink(0).SetClips();
+    scroll.SetName("OptionsRowsScroll").SetHeight(462).SetMargin(Side::Top, 12).SetShrink(0).SetClips();
     for (std::size_t i = 0; i < Rows.size(); ++i) buttons[i] = &CreateSettingRow(scroll.Content(), Rows[i]);
 
     HudCards::AddText(card,
@@ -106,14 +106,14 @@ void HudSettingsPage::Build(Element& root)
 StableButton& HudSettingsPage::CreateSettingRow(Element& parent, const Row& row)
 {
     Element& line = parent.Add<Element>();
-    line.SetHeight(66).SetMargin(Side::Bottom, 7).SetPaddings({18, 10, 12, 0}).SetShrink(0);
+    line.SetHeight(70).SetMargin(Side::Bottom, 7).SetPaddings({18, 12, 12, 0}).SetShrink(0);
     line.SetBackground(HudColors::CardColor);
     HudCards::AddText(line, row.Name, 15, VantrethPalette::Cream, true, 20).SetWidth(430);
     HudCards::AddText(line, row.Description, 14, HudColors::MutedText, false, 20, 3).SetWidth(430);
 
     StableButton& button = line.Add(CreateButton("", 205, 44));
     button.Caption().SetShrinksToFit();
-    button.SetAbsolute().SetRight(11).SetTop(11);
+    button.SetAbsolute().SetRight(13).SetTop(13);
     button.Clicked.Subscribe(hud, [this, change = row.Change] {
         (this->*change)();
         Refresh();

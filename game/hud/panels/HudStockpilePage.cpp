@@ -46,7 +46,7 @@ void HudStockpilePage::Build(Element& root)
     AddCloseButton(card, "CLOSE", 120, 28, 20);
 
     Element& contents = card.Add<Element>();
-    contents.SetHeight(126).SetMargin(Side::Top, 18).SetPaddings({18, 13, 18, 0}).SetShrink(0);
+    contents.SetHeight(138).SetMargin(Side::Top, 18).SetPaddings({18, 13, 18, 0}).SetShrink(0);
     contents.SetBackground(HudColors::CardColor);
     contents.SetBorder(Side::Top, 7).SetBorderColor(Side::Top, VantrethPalette::Gold);
     stored = &contents.Add(CreateLabel("Stockpile is empty.", 15, VantrethPalette::Cream, true));
@@ -59,23 +59,23 @@ void HudStockpilePage::Build(Element& root)
         row.SetRow().SetMargin(Side::Top, gap).SetShrink(0);
         return row;
     };
-    Element& choices = addRow(14);
-    upgrade = &choices.Add(CreateButton("UPGRADE TO LEVEL 2\n12 wood + 4 stone", 410, 62));
+    Element& choices = addRow(20);
+    upgrade = &choices.Add(CreateButton("UPGRADE TO LEVEL 2\n12 wood + 4 stone", 410, 70));
     upgrade->SetMargin(Side::Right, 14);
     upgrade->Clicked.Subscribe(hud, [this] { Upgrade(); });
-    priority = &choices.Add(CreateButton("PRIORITY  NORMAL\nTap to change", 390, 62));
+    priority = &choices.Add(CreateButton("PRIORITY  NORMAL\nTap to change", 390, 70));
     // Up to the edge of the box above.
     priority->SetGrow(1);
     priority->Clicked.Subscribe(hud, [this] {
         Change([](ColonyLogisticsSystem& logistics, BuildingSaveData& record) { logistics.CyclePriority(record); });
     });
 
-    card.Add(CreateLabel("ACCEPTED RESOURCES", 15, VantrethPalette::Cream, true)).SetMargin(Side::Top, 16);
+    card.Add(CreateLabel("ACCEPTED RESOURCES", 15, VantrethPalette::Cream, true)).SetMargin(Side::Top, 22);
     Element& goods = addRow(8);
     for (std::size_t i = 0; i < filters.size(); ++i)
     {
         const ResourceKind kind = StoredGoods[i].Kind;
-        filters[i] = &goods.Add(CreateButton(StoredGoods[i].Caption, 134, 58));
+        filters[i] = &goods.Add(CreateButton(StoredGoods[i].Caption, 134, 66));
         filters[i]->SetMargin(Side::Right, i + 1 < filters.size() ? 8 : 0);
         filters[i]->Clicked.Subscribe(hud, [this, kind] {
             Change([kind](ColonyLogisticsSystem& logistics, BuildingSaveData& record) {
@@ -88,7 +88,7 @@ void HudStockpilePage::Build(Element& root)
                                            "resource into loose colony storage without deleting it.",
                                            14, HudColors::MutedText, false));
     footnote.SetShrinksToFit();
-    footnote.SetHeight(48).SetMargin(Side::Top, 15);
+    footnote.SetHeight(48).SetMargin(Side::Top, 20);
 }
 
 void HudStockpilePage::Open()

@@ -13,7 +13,7 @@ using namespace HudWidgets;
 
 namespace
 {
-constexpr float CardHeight = 294;
+constexpr float CardHeight = 322;
 constexpr const char* TabNames[] = {"SETTLERS", "BOOSTS", "RESOURCES"};
 }
 

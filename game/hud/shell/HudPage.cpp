@@ -24,14 +24,14 @@ struct Frame
 using enum HudOverlay;
 
 constexpr Frame Frames[] = {
-    {BuildingMenu, "", "BuildingMenuModal", 0.66f, 960, 588},
-    {Store, "", "", 0.65f, 840, 582},
-    {Requests, "RequestBoardOverlay", "", 0.66f, 920, 446},
-    {Beacon, "BeaconNetworkOverlay", "", 0.68f, 1040, 540},
+    {BuildingMenu, "", "BuildingMenuModal", 0.66f, 960, 620},
+    {Store, "", "", 0.65f, 840, 610},
+    {Requests, "RequestBoardOverlay", "", 0.66f, 920, 475},
+    {Beacon, "BeaconNetworkOverlay", "", 0.68f, 1040, 520},
     {Trade, "TradeCaravanOverlay", "", 0.68f, 1040, 520},
     {GuildAid, "GuildAidOverlay", "", 0.68f, 1000, 540},
     {Visitor, "VisitorOverlay", "", 0.68f, 800, 480},
-    {Frontier, "FrontierOverlay", "", 0.70f, 800, 468},
+    {Frontier, "FrontierOverlay", "", 0.70f, 800, 480},
     {Research, "ResearchOverlay", "", 0.68f, 1050, 580},
     {Production, "ProductionOverlay", "", 0.68f, 1000, 580},
     {Agriculture, "AgricultureOverlay", "", 0.70f, 980, 490},
@@ -42,15 +42,15 @@ constexpr Frame Frames[] = {
     {Expedition, "ExpeditionOverlay", "", 0.70f, 900, 520},
     {ResidentRoster, "ResidentRosterOverlay", "", 0.70f, 1040, 590},
     {Housing, "ResidentHousingOverlay", "", 0.72f, 1040, 590},
-    {ResidentPlanner, "ResidentPlannerOverlay", "", 0.72f, 1100, 562},
-    {ResidentProfile, "ResidentProfileOverlay", "ResidentProfileModal", 0.70f, 890, 622},
+    {ResidentPlanner, "ResidentPlannerOverlay", "", 0.72f, 1100, 590},
+    {ResidentProfile, "ResidentProfileOverlay", "ResidentProfileModal", 0.70f, 890, 680},
     {NameEditor, "ResidentNameEditorOverlay", "", 0.84f, 700, 335},
-    {Chronicle, "ColonyChronicleOverlay", "", 0.70f, 940, 534},
+    {Chronicle, "ColonyChronicleOverlay", "", 0.70f, 940, 560},
     {ReturnReport, "ReturnReportOverlay", "", 0.76f, 720, 430},
-    {Settings, "SettingsOverlay", "", 0.68f, 760, 612},
+    {Settings, "SettingsOverlay", "", 0.68f, 760, 635},
     {Online, "VantrethOnlineOverlay", "", 0.72f, 1080, 650},
     {Alerts, "ColonyAlertOverlay", "", 0.72f, 1070, 610},
-    {Stockpile, "StockpileManagementOverlay", "", 0.70f, 900, 462},
+    {Stockpile, "StockpileManagementOverlay", "", 0.70f, 900, 510},
 };
 
 constexpr bool IsInOrder()

@@ -14,6 +14,7 @@ namespace
 {
 TEST_F(PagePictures, Beacon)
 {
+    Record.GuildRallyLastStrikeUnix = 0;
     OpenHud().OpenBeacon();
     Look("beacon-strike");
     Change(*Game->Beacon, [](VantrethSaveData& record) { record.GuildRallyDamage = 1'000'000; });

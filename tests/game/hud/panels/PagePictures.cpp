@@ -10,6 +10,9 @@ namespace Vantreth
 PagePictures::PagePictures()
 {
     Record = FullColony(12345, Clock.UtcSeconds());
+    // The longest that a player may choose.
+    for (std::size_t i = 0; const char* name : {"Wilhelmina Quartey", "Bartholomew Mayhem", "Marguerite Oakwood"})
+        Record.Settlers[4 + i++]->DisplayName = name;
     Record.Raiders.clear();
     std::erase_if(Record.Wildlife, [](const WildlifeSaveData& animal) { return IsHostile(animal.Kind); });
     Record.RaiderNextEventUnix = Record.FrontierNextIncursionUnix = Clock.UtcSeconds() + 40'000;

@@ -7,7 +7,7 @@ namespace Vantreth
 {
 namespace
 {
-constexpr const char* LongestName = "Wilhelmina Quartey";
+constexpr const char* LongestName = "Maximiliana Kowalk";
 
 TEST_F(PagePictures, Roster)
 {
@@ -25,7 +25,6 @@ TEST_F(PagePictures, Roster)
 
 TEST_F(PagePictures, ProfileAndRoutine)
 {
-    Record.Settlers[5]->DisplayName = LongestName;
     VantrethHud& hud = OpenHud();
     SettlerAgent& veteran = Resident(5);
     veteran.Record.SkillPoints = 3;

@@ -38,7 +38,7 @@ TEST_F(PagePictures, Visitor)
     OpenHud();
     LookAtPage(HudOverlay::Visitor, "visitor-waiting");
     Change(*Game->Visitors, [](VantrethSaveData& record) {
-        record.VisitorName = "Wilhelmina Quartey";
+        record.VisitorName = "Maximiliana Kowalk";
         record.VisitorTrust = 83;
     });
     LookAtPage(HudOverlay::Visitor, "visitor-ready");
@@ -104,7 +104,7 @@ TEST_F(PagePictures, TrailWatch)
     expectPredators(9000);
     Change(*Game->Visitors, [this](VantrethSaveData& record) {
         record.HasActiveVisitor = true;
-        record.VisitorName = "Wilhelmina Quartey";
+        record.VisitorName = "Maximiliana Kowalk";
         record.VisitorExpiresUnix = Clock.UtcSeconds() + 80'000;
     });
     look("SURVIVOR AT GATE\n", "visitor");
