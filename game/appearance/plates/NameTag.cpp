@@ -4,6 +4,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/WorldText.h"
 #include "game/appearance/plates/ResidentStatusLabel.h"
+#include "game/appearance/plates/StandingName.h"
 #include "game/look/VantrethPalette.h"
 
 namespace Vantreth
@@ -19,6 +20,8 @@ NameTag& NameTag::Create(SceneObject& figure, const std::string& objectName, con
     words.IsBold = true;
     words.Color = look.Color;
     words.EdgeColor = VantrethPalette::Ink.WithAlpha(0.85f);
+
+    label.Add<StandingName>();
 
     NameTag& tag = label.Add<NameTag>();
     float em = 0;

@@ -4,6 +4,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/math/Numbers.h"
 #include "game/appearance/SettlerVisualRig.h"
+#include "game/appearance/plates/StandingName.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
@@ -63,7 +64,7 @@ void ResidentStatusLabel::OnAfterFrame()
     if (Time::Unscaled() >= nextLayoutTime)
     {
         nextLayoutTime = Time::Unscaled() + LayoutSeconds;
-        targetLift = FindLift();
+        targetLift = FindLift(right, up);
     }
 
     const bool isNew = scale == 0;
@@ -88,27 +89,37 @@ bool ResidentStatusLabel::RanksAbove(const ResidentStatusLabel& other) const
     return rank(*owner) > rank(*other.owner);
 }
 
-float ResidentStatusLabel::FindLift() const
+float ResidentStatusLabel::FindLift(const Vector3& right, const Vector3& up) const
 {
     const VantrethGame* const game = SettlerState::Of(*owner).Game;
     if (!game) return 0;
 
     float found = 0;
+    const auto rises = [&](const Place& taken) {
+        const bool meets = std::abs(taken.Middle - place.Middle) < taken.HalfWidth + place.HalfWidth &&
+                           place.Bottom + found + Slack < taken.Top && taken.Bottom < place.Top + found;
+        if (meets) found = taken.Top - place.Bottom;
+        return meets;
+    };
     // What is free above one neighbour may be another one's.
     for (bool isFree = false; !isFree;)
     {
         isFree = true;
+        for (const StandingName* name : StandingName::All())
+        {
+            const Vector3 middle = name->Object().Position();
+            const Vector2 half = name->HalfSize();
+            const float height = glm::dot(middle, up);
+            if (rises({glm::dot(middle, right), half.x, height - half.y, height + half.y})) isFree = false;
+        }
         for (const SettlerAgent* resident : game->Settlers())
         {
             const ResidentStatusLabel* const other = resident ? SettlerState::Of(*resident).StatusLabel.Get() : nullptr;
             if (!other || other == this || !other->IsActive() || !other->shown->IsActive()) continue;
-            const Place& taken = other->place;
-            const float takenBottom = taken.Bottom + other->targetLift, takenTop = taken.Top + other->targetLift;
-            const bool meets = std::abs(taken.Middle - place.Middle) < taken.HalfWidth + place.HalfWidth &&
-                               place.Bottom + found + Slack < takenTop && takenBottom < place.Top + found;
-            if (!meets || !RanksAbove(*other)) continue;
-            found = takenTop - place.Bottom;
-            isFree = false;
+            Place taken = other->place;
+            taken.Bottom += other->targetLift;
+            taken.Top += other->targetLift;
+            if (RanksAbove(*other) && rises(taken)) isFree = false;
         }
     }
     return found;

@@ -35,8 +35,8 @@ private:
 
     // Of two plates that would meet, the one that ranks higher makes room: the selected one before all others.
     bool RanksAbove(const ResidentStatusLabel& other) const;
-    // How far up the nearest free place is.
-    float FindLift() const;
+    // How far up the nearest free place is, on a picture with these directions.
+    float FindLift(const Vector3& right, const Vector3& up) const;
 
     Handle<SettlerAgent> owner;
     // All that can be seen: a sleeper's plate is away, and the label itself belongs to those who clear the near view.

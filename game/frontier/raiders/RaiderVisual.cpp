@@ -10,6 +10,7 @@
 #include "engine/text/Text.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/appearance/body/BodyMeshes.h"
+#include "game/appearance/plates/StandingName.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/look/VantrethPalette.h"
 #include "game/world/WorldGrid.h"
@@ -123,6 +124,7 @@ void RaiderVisual::CreateStatus(RaiderFactionKind faction)
     // Dark colours could not be read from afar.
     name.Color = Blend(color, VantrethPalette::Cream, 0.4f);
     name.EdgeColor = VantrethPalette::Ink.WithAlpha(0.85f);
+    label.Add<StandingName>();
     status->SetLocalPosition({0, top + BarAboveHead, 0});
 }
 

@@ -5,7 +5,9 @@
 #include "engine/draw/WorldText.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/appearance/plates/ActivityLabel.h"
+#include "game/appearance/plates/NameTag.h"
 #include "game/appearance/plates/ResidentStatusLabel.h"
+#include "game/appearance/plates/StandingName.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/look/VantrethPalette.h"
 #include "tests/game/residents/ResidentFixture.h"
@@ -111,13 +113,21 @@ TEST_F(StatusPlateTest, NeverLiesOnAnotherOne)
     for (int i = 0; i < 6; ++i)
         crowd.push_back(&SettleAt(Names[i], 10 * i, {0.17f * static_cast<float>(i % 3), 0, 0.21f * (i / 3)}));
     crowd[2]->SetSelected(true);
+    SceneObject& stranger = SceneObject::Create("Stranger");
+    stranger.SetPosition(crowd[4]->Object().Position());
+    const SceneObject& tag =
+        NameTag::Create(stranger, "Tag", "Mara's Road Cart", {VantrethPalette::Gold, 0.06f, 1.3f}).Object();
 
     // In a pause, too.
     Time::SetScale(0);
     Play(1.5);
+    const Vector2 half = tag.Get<StandingName>()->HalfSize();
+    const Vector3 low = View->ToScreen(tag.Position() - tag.Right() * half.x - tag.Up() * half.y);
+    const Vector3 high = View->ToScreen(tag.Position() + tag.Right() * half.x + tag.Up() * half.y);
     for (const SettlerAgent* one : crowd)
     {
         const Vector4 a = OnScreen(*one);
+        EXPECT_FALSE(a.x < high.x && low.x < a.z && a.y < high.y && low.y < a.w) << one->DisplayName();
         const Vector3 head = View->ToScreen(one->Object().Position() + Vector3(0, one->VisualRig()->WorldHeight(), 0));
         EXPECT_GT(a.y, head.y) << one->DisplayName() << " has it in the face";
         for (const SettlerAgent* other : crowd)
