@@ -34,7 +34,6 @@ TEST_F(PagePictures, Alerts)
     OpenHud().OpenAlerts();
     Look("alerts-calm");
     for (std::size_t i = 0; i < 6; ++i) Resident(i).Record.Health = 20;
-    Record.Food = 0;
     SetStock(ResourceKind::Food, 0);
     Play(1);
     Look("alerts-many");
@@ -105,9 +104,7 @@ TEST_F(PagePictures, Options)
 {
     OpenHud().Open(HudOverlay::Settings);
     Look("options");
-    for (const char* change : {"100%", "100%", "45 FPS", "BALANCED DETAIL"})
-        if (Sees(change)) Touch(change);
-    for (const char* change : {"OFF", "ON"}) Touch(change);
+    for (const char* change : {"OFF", "OFF", "FULL", "60 FPS", "BALANCED DETAIL", "BALANCED"}) Touch(change);
     Look("options-changed");
 }
 }

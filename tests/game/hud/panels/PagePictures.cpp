@@ -46,7 +46,7 @@ void PagePictures::LookAtPage(HudOverlay page, const std::string& name)
 
 void PagePictures::ScrollToEnd()
 {
-    const auto width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
-    for (int i = 0; i < 3; ++i) Drag({width / 2, height * 0.6f}, {width / 2, height * 0.4f}, 0.2);
+    // More notches than any list is long.
+    Wheel(-200, {static_cast<float>(Screen::Width()) / 2, static_cast<float>(Screen::Height()) / 2});
 }
 }

@@ -40,7 +40,7 @@ struct PagePictures : testing::Test, PlayedPages
     }
     // Opened, looked at and closed again.
     void LookAtPage(HudOverlay page, const std::string& name);
-    // For Look: the list in the middle of the screen, drawn to its end.
+    // For Look: the list in the middle of the screen, at its end.
     void ScrollToEnd();
 
 private:

@@ -1,3 +1,4 @@
+#include "engine/text/Text.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/society/family/FamilySystem.h"
 #include "tests/game/hud/panels/PagePictures.h"
@@ -18,6 +19,7 @@ TEST_F(PagePictures, Roster)
         Game->Hud->Open(HudOverlay::ResidentRoster);
         ScrollToEnd();
     });
+    EXPECT_TRUE(Sees(ToUpper(Game->Settlers().back()->DisplayName())));
     BeginAnew();
     OpenHud();
     LookAtPage(HudOverlay::ResidentRoster, "roster-new");
