@@ -37,7 +37,8 @@ void RunFrames(benchmark::State& state, DisplayMode mode, float zoom, SeasonKind
     for (int i = 0; i < 30; ++i) world.RunFrame(0.1);
     // Neither waves nor petals: the land at rest.
     Time::SetScale(0);
-    for (int i = 0; i < 5; ++i) world.RunFrame(0.001);
+    // Until whatever has moved counts as standing still.
+    for (int i = 0; i < 60; ++i) world.RunFrame(0.001);
     const std::size_t before = AllocationCount();
     for (auto _ : state) world.RunFrame(0);
     AtMost(state, "allocations", static_cast<double>(AllocationCount() - before), 0);

@@ -44,6 +44,17 @@ TEST(Seasons, ChangeDuringPlayAndColourTheLand)
     EXPECT_EQ(world.Game().Seasons->Current(), SeasonKind::Winter);
     EXPECT_EQ(world.Game().Seasons->EffectSummary(), "Farms -45%, needs +18%, work -10%");
     EXPECT_EQ(world.World().VisualSeason(), SeasonKind::Winter);
+
+    // Part by part, but nothing is left out: all of it at once finds nothing more to do.
+    const auto look = [&] {
+        std::vector<std::pair<bool, Vector3>> parts;
+        for (const MeshRenderer* part : world.World().Object().GetAll<MeshRenderer>(true))
+            parts.emplace_back(part->Object().IsActiveSelf(), part->Object().LocalScale());
+        return parts;
+    };
+    const auto turned = look();
+    world.World().ApplySeasonVisuals(SeasonKind::Winter);
+    EXPECT_EQ(turned, look());
 }
 
 // A damaged file may hold any number; it is kept until the next change leads back.
