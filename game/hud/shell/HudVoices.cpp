@@ -14,6 +14,13 @@ namespace Vantreth
 {
 using namespace HudWidgets;
 
+namespace
+{
+// From the lower edge.
+constexpr float ToastAboveDock = 104;
+constexpr float ToastBelowPage = 14;
+}
+
 void HudVoices::Build(Element& root)
 {
     CreateAmbientUpdate(root);
@@ -24,6 +31,8 @@ void HudVoices::Refresh()
 {
     const double now = Time::Unscaled();
     if (now >= toastUntil) SetDisplay(toastPanel, false);
+    // The dock is out of reach behind a page, whose lowest buttons are not.
+    toastPanel->SetBottom(hud.IsAnyPageOpen() ? ToastBelowPage : ToastAboveDock);
     if (now >= ambientUpdateUntil || !hud.IsTutorialComplete()) SetDisplay(ambientUpdatePanel, false);
     if (ambientUpdatePanel->IsDisplayed()) PlaceAmbientUpdate();
 }
@@ -35,7 +44,12 @@ void HudVoices::CreateToast(Element& root)
     toastPanel = &root.Add<Element>();
     toastPanel->SetName("Toast");
     // Grows upwards from its lower edge with its text.
-    toastPanel->SetAbsolute().SetLeft(Percent(50)).SetShiftX(-0.5f).SetBottom(104).SetWidth(520).SetMinHeight(42);
+    toastPanel->SetAbsolute()
+        .SetLeft(Percent(50))
+        .SetShiftX(-0.5f)
+        .SetBottom(ToastAboveDock)
+        .SetWidth(520)
+        .SetMinHeight(42);
     toastPanel->SetPaddings({14, 10, 14, 9}).SetAlignItems(Align::Center).SetJustifyCenter();
     toastPanel->SetBackground(HudColors::ToastColor).SetPickable(false).SetDisplayed(false);
     ApplyPremiumPanelStyle(toastPanel);

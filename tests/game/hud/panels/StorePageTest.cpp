@@ -28,6 +28,7 @@ TEST_F(StorePageTest, ASettlerJoinsOnceAndABoostIsExtended)
     EXPECT_EQ(Count("RECRUIT"), 3);
     Touch("RECRUIT", 2);
     EXPECT_EQ(Game->Settlers().size(), residents + 1) << said;
+    EXPECT_GE(Find(said)->Box.Y, Find("RECRUIT")->Control.Bottom()) << "the answer leaves the other buttons free";
     EXPECT_EQ(Count("RECRUIT"), 2);
     EXPECT_TRUE(Sees("1 owned"));
     EXPECT_THROW(Press("OWNED  |  ACTIVE"), std::exception);
