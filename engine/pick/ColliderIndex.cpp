@@ -40,6 +40,8 @@ ColliderIndex& ColliderIndex::Current()
 
 int ColliderIndex::Add(Collider& collider)
 {
+    // Whole worlds may come and go without a ray.
+    if (free.empty() && entries.size() == entries.capacity()) ForgetTheGone();
     if (free.empty())
     {
         free.push_back(static_cast<int>(entries.size()));
@@ -57,7 +59,7 @@ void ColliderIndex::Remove(int index)
 {
     TakeOut(index);
     entries[index].Collider = nullptr;
-    // A stale one is still noted; its number is free after the next look.
+    // A stale one is still noted; its number is free when that is forgotten.
     if (!entries[index].IsStale) free.push_back(index);
 }
 
@@ -94,18 +96,24 @@ void ColliderIndex::TakeOut(int index)
     entry.Where = Place::None;
 }
 
+void ColliderIndex::ForgetTheGone()
+{
+    std::erase_if(stale, [this](int index) {
+        if (entries[index].Collider) return false;
+        entries[index].IsStale = false;
+        free.push_back(index);
+        return true;
+    });
+}
+
 // Brings everything that has moved since the last ray to where it belongs now.
 void ColliderIndex::Refresh()
 {
+    ForgetTheGone();
     for (const int index : stale)
     {
         Entry& entry = entries[index];
         entry.IsStale = false;
-        if (!entry.Collider)
-        {
-            free.push_back(index);
-            continue;
-        }
         entry.Bounds = entry.Collider->Bounds();
         entry.Bounds.Least -= Margin;
         entry.Bounds.Greatest += Margin;

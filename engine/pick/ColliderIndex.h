@@ -46,6 +46,7 @@ private:
     // One ray on its way, with the best hit so far.
     struct Search;
 
+    void ForgetTheGone();
     void Refresh();
     void SettleTheStill();
     void Try(int index, Search& search);
