@@ -1,11 +1,15 @@
 #include "game/appearance/plates/NameTag.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/WorldText.h"
+#include "engine/math/Numbers.h"
 #include "game/appearance/plates/ResidentStatusLabel.h"
 #include "game/appearance/plates/StandingName.h"
 #include "game/look/VantrethPalette.h"
+
+#include <cmath>
 
 namespace Vantreth
 {
@@ -32,14 +36,36 @@ NameTag& NameTag::Create(SceneObject& figure, const std::string& objectName, con
 
 void NameTag::OnAfterFrame()
 {
-    constexpr float Enlarged = 1.6f, Nearness = 7;
+    constexpr float Enlarged = 1.6f, Nearness = 7, GlideSpeed = 14;
     const Camera* const camera = Camera::Main();
     if (!camera || !Object().Parent()) return;
     const SceneObject& eye = camera->Object();
     const float scale = Enlarged * ResidentStatusLabel::ScaleForCamera(camera->Size, false);
+    const Vector3 place = Object().Parent()->Position() + Vector3(0, height, 0) + eye.Up() * (scale * halfTextHeight) -
+                          eye.Forward() * Nearness;
     Object().SetLocalScale(Vector3(scale));
     Object().SetRotation(eye.Rotation());
-    Object().SetPosition(Object().Parent()->Position() + Vector3(0, height, 0) + eye.Up() * (scale * halfTextHeight) -
-                         eye.Forward() * Nearness);
+
+    const float share = 1 - std::exp(-GlideSpeed * static_cast<float>(Time::UnscaledStep()));
+    lift = Blend(lift, FindLift(place), share);
+    Object().SetPosition(place + eye.Up() * lift);
+}
+
+// Two strangers may stand together. Then the one who came later has its name above the other's.
+float NameTag::FindLift(const Vector3& place) const
+{
+    const StandingName* const own = Object().Get<StandingName>();
+    const Vector2 half = own->HalfSize();
+    float found = 0;
+    for (const StandingName* other : StandingName::All())
+    {
+        if (other == own) break;
+        const Vector2 taken = other->HalfSize();
+        const Vector3 way = other->Object().Position() - place;
+        const float aside = glm::dot(way, Object().Right()), above = glm::dot(way, Object().Up());
+        const float room = taken.y + half.y;
+        if (std::abs(aside) < taken.x + half.x && std::abs(above - found) < room) found = above + room;
+    }
+    return found;
 }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/math/Color.h"
+#include "engine/math/Vector.h"
 #include "game/Engine.h"
 
 #include <string>
@@ -28,6 +29,9 @@ public:
     int AfterFrameOrder() const override { return 200; }
 
 private:
+    float FindLift(const Vector3& place) const;
+
+    float lift = 0;
     float height = 0;
     float halfTextHeight = 0;
 };
