@@ -17,7 +17,7 @@ namespace Vantreth
 namespace
 {
 constexpr double LayoutSeconds = 0.12;
-constexpr float GlideSpeed = 14;
+constexpr float GlideSpeed = 18;
 constexpr float HeadClearance = 0.2f;
 // Large enough to be read from where one usually looks, also on a small screen.
 constexpr float PlateScale = 1.6f;
@@ -25,6 +25,8 @@ constexpr float PlateScale = 1.6f;
 constexpr float Gap = 0.008f;
 // Less is no overlap, only what sums lose.
 constexpr float Slack = 0.001f;
+// People who walk towards each other have parted their plates by the time they meet.
+constexpr float Foresight = 0.35f;
 // Before all crowns and roofs, but behind what guides the player. Without perspective its place on the screen stays.
 constexpr float Nearness = 7;
 }
@@ -96,7 +98,7 @@ float ResidentStatusLabel::FindLift(const Vector3& right, const Vector3& up) con
 
     float found = 0;
     const auto rises = [&](const Place& taken) {
-        const bool meets = std::abs(taken.Middle - place.Middle) < taken.HalfWidth + place.HalfWidth &&
+        const bool meets = std::abs(taken.Middle - place.Middle) < taken.HalfWidth + place.HalfWidth + Foresight &&
                            place.Bottom + found + Slack < taken.Top && taken.Bottom < place.Top + found;
         if (meets) found = taken.Top - place.Bottom;
         return meets;
