@@ -231,14 +231,18 @@ std::optional<Player::Point> Player::FindControl(std::string_view caption, int n
         if (document->IsActive()) document->CollectTexts(inDocuments);
 
     const std::vector<VisibleText> texts = VisibleTexts();
+    std::vector<Point> whole, partly;
     for (std::size_t i = 0; i < texts.size(); ++i)
     {
         const VisibleText& text = texts[i];
         if (!text.IsControl() || !text.IsEnabled || text.Text.find(caption) == std::string::npos) continue;
         if (i < inDocuments.size() && !IsWithinReach(text)) continue;
-        if (--number == 0) return Middle(text.Control);
+        (text.Text == caption ? whole : partly).push_back(Middle(text.Control));
     }
-    return {};
+    // Whoever looks for "CLOSE" does not mean a longer text about it.
+    whole.insert(whole.end(), partly.begin(), partly.end());
+    const auto index = static_cast<std::size_t>(number - 1);
+    return index < whole.size() ? std::optional(whole[index]) : std::nullopt;
 }
 
 void Player::Press(std::string_view caption, int number)

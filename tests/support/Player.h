@@ -46,7 +46,7 @@ public:
     static bool Sees(std::string_view part) { return Find(part).has_value(); }
 
     // ---- Both
-    // Where the N-th visible, enabled control that says so can be touched.
+    // Where the N-th visible, enabled control that says so can be touched; those that say nothing else come first.
     static std::optional<Point> FindControl(std::string_view caption, int number = 1);
     static bool CanPress(std::string_view caption) { return FindControl(caption).has_value(); }
     void Press(std::string_view caption, int number = 1);

@@ -169,6 +169,8 @@ bool ColonyPlayer::LookAt(const Vector3& place)
     const float margin = ScreenSize().y * 0.08f;
     for (int left = MostDrags; left > 0; --left)
     {
+        // A close-up hides what stands around, and ends with the first drag.
+        if (Colony().IsResidentInspectionActive()) Drag(MiddleOfLand(), MiddleOfLand() + Vector2(40, 0), 0.1);
         AwaitStillView();
         const std::optional<Point> sight = SightOf(place);
         const Vector2 size = ScreenSize();

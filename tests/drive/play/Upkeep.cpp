@@ -12,6 +12,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyEventSystem.h"
+#include "game/society/family/FamilySystem.h"
 #include "game/society/visitors/VisitorSystem.h"
 #include "tests/drive/play/ColonyPlayer.h"
 #include "tests/drive/play/Household.h"
@@ -143,11 +144,20 @@ bool FaceRaiders(ColonyPlayer& me)
     return true;
 }
 
+bool NameChild(ColonyPlayer& me)
+{
+    const FamilySystem& family = *ColonyPlayer::Colony().Family;
+    if (!family.NeedsChildName()) return false;
+    me.Try("CONFIRM NAME", [&] { return !family.NeedsChildName(); });
+    me.ClearView();
+    return true;
+}
+
 // Illness goes only with medicine.
 bool PrepareMedicine(ColonyPlayer& me)
 {
     const VantrethGame& colony = ColonyPlayer::Colony();
-    if (colony.Services->IllResidentCount() == 0 || !colony.Buildings->HasBuilding(BuildingKind::Workshop) ||
+    if (colony.Services->IllResidentCount() == 0 || !colony.Services->HasClinic() ||
         colony.Production->QueueCount() > 0 || colony.Inventory->Get(ResourceKind::IronOre) < 2)
         return false;
     return static_cast<bool>(HaveCrafted(me, CraftRecipeId::MedicinePack));
@@ -195,8 +205,8 @@ bool KeepStorageOpen(ColonyPlayer& me)
 
 void LookAfterColony(ColonyPlayer& me)
 {
-    for (const auto act : {CareForTheHurt, FaceRaiders, DefendTown, KeepStorageOpen, StokeHearth, RepairWalls, Decide,
-                           WelcomeSurvivor, PrepareMedicine, GrowTown})
+    for (const auto act : {NameChild, CareForTheHurt, FaceRaiders, DefendTown, KeepStorageOpen, StokeHearth,
+                           RepairWalls, Decide, WelcomeSurvivor, PrepareMedicine, GrowTown})
         if (act(me)) return;
 }
 }
