@@ -40,6 +40,8 @@ TEST(KilledProgramTest, DISABLED_PlaysUntilItIsKilled)
     const char* const place = std::getenv(PlaceVariable);
     if (!place) GTEST_SKIP() << "The test below starts it.";
     BootedColony colony;
+    // Nobody else will, once it is killed.
+    std::filesystem::remove_all(colony.Folder.Path);
     Files::SetFolder(std::string(place) + "/data");
     SavedColonies::Enter("ada");
     VantrethGame& game = colony.Open();
