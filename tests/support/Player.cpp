@@ -225,6 +225,13 @@ std::optional<VisibleText> Player::Find(std::string_view part)
 
 std::optional<Player::Point> Player::FindControl(std::string_view caption, int number)
 {
+    const std::vector<Point> points = FindControls(caption);
+    const auto index = static_cast<std::size_t>(number - 1);
+    return index < points.size() ? std::optional(points[index]) : std::nullopt;
+}
+
+std::vector<Player::Point> Player::FindControls(std::string_view caption)
+{
     // Pages that a component draws itself come last and lie above all documents.
     std::vector<VisibleText> inDocuments;
     for (const UiDocument* document : UiDocument::FrontToBack())
@@ -241,8 +248,7 @@ std::optional<Player::Point> Player::FindControl(std::string_view caption, int n
     }
     // Whoever looks for "CLOSE" does not mean a longer text about it.
     whole.insert(whole.end(), partly.begin(), partly.end());
-    const auto index = static_cast<std::size_t>(number - 1);
-    return index < whole.size() ? std::optional(whole[index]) : std::nullopt;
+    return whole;
 }
 
 void Player::Press(std::string_view caption, int number)

@@ -48,6 +48,7 @@ public:
     // ---- Both
     // Where the N-th visible, enabled control that says so can be touched; those that say nothing else come first.
     static std::optional<Point> FindControl(std::string_view caption, int number = 1);
+    static std::vector<Point> FindControls(std::string_view caption);
     static bool CanPress(std::string_view caption) { return FindControl(caption).has_value(); }
     void Press(std::string_view caption, int number = 1);
     // Of several that say the same the one below this text: cards of one kind differ in their titles.

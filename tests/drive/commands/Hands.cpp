@@ -1,5 +1,6 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/Camera.h"
+#include "engine/input/Input.h"
 #include "engine/input/Screen.h"
 #include "engine/ui/UiDocument.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -43,6 +44,22 @@ Answer Press(Play& play)
     const std::string caption = play.Words.Text();
     play.Hands.Press(caption, play.Words.HasMore() ? play.Words.Whole() : 1);
     return {};
+}
+
+// Answers with what it was, for whoever looks for the one that has upset the game.
+Answer PressAny(Play& play)
+{
+    const std::vector<Player::Point> points = Player::FindControls("");
+    const int number = play.Words.Whole();
+    if (number < 1) Fail("they are counted from 1");
+    if (points.empty()) return {"nothing can be pressed", {}};
+    const Player::Point point = points[static_cast<std::size_t>(number - 1) % points.size()];
+    std::string caption = "a field";
+    for (const VisibleText& text : Player::Texts())
+        if (text.IsControl() && text.Control.Contains(point) && !text.Text.empty()) caption = text.Text;
+    play.Hands.Tap(point);
+    if (play.Words.HasMore() && Input::IsTyping()) play.Hands.Type(play.Words.Text());
+    return {AsRow(caption), {}};
 }
 
 Answer Drag(Play& play)
@@ -134,6 +151,7 @@ constexpr Command Rows[] = {
     {"double", "X Y", "touches it twice", Double},
     {"hold", "X Y SECONDS", "touches it for so long", Hold},
     {"press", "\"TEXT\" [N]", "taps the N-th control whose caption contains TEXT", Press},
+    {"any", "N [\"TEXT\"]", "taps the N-th control of all, counted round, and types TEXT if that is a field", PressAny},
     {"tile", "X Z", "taps a tile of the map", TapTile},
     {"resident", "\"NAME\"", "taps a resident", TapResident},
     {"object", "\"NAME\"", "taps an object of the scene whose name is or begins like this", TapObject},

@@ -1,8 +1,16 @@
 #include "engine/core/Application.h"
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "game/hud/shell/HudPage.h"
+#include "game/hud/shell/HudTimeControl.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "game/root/VantrethGame.h"
 #include "tests/drive/Commands.h"
+#include "tests/drive/play/ColonyPlayer.h"
+#include "tests/support/SignIn.h"
 
 using namespace Engine;
+using namespace Vantreth;
 
 namespace
 {
@@ -54,10 +62,68 @@ Answer Quit(Play& play)
     return {{}, {}, true};
 }
 
+// ---- Whatever has happened before, a player must be able to get back to a colony that lives
+
+// A sign-in that waits for a browser holds the form until its code expires.
+constexpr double PatienceWithBrowser = 330;
+
+void OpenAnyColony(Play& play, const std::string& name)
+{
+    const auto isOpen = [] {
+        const VantrethGame* game = VantrethGame::Instance();
+        return game && game->BootstrapComplete();
+    };
+    play.Run.Until([&] { return isOpen() || !Player::Sees("CONNECTING..."); }, PatienceWithBrowser);
+    if (!isOpen() && Player::CanPress("BACK TO SIGN IN")) play.Hands.Press("BACK TO SIGN IN");
+    SignIn(play.Run, play.Hands, name);
+}
+
+// The colony stands still without its service. Looking for it again is up to the player.
+void PassGate(Play& play)
+{
+    const HudTimeControl& time = *OpenColony().Hud->Find<HudTimeControl>();
+    for (int left = 3; left > 0 && time.IsAccountGateActive(); --left)
+    {
+        if (Player::CanPress("REFRESH")) play.Hands.Press("REFRESH");
+        play.Run.Until([&] { return !time.IsAccountGateActive(); }, 20);
+    }
+    if (time.IsAccountGateActive()) Fail("the colony stays locked");
+}
+
+void CloseEverything(Play& play)
+{
+    ColonyPlayer(play.Run).ClearView();
+    for (const auto& panel : OpenColony().Hud->Panels())
+        if (const auto* page = dynamic_cast<const HudPage*>(panel.get()); page && page->IsOpen())
+            Fail("page " + std::to_string(static_cast<int>(page->Kind())) + " cannot be closed");
+}
+
+Answer ComeBack(Play& play)
+{
+    Application::SetPaused(false);
+    Application::SetFocused(true);
+    play.Run.Play(1);
+    OpenAnyColony(play, play.Words.Text());
+    play.Run.Frames(2);
+    PassGate(play);
+    CloseEverything(play);
+
+    // A critical alert may stop it once more.
+    for (int left = 5; left > 0; --left)
+    {
+        if (Time::Scale() <= 0) play.Hands.Press("TIME\n");
+        const double before = Time::Scaled();
+        play.Run.Play(1);
+        if (Time::Scaled() > before + 0.5) return {};
+    }
+    Fail("time stands still");
+}
+
 constexpr Command Rows[] = {
     {"app", "pause|resume|blur|focus|lowmemory", "an event of the platform", TellApp},
     {"screen", "WIDTH HEIGHT [L T R B]", "changes the screen's size and its insets, in pixels", TurnScreen},
     {"service", "stop|start", "ends the online service, or brings it back", SwitchService},
+    {"back", "NAME", "comes back to the living colony: signs in, closes every page and lets the time run", ComeBack},
     {"restart", "[SECONDS]", "quits, lets so much time pass and starts again on the same data", Restart},
     {"kill", "", "ends the game without any event and starts it again", Kill},
     {"quit", "", "ends as the platform would", Quit},
