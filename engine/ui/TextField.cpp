@@ -153,12 +153,24 @@ void TextField::OnFocusChanged()
         Input::BlurText(this);
         return FinishComposition();
     }
+    TellPlace();
+    blinkStart = Time::Unscaled();
+    if (!blinks) Blink();
+}
+
+void TextField::TellPlace()
+{
+    if (!IsFocused()) return;
     const Rect box = DocumentBox();
+    // A page that was filled anew gives the focus back before anything on it has a place.
+    if (std::isnan(box.Bottom()) || std::isnan(box.Right()))
+    {
+        Schedule(0, [this] { TellPlace(); });
+        return Input::FocusText(this);
+    }
     const float scale = Document() ? Document()->Scale() : 1;
     Input::FocusText(this, {box.X * scale, static_cast<float>(Screen::Height()) - box.Bottom() * scale,
                             box.Width * scale, box.Height * scale});
-    blinkStart = Time::Unscaled();
-    if (!blinks) Blink();
 }
 
 void TextField::FinishComposition()

@@ -51,6 +51,8 @@ protected:
 
 private:
     void Blink();
+    // Windows of input methods stay beside it.
+    void TellPlace();
     void FinishComposition();
     void TellChange();
 
