@@ -16,6 +16,13 @@ std::vector<std::function<void()>> pictureHooks;
 std::vector<std::function<void()>> sceneHooks;
 std::vector<std::function<void()>> trimmers;
 
+// Whatever is larger than this goes back to the system at once, and so does a free end of that size. By itself the
+// allocator takes the largest block ever freed as its measure, and each thread that has opened a picture keeps the
+// room.
+constexpr int LargeBlock = 4 << 20;
+[[maybe_unused]] const bool givesLargeBlocksBack =
+    mallopt(M_MMAP_THRESHOLD, LargeBlock) != 0 && mallopt(M_TRIM_THRESHOLD, LargeBlock) != 0;
+
 void RunOnce(std::vector<std::function<void()>>& hooks)
 {
     std::vector<std::function<void()>> due;

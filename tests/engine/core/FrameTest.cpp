@@ -3,7 +3,9 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 
+#include <cstdlib>
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 using namespace Engine;
 
@@ -190,3 +192,17 @@ TEST_F(FrameTest, APausedApplicationSavesInsideTheEventAndRunsNoFrames)
     EXPECT_EQ(Calls(), "quit");
     EXPECT_EQ(Scene::ObjectCount(), 0);
 }
+
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
+// Each thread that has opened a picture would otherwise keep its room.
+TEST(MemoryTest, ALargeBlockIsGivenBackThoughOneWasFreedBefore)
+{
+    constexpr std::size_t Picture = 25 << 20;
+    void* volatile first = std::malloc(Picture);
+    std::free(first);
+    const std::size_t before = mallinfo2().hblkhd;
+    void* volatile second = std::malloc(Picture);
+    EXPECT_GE(mallinfo2().hblkhd, before + Picture);
+    std::free(second);
+}
+#endif
