@@ -3,7 +3,6 @@
 #include "engine/text/Text.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
-#include "tests/drive/Orders.h"
 
 #include <cmath>
 #include <cstdlib>
@@ -66,26 +65,19 @@ std::string AsRow(const std::string& text) { return Replace(text, "\n", "\\n"); 
 
 namespace
 {
-template <class Row>
-void List(Answer& answer, const std::string& before)
+Answer ListCommands(Play&)
 {
-    for (const auto& [subject, rows] : TablePart<Row>::All())
+    Answer answer;
+    for (const auto& [subject, rows] : TablePart<Command>::All())
     {
         answer.Rows.push_back("# " + std::string(subject));
-        for (const Row& row : rows)
+        for (const Command& row : rows)
         {
-            std::string usage = before + row.Name + " " + row.Values;
+            std::string usage = std::string(row.Name) + " " + row.Values;
             usage.resize(std::max<std::size_t>(usage.size() + 1, 42), ' ');
             answer.Rows.push_back(usage + row.Does);
         }
     }
-}
-
-Answer ListCommands(Play&)
-{
-    Answer answer;
-    List<Command>(answer, "");
-    List<Order>(answer, "ask ");
     return answer;
 }
 
