@@ -60,8 +60,7 @@ TEST_F(OptionsPagesTest, EveryChoiceCountsAtOnceAndAfterARestart)
     EXPECT_TRUE(Quality::LetsDeviceSleep);
     Touch("OFF");
     EXPECT_FALSE(Quality::LetsDeviceSleep);
-    // DETAILED FRONTIER has these letters, too.
-    Touch("ON", 3);
+    Touch("ON", 2);
     EXPECT_FALSE(Game->Hud->Find<HudSettingsPage>()->PausesOnCriticalAlert());
     Touch("CLOSE");
     EXPECT_FALSE(Game->Hud->IsAnyPageOpen());
