@@ -29,17 +29,7 @@ using namespace HudWidgets;
 
 namespace
 {
-enum Lesson
-{
-    Welcome,
-    Introduction,
-    Storage,
-    Wood,
-    Shelter,
-    Trust,
-    TimeControl,
-    Tasks
-};
+using enum BeginnerTutorialSystem::Lesson;
 
 constexpr float LabelWidth = 695;
 constexpr float WideLabelWidth = 825;

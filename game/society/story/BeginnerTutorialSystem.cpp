@@ -15,28 +15,20 @@ namespace Vantreth
 {
 namespace
 {
-constexpr int IntroductionStage = 1;
-constexpr int StorageStage = 2;
-constexpr int WoodStage = 3;
-constexpr int ShelterStage = 4;
-constexpr int CareStage = 5;
-constexpr int TimeStage = 6;
-constexpr int TasksStage = 7;
-
 constexpr int EstablishedColonyBuildings = 3;
 // Colonies of earlier versions were never taught.
 constexpr int FirstTaughtVersion = 146;
 constexpr double FirstPollSeconds = 0.25;
 constexpr double PollSeconds = 0.45;
 
-struct Lesson
+struct LessonText
 {
     const char* Title;
     const char* Instruction;
     const char* ActionLabel;
 };
 
-constexpr Lesson Lessons[] = {
+constexpr LessonText Lessons[] = {
     {"Welcome to Vantreth",
      "Learn the essentials in a few guided steps. The colony stays paused only when you choose Pause.",
      "BEGIN\nTUTORIAL"},
@@ -67,8 +59,8 @@ constexpr Lesson Lessons[] = {
 static_assert(std::size(Lessons) == BeginnerTutorialSystem::CompleteStage + 1);
 
 // The introduction once somebody was selected.
-constexpr Lesson Introduced{
-    Lessons[IntroductionStage].Title,
+constexpr LessonText Introduced{
+    Lessons[BeginnerTutorialSystem::Introduction].Title,
     "Resident selected. Read the compact health and work card, then continue when it makes sense.", "CONTINUE"};
 }
 
@@ -79,7 +71,7 @@ void BeginnerTutorialSystem::Configure(VantrethGame& owner, const VantrethSaveDa
         game->Buildings && game->Buildings->CompletedBuildingCount() >= EstablishedColonyBuildings;
     const int saved = loaded.Version >= FirstTaughtVersion ? std::max(0, loaded.TutorialStage) : 0;
     stage = isEstablished ? CompleteStage : std::min(saved, CompleteStage);
-    isAcknowledged = loaded.TutorialResidentIntroductionAcknowledged && stage == IntroductionStage;
+    isAcknowledged = loaded.TutorialResidentIntroductionAcknowledged && stage == Introduction;
     directCareObserved = loaded.TutorialDirectCareObserved;
     timeControlObserved = loaded.TutorialTimeControlObserved;
     tasksOpenedObserved = loaded.TutorialTasksOpenedObserved;
@@ -106,12 +98,12 @@ void BeginnerTutorialSystem::OnUpdate()
 
 bool BeginnerTutorialSystem::CanContinueResidentIntroduction(int stage, bool acknowledged)
 {
-    return stage == IntroductionStage && acknowledged;
+    return stage == Introduction && acknowledged;
 }
 
 bool BeginnerTutorialSystem::IsLessonDone() const
 {
-    return stage >= StorageStage && !IsComplete() && Progress() >= Target();
+    return stage >= Storage && !IsComplete() && Progress() >= Target();
 }
 
 void BeginnerTutorialSystem::ReconcileProgress()
@@ -136,13 +128,13 @@ void BeginnerTutorialSystem::AdvanceFrom(int expected)
 bool BeginnerTutorialSystem::ContinueResidentIntroduction()
 {
     if (!ResidentIntroductionAcknowledged()) return false;
-    AdvanceFrom(IntroductionStage);
-    return stage > IntroductionStage;
+    AdvanceFrom(Introduction);
+    return stage > Introduction;
 }
 
 void BeginnerTutorialSystem::NotifyResidentSelected(SettlerAgent* resident)
 {
-    if (resident && stage == IntroductionStage) Remember(isAcknowledged);
+    if (resident && stage == Introduction) Remember(isAcknowledged);
 }
 
 void BeginnerTutorialSystem::NotifyDirectCareAction(SettlerAgent* resident)
@@ -165,7 +157,7 @@ void BeginnerTutorialSystem::Remember(bool& milestone)
 void BeginnerTutorialSystem::OnStageChanged(int previous)
 {
     // The wood lesson is over: whoever went on cutting would fill the starter storage.
-    if (previous <= WoodStage && stage > WoodStage)
+    if (previous <= Wood && stage > Wood)
         for (SettlerAgent* resident : game->Settlers())
             if (resident && resident->WorkFocus() == SettlerWorkFocus::Wood)
                 resident->SetWorkFocus(SettlerWorkFocus::None);
@@ -180,7 +172,7 @@ void BeginnerTutorialSystem::OnStageChanged(int previous)
 // ---- For the coach
 
 int BeginnerTutorialSystem::CurrentNumber() const { return std::min(stage + 1, CompleteStage); }
-int BeginnerTutorialSystem::Target() const { return stage == WoodStage ? GatherWoodTarget : 1; }
+int BeginnerTutorialSystem::Target() const { return stage == Wood ? GatherWoodTarget : 1; }
 
 int BeginnerTutorialSystem::Progress() const
 {
@@ -188,13 +180,13 @@ int BeginnerTutorialSystem::Progress() const
     const auto isBuilt = [&](BuildingKind kind) { return game->Buildings && game->Buildings->HasBuilding(kind); };
     switch (stage)
     {
-    case IntroductionStage: return isAcknowledged;
-    case StorageStage: return isBuilt(BuildingKind::Stockpile);
-    case WoodStage: return std::min(game->WoodGatheredLifetime, GatherWoodTarget);
-    case ShelterStage: return isBuilt(BuildingKind::Shelter);
-    case CareStage: return directCareObserved;
-    case TimeStage: return timeControlObserved;
-    case TasksStage: return tasksOpenedObserved;
+    case Introduction: return isAcknowledged;
+    case Storage: return isBuilt(BuildingKind::Stockpile);
+    case Wood: return std::min(game->WoodGatheredLifetime, GatherWoodTarget);
+    case Shelter: return isBuilt(BuildingKind::Shelter);
+    case Trust: return directCareObserved;
+    case TimeControl: return timeControlObserved;
+    case Tasks: return tasksOpenedObserved;
     default: return 0;
     }
 }

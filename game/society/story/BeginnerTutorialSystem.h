@@ -17,7 +17,19 @@ struct VantrethSaveData;
 class BeginnerTutorialSystem final : public Component
 {
 public:
-    static constexpr int CompleteStage = 8;
+    // As Stage counts them.
+    enum Lesson
+    {
+        Welcome,
+        Introduction,
+        Storage,
+        Wood,
+        Shelter,
+        Trust,
+        TimeControl,
+        Tasks
+    };
+    static constexpr int CompleteStage = Tasks + 1;
     static constexpr int GatherWoodTarget = 2;
     static constexpr const char* CompletionMessage =
         "Basics complete. Tasks stay optional; new systems unlock as your colony grows.";
@@ -38,7 +50,7 @@ public:
     void ReconcileProgress();
 
     // ---- What the player does. Whoever is ahead of the lessons finds them done when they come
-    void AcceptWelcome() { AdvanceFrom(0); }
+    void AcceptWelcome() { AdvanceFrom(Welcome); }
     void NotifyResidentSelected(SettlerAgent* resident);
     // Whether the next lesson has begun.
     bool ContinueResidentIntroduction();

@@ -10,23 +10,9 @@
 
 namespace Vantreth
 {
-namespace
-{
-enum Lesson
-{
-    Welcome,
-    Introduction,
-    Storage,
-    Wood,
-    Shelter,
-    Trust,
-    TimeControl,
-    Tasks
-};
-}
-
 Wait TakeLesson(ColonyPlayer& me)
 {
+    using enum BeginnerTutorialSystem::Lesson;
     VantrethGame& colony = ColonyPlayer::Colony();
     const int lesson = colony.Tutorial->Stage();
     const auto isOver = [&] { return colony.Tutorial->Stage() != lesson; };
