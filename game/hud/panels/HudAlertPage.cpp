@@ -120,13 +120,6 @@ void HudAlertPage::Refresh()
         SetTextIfChanged(card.Title, alert.Title);
         SetTextIfChanged(card.Detail, alert.Detail);
         SetTextIfChanged(card.Action, alert.Action);
-        const std::optional<HudOverlay> page = PageOf(alert.Destination);
-        if (page && !hud.Exists(*page))
-        {
-            SetButtonLocked(card.Action);
-            continue;
-        }
-        SetEnabledIfChanged(card.Action, true);
         const bool isCritical = alert.Severity == ColonyAlertSeverity::Critical;
         SetButtonColors(card.Action, isCritical ? CriticalColor : VantrethPalette::Gold, VantrethPalette::Ink);
     }

@@ -100,7 +100,7 @@ void HudHomesPage::Open()
     ResidentHousingSystem* housing = hud.Game()->Housing;
     if (!housing || !hud.SelectedSettler()) return;
     for (const HudOverlay before : {HudOverlay::ResidentRoster, HudOverlay::ResidentProfile})
-        if (HudPage* page = hud.Find<HudPageStack>()->Find(before)) page->Hide();
+        hud.Find<HudPageStack>()->Find(before)->Hide();
     housing->ReconcileAssignments(true);
     BuildCards();
     Show(HudClears::PlacementAndBuilding);

@@ -81,7 +81,7 @@ void HudNameEditor::Open()
     SettlerAgent* selected = hud.SelectedSettler();
     if (IsOpen() || !selected || !selected->CanChangeName()) return;
     resident = selected;
-    if (HudPage* profile = hud.Find<HudPageStack>()->Find(HudOverlay::ResidentProfile)) profile->Hide();
+    hud.Find<HudPageStack>()->Find(HudOverlay::ResidentProfile)->Hide();
     ShowWith(selected->DisplayName());
 }
 
@@ -141,7 +141,7 @@ void HudNameEditor::OnClosed()
 
 void HudNameEditor::Leave(HudOverlay next)
 {
-    if (!hud.Exists(next) || (next == HudOverlay::ResidentProfile && !hud.SelectedSettler())) return Close();
+    if (next == HudOverlay::ResidentProfile && !hud.SelectedSettler()) return Close();
     Hide();
     if (!IsOpen()) hud.Open(next);
 }

@@ -128,7 +128,7 @@ void HudPlannerPage::Open()
 {
     if (!hud.SelectedSettler()) return;
     for (const HudOverlay before : {HudOverlay::ResidentRoster, HudOverlay::ResidentProfile})
-        if (HudPage* page = hud.Find<HudPageStack>()->Find(before)) page->Hide();
+        hud.Find<HudPageStack>()->Find(before)->Hide();
     Show(HudClears::Nothing);
 }
 

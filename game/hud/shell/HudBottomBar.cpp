@@ -70,7 +70,7 @@ void HudBottomBar::Build(Element& root)
     storeButton =
         AddCornerButton(root, "StoreButton", "COLONY STORE\nSettlers • Boosts • Resources", 190, 20, HudOverlay::Store);
     disclosure.Add(HudControl::StoreButton, *storeButton);
-    settingsButton = AddCornerButton(root, "SettingsButton", "OPTIONS", 92, 220, HudOverlay::Settings);
+    AddCornerButton(root, "SettingsButton", "OPTIONS", 92, 220, HudOverlay::Settings);
     networkButton = AddCornerButton(root, "NetworkButton", "ACCOUNT", 116, 322, HudOverlay::Online);
 }
 
@@ -92,10 +92,8 @@ void HudBottomBar::Refresh()
 
     const HudLayout::TopPlaces places = hud.Find<HudLayoutPass>()->PlacesBelowResourceBar();
     networkButton->SetRight(places.AccountRight).SetTop(places.AccountTop);
-    if (Element* trailWatch = hud.Find<HudDisclosure>()->Find(HudControl::TrailWatchButton))
-        trailWatch->SetLeft(places.TrailWatchLeft);
+    hud.Find<HudDisclosure>()->Find(HudControl::TrailWatchButton)->SetLeft(places.TrailWatchLeft);
 
-    SetDisplay(settingsButton, hud.Exists(HudOverlay::Settings));
     const VantrethOnlineSystem* online = hud.Game()->Online;
     const bool isOnline = online && online->IsOnline();
     SetTextIfChanged(networkButton, isOnline ? "ACCOUNT\nONLINE" : "ACCOUNT");

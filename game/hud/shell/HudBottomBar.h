@@ -33,7 +33,6 @@ private:
     Label* helpLabel = nullptr;
     StableButton* expansionButton = nullptr;
     StableButton* storeButton = nullptr;
-    StableButton* settingsButton = nullptr;
     StableButton* networkButton = nullptr;
     // Its price, the predators inside, and when others come.
     HudShown<int, int, int, std::string> shownTerritory;

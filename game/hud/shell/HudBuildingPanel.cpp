@@ -110,14 +110,9 @@ void HudBuildingPanel::Refresh()
     SetTextIfChanged(details, Details(*building));
     const Action now = ActionOf(*building);
     SetTextIfChanged(action, now.Caption);
-    const std::optional<HudOverlay> page = PageOf(building->Kind());
-    if (now.IsPossible && page && !hud.Exists(*page)) SetButtonLocked(action);
-    else
-    {
-        SetEnabledIfChanged(action, now.IsPossible);
-        SetButtonColors(action, now.IsPossible ? VantrethPalette::Gold : HudColors::ButtonColor,
-                        now.IsPossible ? VantrethPalette::Ink : VantrethPalette::Cream);
-    }
+    SetEnabledIfChanged(action, now.IsPossible);
+    SetButtonColors(action, now.IsPossible ? VantrethPalette::Gold : HudColors::ButtonColor,
+                    now.IsPossible ? VantrethPalette::Ink : VantrethPalette::Cream);
     SetTextIfChanged(move, building->IsBlueprint() ? "MOVE BLUEPRINT\nChoose new tile" : "MOVE\nChoose new tile");
     RefreshDemolition(*building);
 }

@@ -36,8 +36,6 @@ struct Rule
 {
     HudControl Control;
     bool (*IsShown)(const Situation& now);
-    // A button stays hidden as long as the page that it opens does not exist.
-    std::optional<HudOverlay> Opens = {};
 };
 
 using enum HudControl;
@@ -51,12 +49,11 @@ constexpr Rule Rules[] = {
      }},
     {TasksButton,
      [](const Situation& now) { return ShouldShowOptionalTasksButton(now.IsTutorialComplete, now.Lesson); }},
-    {StoreButton, [](const Situation& now) { return ShouldShowStoreAtStage(now.Story); }, HudOverlay::Store},
+    {StoreButton, [](const Situation& now) { return ShouldShowStoreAtStage(now.Story); }},
     {ExpansionButton, [](const Situation& now) { return now.Story > 11 || now.HasFrontierPriority; }},
-    {RequestsButton, [](const Situation& now) { return now.Story > 27; }, HudOverlay::Requests},
-    {BeaconButton, [](const Situation& now) { return now.Story > 27 || now.HasFrontierPriority || now.HasGuild; },
-     HudOverlay::Beacon},
-    {ResearchButton, [](const Situation& now) { return now.Story > 14; }, HudOverlay::Research},
+    {RequestsButton, [](const Situation& now) { return now.Story > 27; }},
+    {BeaconButton, [](const Situation& now) { return now.Story > 27 || now.HasFrontierPriority || now.HasGuild; }},
+    {ResearchButton, [](const Situation& now) { return now.Story > 14; }},
     {MetalCounter, [](const Situation& now) { return now.Story > 15; }},
     {EmberCounter, [](const Situation& now) { return now.Story > 12; }},
     {GoldCounter, [](const Situation& now) { return now.Story > 17; }},
@@ -91,9 +88,7 @@ void HudDisclosure::Refresh()
         hud.SelectSettler(nullptr);
     lastObservedTutorialStageForSelection = now.Lesson;
 
-    for (const Rule& rule : Rules)
-        if (Element* control = Find(rule.Control))
-            control->SetDisplayed(rule.IsShown(now) && (!rule.Opens || hud.Exists(*rule.Opens)));
+    for (const Rule& rule : Rules) Find(rule.Control)->SetDisplayed(rule.IsShown(now));
 }
 
 bool HudDisclosure::IsShown(HudControl control) const

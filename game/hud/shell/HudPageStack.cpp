@@ -45,7 +45,7 @@ void HudPageStack::RefreshMarginShade()
 {
     float light = 1;
     for (const HudPage* page : pages)
-        if (page && page->IsOpen()) light *= 1 - page->Dimming();
+        if (page->IsOpen()) light *= 1 - page->Dimming();
     dimming = 1 - light;
     marginShade->SetBorderColors(Color::Black().WithAlpha(dimming)).SetDisplayed(dimming > 0);
 }

@@ -10,7 +10,7 @@ namespace Vantreth
 {
 class HudPage;
 
-// What the pages share: which of them exist and are open, which lies in front, the shade that continues their dimming
+// What the pages share: which of them are open, which lies in front, the shade that continues their dimming
 // beside the notch, and the guard against the second half of a double tap.
 class HudPageStack final : public HudPanel
 {
@@ -24,7 +24,6 @@ public:
     void RefreshMarginShade();
 
     void Add(HudPage& page);
-    // None while the page has no row.
     HudPage* Find(HudOverlay kind) const { return pages[static_cast<std::size_t>(kind)]; }
     bool IsAnyOpen() const { return dimming > 0; }
 

@@ -492,7 +492,6 @@ void HudResidentPanel::SetSelectedDuty(SettlerWorkFocus duty)
         return hud.ShowToast(resident->UnsafeWorkReason(false));
 
     resident->SetWorkFocus(duty);
-    hud.FinishCommand();
     hud.AskForTexts();
     constexpr const char* Promises[] = {
         " is no longer on a fixed work duty.",

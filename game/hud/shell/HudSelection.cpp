@@ -30,7 +30,6 @@ void VantrethHud::SelectSettler(SettlerAgent* settler, bool showSelectionToast)
     if (selectedSettler && hasChanged) selectedSettler->SetSelected(false);
     SelectBuilding(nullptr);
     selectedSettler = settler;
-    activeCommandMode = SettlerCommandMode::None;
     if (hasChanged) showResidentJobControls = false;
     AskForTexts();
     if (!settler || !game) return;
@@ -57,7 +56,6 @@ void VantrethHud::SelectBuilding(PlacedBuilding* building, bool showSelectionToa
         selectedSettler->SetSelected(false);
         selectedSettler = nullptr;
     }
-    activeCommandMode = SettlerCommandMode::None;
     building->SetSelected(true);
     if (showSelectionToast) ShowToast(BuildingSystem::DisplayName(building->Kind()) + " selected.");
 }

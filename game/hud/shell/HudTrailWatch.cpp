@@ -93,11 +93,10 @@ constexpr News AllNews[] = {
      }},
 };
 
-// None on a quiet day of a young colony. What no page deals with yet is no news.
+// None on a quiet day of a young colony.
 const News* MostUrgent(const VantrethHud& hud)
 {
-    const auto* found =
-        std::ranges::find_if(AllNews, [&hud](const News& news) { return hud.Exists(news.Page) && news.IsThere(hud); });
+    const auto* found = std::ranges::find_if(AllNews, [&hud](const News& news) { return news.IsThere(hud); });
     return found == std::end(AllNews) ? nullptr : found;
 }
 }

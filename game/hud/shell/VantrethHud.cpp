@@ -50,8 +50,7 @@ void HideAndShow(Element& root, std::function<void()> after = {})
 
 VantrethHud::VantrethHud()
 {
-    for (const HudOrder::Row& row : HudOrder::Rows())
-        if (row.Make) panels.push_back(row.Make(*this));
+    for (const HudOrder::Maker make : HudOrder::Makers()) panels.push_back(make(*this));
 }
 
 VantrethHud::~VantrethHud() = default;
@@ -149,22 +148,11 @@ bool VantrethHud::IsTutorialComplete() const { return !game || !game->Tutorial |
 
 void VantrethHud::Open(HudOverlay page)
 {
-    HudPage* const found = Find<HudPageStack>()->Find(page);
-    if (found && document) found->Open();
+    if (document) Find<HudPageStack>()->Find(page)->Open();
 }
 
-void VantrethHud::Close(HudOverlay page)
-{
-    if (HudPage* const found = Find<HudPageStack>()->Find(page)) found->Close();
-}
-
-bool VantrethHud::Exists(HudOverlay page) const { return Find<HudPageStack>()->Find(page); }
-
-bool VantrethHud::IsOpen(HudOverlay page) const
-{
-    const HudPage* const found = Find<HudPageStack>()->Find(page);
-    return found && found->IsOpen();
-}
+void VantrethHud::Close(HudOverlay page) { Find<HudPageStack>()->Find(page)->Close(); }
+bool VantrethHud::IsOpen(HudOverlay page) const { return Find<HudPageStack>()->Find(page)->IsOpen(); }
 
 bool VantrethHud::IsAnyPageOpen() const { return Find<HudPageStack>()->IsAnyOpen(); }
 

@@ -26,12 +26,6 @@ enum class BuildingKind : int;
 enum class HudOverlay : int;
 enum class ResourceKind : int;
 
-// The order that the next tap in the world gives the selected resident.
-enum class SettlerCommandMode
-{
-    None
-};
-
 // The whole interface in play: builds itself once, then polls the colony's systems every frame and writes only what has
 // changed. The root owns it; the rest of the game speaks to the player through it and waits for nothing here.
 //
@@ -53,7 +47,7 @@ public:
     // Never none while a part is built, opened, refreshed or tapped.
     VantrethGame* Game() const { return game; }
     UiDocument* Document() const { return document; }
-    // Another part by its class: hud.Find<HudTimeControl>()->IsAccountGateActive(). None while it has no row.
+    // Another part by its class: hud.Find<HudTimeControl>()->IsAccountGateActive().
     template <class Panel>
     Panel* Find() const
     {
@@ -68,10 +62,9 @@ public:
     bool IsTimeForTexts() const { return isTimeForTexts; }
     void AskForTexts();
 
-    // ---- Pages. One that has not been built yet neither opens nor exists.
+    // ---- Pages
     void Open(HudOverlay page);
     void Close(HudOverlay page);
-    bool Exists(HudOverlay page) const;
     bool IsOpen(HudOverlay page) const;
     bool IsAnyPageOpen() const;
 
@@ -105,14 +98,11 @@ public:
     // ---- Selection: at most one resident or building
     SettlerAgent* SelectedSettler() const { return selectedSettler; }
     PlacedBuilding* SelectedBuilding() const { return selectedBuilding; }
-    SettlerCommandMode ActiveCommandMode() const { return activeCommandMode; }
     // A resident cannot be selected before the player has accepted the welcome.
     void SelectSettler(SettlerAgent* settler, bool showSelectionToast = true);
     void SelectBuilding(PlacedBuilding* building, bool showSelectionToast = true);
     void CycleResidentSelection();
     bool IsSelectedResidentInspectionActive() const;
-    // The world has carried the order of the command mode out.
-    void FinishCommand() { activeCommandMode = SettlerCommandMode::None; }
     void FinishBuildingMove();
     // The selected resident's card shows jobs in place of the basic actions.
     bool showResidentJobControls = false;
@@ -156,6 +146,5 @@ private:
 
     Handle<SettlerAgent> selectedSettler;
     Handle<PlacedBuilding> selectedBuilding;
-    SettlerCommandMode activeCommandMode = SettlerCommandMode::None;
 };
 }

@@ -115,10 +115,6 @@ TEST_F(HudPageTest, APageClearsAwayWhatItSays)
 TEST_F(HudPageTest, APageOpensRefreshesAndCloses)
 {
     VantrethHud& hud = OpenHud();
-    for (int kind = 0; kind < static_cast<int>(HudOverlay::Count); ++kind)
-        if (!hud.Exists(static_cast<HudOverlay>(kind))) hud.Open(static_cast<HudOverlay>(kind));
-    EXPECT_FALSE(hud.IsAnyPageOpen()) << "a page without a row";
-
     FerryPage& page = AddPage(HudOverlay::Trade);
     page.IsMoored = false;
     hud.OpenTradeCaravan();
