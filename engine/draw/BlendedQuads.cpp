@@ -24,10 +24,9 @@ BlendedLook LookOf(const Material* material)
 }
 }
 
-BlendedQuad& BlendedQuads::Add(const Renderer& renderer, const Material* material, float depth)
+BlendedQuad& BlendedQuads::Add(const Renderer& renderer, float depth)
 {
-    keys.push_back(
-        {material ? material->RenderQueue() : 3000, renderer.SortingOrder(), depth, static_cast<int>(quads.size())});
+    keys.push_back({renderer.SortingOrder(), depth, static_cast<int>(quads.size())});
     return quads.emplace_back();
 }
 
@@ -45,7 +44,7 @@ void BlendedQuads::Gather(const View& view, const std::vector<InstanceRun>& runs
             const MeshRenderer& renderer = scene.Owner(visible[i]);
             const Affine& world = renderer.Object().World();
             const Material* material = renderer.Material();
-            BlendedQuad& quad = Add(renderer, material, view.Depth(world.Position));
+            BlendedQuad& quad = Add(renderer, view.Depth(world.Position));
             const Color color = renderer.Overrides().Has("_Color") ? renderer.Overrides().GetColor("_Color")
                                 : material                         ? material->MainColor()
                                                                    : Color(1, 0, 1);
@@ -93,13 +92,13 @@ void BlendedQuads::AddParticles(const View& view, float seconds)
                 }
                 length = std::min(size * settings.LengthScale + speed * settings.VelocityScale, largest);
             }
-            Add(*system, material, view.Depth(center)) = {center,
-                                                          sideways * (size / 2),
-                                                          upward * (length / 2),
-                                                          color,
-                                                          color,
-                                                          Vector4(particle.Seed, moment, 0, 0),
-                                                          LookOf(material)};
+            Add(*system, view.Depth(center)) = {center,
+                                                sideways * (size / 2),
+                                                upward * (length / 2),
+                                                color,
+                                                color,
+                                                Vector4(particle.Seed, moment, 0, 0),
+                                                LookOf(material)};
         }
     }
 }
@@ -117,20 +116,20 @@ void BlendedQuads::AddLines(const View& view)
         const float width = glm::length(across);
         across = width > 1e-4f ? across / width : view.Up;
         const float cap = std::max(line->Start.Width, line->Finish.Width) / 2;
-        Add(*line, nullptr, view.Depth(center)) = {center,
-                                                   along * (half + cap),
-                                                   across * cap,
-                                                   line->Start.Color,
-                                                   line->Finish.Color,
-                                                   Vector4(half, line->Start.Width, line->Finish.Width, cap),
-                                                   BlendedLook::Line};
+        Add(*line, view.Depth(center)) = {center,
+                                          along * (half + cap),
+                                          across * cap,
+                                          line->Start.Color,
+                                          line->Finish.Color,
+                                          Vector4(half, line->Start.Width, line->Finish.Width, cap),
+                                          BlendedLook::Line};
     }
 }
 
 const std::vector<BlendedQuad>& BlendedQuads::Sorted()
 {
     std::sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) {
-        return std::tuple(a.Queue, a.Order, -a.Depth, a.Index) < std::tuple(b.Queue, b.Order, -b.Depth, b.Index);
+        return std::tuple(a.Order, -a.Depth, a.Index) < std::tuple(b.Order, -b.Depth, b.Index);
     });
     sorted.clear();
     for (const Key& key : keys) sorted.push_back(quads[key.Index]);

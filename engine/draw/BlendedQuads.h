@@ -43,13 +43,12 @@ public:
 private:
     struct Key
     {
-        int Queue;
         int Order;
         float Depth;
         int Index;
     };
 
-    BlendedQuad& Add(const Renderer& renderer, const Material* material, float depth);
+    BlendedQuad& Add(const Renderer& renderer, float depth);
     void AddParticles(const View& view, float seconds);
     void AddLines(const View& view);
 

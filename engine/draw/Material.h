@@ -34,10 +34,6 @@ public:
     float GetFloat(std::string_view property) const;
     Color GetColor(std::string_view property) const;
 
-    // Among see-through things the higher ones are drawn later, whatever their order.
-    int RenderQueue() const { return renderQueue; }
-    void SetRenderQueue(int value) { renderQueue = value; }
-
     // Multiplies the colour, and by its alpha what snow lies there. Borrowed: a texture that is gone shows nothing.
     void SetTexture(const Texture* texture);
     TextureId TextureIdentity() const { return texture; }
@@ -52,7 +48,6 @@ private:
     Engine::Shader shader;
     SurfaceValues values;
     TextureId texture = 0;
-    int renderQueue = 3000;
 };
 
 // What a single renderer shows differently from its material: "_Color", "_Exposure", "_Saturation", "_ShadowFloor",

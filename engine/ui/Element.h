@@ -138,7 +138,6 @@ public:
     // ---- What was set on this very element
 
     const BoxStyle& OwnBox() const { return box; }
-    const TextStyle& OwnText() const { return text; }
     const PaintStyle& OwnPaint() const { return paint; }
 
     // ---- What holds now. A size that was just set is answered at once, others as last laid out; "not a number"

@@ -18,7 +18,6 @@ public:
     explicit ScrollView(Axis axis = Axis::Down);
 
     Axis ScrollAxis() const { return axis; }
-    Element& Viewport() { return *viewport; }
     Element& Content() { return *content; }
 
     // When needed, or never.

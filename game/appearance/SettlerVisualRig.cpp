@@ -47,7 +47,6 @@ Vector3 SettlerVisualRig::InteractionWorldPosition() const
 
 bool SettlerVisualRig::IsFocusedInspectionActive() const { return Time::Unscaled() < fields->focusedInspectionUntil; }
 bool SettlerVisualRig::IsFocusedPortraitSurfaceActive() const { return fields->focusedPortraitSurfaceActive; }
-bool SettlerVisualRig::IsSelectedResidentSurfaceActive() const { return fields->selectedResidentSurfaceActive; }
 int SettlerVisualRig::FocusedPortraitRendererCount() const
 {
     return static_cast<int>(fields->portraitSurfaceRenderers.size());

@@ -66,7 +66,6 @@ public:
     void EndFocusedInspection();
     bool IsFocusedInspectionActive() const;
     bool IsFocusedPortraitSurfaceActive() const;
-    bool IsSelectedResidentSurfaceActive() const;
     int FocusedPortraitRendererCount() const;
 
     // ---- Figures without a resident: visitors, traders and raiders

@@ -176,24 +176,6 @@ std::array<GridPosition, 8> BuildingSystem::GetApproachOffsets(int facingQuarter
             right, corner(back, left),  corner(back, right),  back};
 }
 
-bool BuildingSystem::TryFindApproachTile(BuildingKind kind, const Vector3& worldPosition, int variant,
-                                         WorldTile*& approachTile) const
-{
-    approachTile = nullptr;
-    PlacedBuilding* building;
-    if (!TryFindClosestBuilding(kind, worldPosition, building) || !building->Tile || !game || !game->World)
-        return false;
-    const GridPosition anchor = building->Tile->Grid();
-    for (const GridPosition offset : GetApproachOffsets(building->FacingQuarterTurns(), variant))
-    {
-        WorldTile* tile = game->World->GetTile({anchor.X + offset.X, anchor.Z + offset.Z});
-        if (!tile || !tile->IsWalkable()) continue;
-        approachTile = tile;
-        return true;
-    }
-    return false;
-}
-
 // ---- Roofs and wild growth
 
 bool BuildingSystem::IsRoomBoundaryAt(const GridPosition& position) const

@@ -87,8 +87,6 @@ public:
     // ---- Where a building is approached: the front first, then around it. The variant chooses the side, so that
     // residents do not all come the same way
     static std::array<GridPosition, 8> GetApproachOffsets(int facingQuarterTurns, int variant);
-    bool TryFindApproachTile(BuildingKind kind, const Vector3& worldPosition, int variant,
-                             WorldTile*& approachTile) const;
 
     // ---- Placement: a kind is chosen, or a building is being moved
     std::optional<BuildingKind> SelectedBuilding() const { return selectedBuilding; }

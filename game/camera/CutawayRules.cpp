@@ -112,8 +112,4 @@ bool CutawayRules::ShouldRefreshMovingInspectionCutaway(const Vector3& previous,
     return x * x + z * z >= InspectionCutawayFollowDistance * InspectionCutawayFollowDistance;
 }
 
-bool CutawayRules::ShouldShowFocusedResidentToast(bool persistentResidentHintAvailable)
-{
-    return !persistentResidentHintAvailable;
-}
 }

@@ -42,6 +42,5 @@ struct CutawayRules
     static bool ShouldHideInspectionWildlife(float distance, bool entersPortraitFrame = false);
     static bool ShouldHideInspectionNeighborResident(float distance, bool isSelected, bool entersPortraitFrame = false);
     static bool ShouldRefreshMovingInspectionCutaway(const Vector3& previous, const Vector3& current);
-    static bool ShouldShowFocusedResidentToast(bool persistentResidentHintAvailable);
 };
 }

@@ -67,7 +67,6 @@ public:
     void FocusOn(const SceneObject* target, float closeZoom, double followSeconds);
     void FocusOn(const Vector3& worldPosition, float closeZoom);
     bool IsInspectionViewActive() const;
-    bool HasInspectionReturnFrame() const { return inspectionReturnFrame.has_value(); }
     // Back to the held world frame; false when there is no close-up to leave.
     bool ExitInspectionToWorld();
 

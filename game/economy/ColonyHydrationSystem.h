@@ -22,7 +22,6 @@ public:
 
     int WellCount() const;
     int LaborActionsCompleted() const { return laborActionsCompleted; }
-    int WaterProduced() const { return waterProduced; }
     float ProgressOf(const PlacedBuilding* well) const;
     // Two lines for the building's card.
     std::string SiteStatus(const PlacedBuilding* well) const;

@@ -256,14 +256,6 @@ void ColonyLogisticsSystem::ToggleFilter(BuildingSaveData& stockpile, ResourceKi
 
 bool ColonyLogisticsSystem::RequiresResearchForLevel(int targetLevel) { return targetLevel > LastLevelWithoutResearch; }
 
-void ColonyLogisticsSystem::GetUpgradeCost(int currentLevel, int& wood, int& stone, int& iron)
-{
-    const LevelRow& row = RowOfLevel(currentLevel);
-    wood = row.Wood;
-    stone = row.Stone;
-    iron = row.Iron;
-}
-
 std::string ColonyLogisticsSystem::UpgradeCostText(int currentLevel)
 {
     const LevelRow& row = RowOfLevel(currentLevel);

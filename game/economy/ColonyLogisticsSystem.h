@@ -50,7 +50,6 @@ public:
     static bool Accepts(const BuildingSaveData& stockpile, ResourceKind kind);
     static bool IsStorable(ResourceKind kind);
     static bool RequiresResearchForLevel(int targetLevel);
-    static void GetUpgradeCost(int currentLevel, int& wood, int& stone, int& iron);
     static std::string UpgradeCostText(int currentLevel);
     bool CanUpgradeStockpile(const PlacedBuilding* stockpile, std::string& reason) const;
     bool TryUpgradeStockpile(PlacedBuilding* stockpile, std::string& message);

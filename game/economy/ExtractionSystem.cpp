@@ -95,13 +95,6 @@ bool ExtractionSystem::IsExtractionSite(const PlacedBuilding* building)
     return building && building->IsComplete() && IsExtractionKind(building->Kind());
 }
 
-int ExtractionSystem::SiteCount() const
-{
-    if (!game || !game->Buildings) return 0;
-    return game->Buildings->CountBuildings(BuildingKind::LumberCamp) +
-           game->Buildings->CountBuildings(BuildingKind::Quarry);
-}
-
 int ExtractionSystem::AssignedCount() const
 {
     if (!game || !game->Buildings) return 0;

@@ -22,7 +22,6 @@ public:
     void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
     void Capture(VantrethSaveData& record) const;
 
-    int SiteCount() const;
     int AssignedCount() const;
     float ProgressOf(const PlacedBuilding* site) const;
     // Two lines for the building's card.

@@ -42,7 +42,6 @@ public:
     static std::span<const ResearchDefinition> Definitions();
     int Insight() const { return insight; }
     int ActivityProgress() const { return activityProgress; }
-    int CompletedMask() const { return completedMask; }
     bool HasResearchTable() const;
     bool HasActiveProject() const;
     // -1 for none.

@@ -37,7 +37,6 @@ public:
     static constexpr float TreeGuideCalloutElevation = 2.25f;
     static constexpr float StoneGuideCalloutElevation = 1.2f;
     static constexpr float WildlifeGuideCalloutElevation = 1.25f;
-    static constexpr float TownGuideCalloutElevation = 1.35f;
 
     static void Show(const Vector3& worldPosition, ContextualOrderKind kind);
     static void Show(const Vector3& worldPosition, ContextualOrderKind kind, const Vector3& sourcePosition);

@@ -26,16 +26,13 @@ struct VantrethPalette
     static constexpr Color Water = Hex("347A88");
     static constexpr Color DeepWater = Hex("1D4557");
     static constexpr Color Stone = Hex("969C98");
-    static constexpr Color RockDark = Hex("697270");
     static constexpr Color Soil = Hex("806447");
     static constexpr Color Fertile = Hex("5C954C");
-    static constexpr Color Ruin = Hex("9A846C");
     static constexpr Color Locked = Hex("354640");
     static constexpr Color TerrainGrass = Hex("668557");
     static constexpr Color TerrainFertile = Hex("4E8B4D");
     static constexpr Color TerrainForest = Hex("355C42");
     static constexpr Color TerrainRock = Hex("707B79");
-    static constexpr Color TerrainRuin = Hex("806A58");
     static constexpr Color TerrainLocked = Hex("31423C");
     static constexpr Color Ada = Hex("D88971");
     static constexpr Color Rowan = Hex("5D83A6");

@@ -80,8 +80,6 @@ public:
     bool IsBusy() const { return runningRequests > 0; }
     // The service demands a newer build.
     bool UpdateRequired() const { return updateRequired; }
-    // Signed in, e-mail verified, lease held and the cloud copy taken into account.
-    bool AccountGateSatisfied() const { return accountGateSatisfied; }
     // The root may load the colony.
     bool ColonyReady() const { return colonyReady; }
     // This device is the one that plays the account's colony.
@@ -109,7 +107,6 @@ public:
     const std::vector<OnlineSupportTicket>& SupportTickets() const { return supportTickets; }
     const std::vector<OnlineAnnouncement>& Announcements() const { return announcements; }
     const std::optional<OnlineProviderConfiguration>& ProviderConfiguration() const { return providerConfiguration; }
-    const std::optional<OnlineClientConfiguration>& ClientConfiguration() const { return clientConfiguration; }
 
     // ---- The backup
     // "Your colony is not backed up. " and the reason, from a backup that failed until one has arrived.

@@ -120,13 +120,7 @@ WildlifeAgent* SettlerAgent::ActiveHuntTarget() const
 }
 
 bool SettlerAgent::IsFieldDressing() const { return state->HarvestTarget; }
-bool SettlerAgent::IsReturningGame() const { return state->Food.IsUnderWay && Record.CarriedGameFood > 0; }
 bool SettlerAgent::IsReturningCrop() const { return Record.CarriedFoodIsCrop && Record.CarriedGameFood > 0; }
-bool SettlerAgent::IsReturningResource() const
-{
-    return state->Resource.IsUnderWay && Record.CarriedResourceAmount > 0;
-}
-bool SettlerAgent::IsBuildingRoof() const { return state->RoofPlanId.has_value(); }
 PlacedBuilding* SettlerAgent::ConstructionTarget() const { return state->Construction.Target; }
 
 ResourceNode* SettlerAgent::GatherTarget() const

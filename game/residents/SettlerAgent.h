@@ -82,7 +82,6 @@ public:
     void AddHunger(float amount);
     void AddEnergy(float amount);
     void AddThirst(float amount);
-    void AddWarmth(float amount);
     void AddComfort(float amount);
     void AddSocialNeed(float amount);
     void AddSafety(float amount);
@@ -215,10 +214,7 @@ public:
     // The prey that the player has sent it after.
     WildlifeAgent* ActiveHuntTarget() const;
     bool IsFieldDressing() const;
-    bool IsReturningGame() const;
     bool IsReturningCrop() const;
-    bool IsReturningResource() const;
-    bool IsBuildingRoof() const;
     bool IsResearchClaimActive() const;
     // The blueprint that it builds, or none.
     PlacedBuilding* ConstructionTarget() const;
@@ -266,9 +262,7 @@ public:
     bool IsSleepingInAssignedShelter() const;
     Vector3 InteractionPresentationWorldPosition() const;
     Vector3 SelectionPresentationWorldPosition() const;
-    Vector3 StatusLabelAnchor() const;
     float SelectionRevealHeight() const { return IsSleeping() ? 0.24f : 0.56f; }
-    Vector3 SleepVisualOffsetLocal() const;
     SettlerVisualRig* VisualRig() const;
     // Ring, gold name and activity line.
     void SetSelected(bool selected);

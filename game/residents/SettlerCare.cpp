@@ -29,7 +29,6 @@ void SettlerAgent::AddHappiness(float amount) { Add(Record.Happiness, amount); }
 void SettlerAgent::AddHunger(float amount) { Add(Record.Hunger, amount); }
 void SettlerAgent::AddEnergy(float amount) { Add(Record.Energy, amount); }
 void SettlerAgent::AddThirst(float amount) { Add(Record.Thirst, amount); }
-void SettlerAgent::AddWarmth(float amount) { Add(Record.Warmth, amount); }
 void SettlerAgent::AddComfort(float amount) { Add(Record.Comfort, amount); }
 void SettlerAgent::AddSocialNeed(float amount) { Add(Record.SocialNeed, amount); }
 void SettlerAgent::AddSafety(float amount) { Add(Record.Safety, amount); }

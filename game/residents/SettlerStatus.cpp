@@ -174,18 +174,6 @@ Vector3 SettlerAgent::InteractionPresentationWorldPosition() const
     return rig ? rig->InteractionWorldPosition() : SelectionPresentationWorldPosition();
 }
 
-Vector3 SettlerAgent::StatusLabelAnchor() const
-{
-    constexpr float HeadClearance = 0.36f;
-    const SettlerVisualRig* rig = VisualRig();
-    return SelectionPresentationWorldPosition() + Vector3(0, rig ? rig->WorldHeight() + HeadClearance : 1.33f, 0);
-}
-
-Vector3 SettlerAgent::SleepVisualOffsetLocal() const
-{
-    return Object().DirectionToLocal(state->SleepVisualOffsetWorld);
-}
-
 bool SettlerAgent::IsTraversingPath() const
 {
     return state->PathIndex < state->Path.size() && Time::Scale() > 0 && !IsOnExpedition() && !IsSleeping();

@@ -133,7 +133,6 @@ public:
 
     // ---- Residents: the two founders first, then in the order of their arrival. A destroyed one reads as none.
     const std::vector<Handle<SettlerAgent>>& Settlers() const { return founders; }
-    const std::vector<Handle<SettlerAgent>>& Founders() const { return founders; }
     float FounderBond() const { return founderBond; }
 
     // ---- Lifetime counters

@@ -58,7 +58,6 @@ void ColonyAlertSystem::RefreshNow()
 {
     alerts.clear();
     criticalSignature.clear();
-    ++revision;
     if (!game) return;
 
     stage = ColonyProgression::CurrentStage(game);

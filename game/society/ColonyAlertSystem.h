@@ -58,9 +58,8 @@ public:
     void OnUpdate() override;
     void RefreshNow();
 
-    // Valid until it is made anew; the number tells when that was.
+    // Valid until it is made anew.
     const std::vector<ColonyAlertEntry>& Alerts() const { return alerts; }
-    int Revision() const { return revision; }
     const ColonyAlertEntry* PrimaryAlert() const { return alerts.empty() ? nullptr : &alerts.front(); }
     int CriticalCount() const { return Count(ColonyAlertSeverity::Critical); }
     int WarningCount() const { return Count(ColonyAlertSeverity::Warning); }
@@ -91,7 +90,6 @@ private:
     Handle<VantrethGame> game;
     std::vector<ColonyAlertEntry> alerts;
     std::string criticalSignature;
-    int revision = 0;
     // The colony's, as long as the list is being made.
     int stage = 0;
     double nextRefresh = 0;

@@ -113,19 +113,6 @@ float RoofRoomSystem::ColdExposureMultiplierAt(const Vector3& position)
     return factors[static_cast<int>(CoverageAt(position))];
 }
 
-int RoofRoomSystem::BuiltRoofCount() const
-{
-    return game && game->World ? static_cast<int>(game->World->RoofZoneIds().Count()) : 0;
-}
-
-int RoofRoomSystem::PlannedRoofCount() const { return game && game->World ? game->World->PendingRoofCount() : 0; }
-
-int RoofRoomSystem::SupportedRoofCount()
-{
-    EnsureAnalysis();
-    return static_cast<int>(supportedRoofIds.size());
-}
-
 int RoofRoomSystem::EnclosedRoomCount()
 {
     EnsureAnalysis();

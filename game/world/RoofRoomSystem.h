@@ -40,9 +40,6 @@ public:
     bool IsRainShelteredAt(const Vector3& position) { return CoverageAt(position) != RoofCoverageKind::None; }
     bool IsEnclosedAt(const Vector3& position) { return CoverageAt(position) == RoofCoverageKind::Enclosed; }
 
-    int BuiltRoofCount() const;
-    int PlannedRoofCount() const;
-    int SupportedRoofCount();
     int EnclosedRoomCount();
 
     // At least four tiles, and every neighbour outside is a wall. A single gap opens the room.

@@ -138,7 +138,6 @@ std::string ColonyStoreSystem::BonusLabel(StoreSettlerBonusKind kind, int percen
 }
 
 std::string ColonyStoreSystem::RarityName(StoreSettlerRarity rarity) { return ToUpper(RowOfRarity(rarity).Name); }
-Color ColonyStoreSystem::RarityColor(StoreSettlerRarity rarity) { return ColorFromHex(RowOfRarity(rarity).Accent); }
 
 // ---- Who belongs to the colony
 

@@ -41,7 +41,6 @@ public:
     bool IsSpecialistOwned(int index) const;
     static std::string BonusLabel(StoreSettlerBonusKind kind, int percent);
     static std::string RarityName(StoreSettlerRarity rarity);
-    static Color RarityColor(StoreSettlerRarity rarity);
 
     // ---- Multipliers
     // Percent, of all settlers with this talent.

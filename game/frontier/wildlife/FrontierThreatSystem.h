@@ -29,8 +29,6 @@ public:
     // 0..100.
     int Pressure() const { return pressure; }
     int IncursionsStarted() const { return incursionsStarted; }
-    // Seconds of UTC; 0 as long as none is to come.
-    std::int64_t NextIncursionUnix() const { return nextIncursionUnix; }
 
     // Predators are in the colony.
     bool HasActiveThreat() const { return HostileCount() > 0; }

@@ -46,8 +46,6 @@ void WildlifeCarcass::OnUpdate()
 
 std::string WildlifeCarcass::DisplayName() const { return WildlifeNames.Name(Kind) + " carcass"; }
 
-std::string WildlifeCarcass::ClaimedByName() const { return claimant ? claimant->DisplayName() : std::string(); }
-
 int WildlifeCarcass::FreshnessSeconds() const
 {
     const std::int64_t left = CappedTimeSum(CappedTimeDifference(KilledUnix, Time::Utc()), SpoilSeconds);

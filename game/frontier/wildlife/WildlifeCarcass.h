@@ -40,7 +40,6 @@ public:
 
     // ---- Field dressing, by one resident at a time
     bool IsClaimed() const { return claimant != nullptr; }
-    std::string ClaimedByName() const;
     bool TryClaim(SettlerAgent* resident, std::string& message);
     // Whether that was the last of it. The carcass is gone then.
     bool ContributeHarvest(SettlerAgent* resident, float work, int& food, std::string& animalName);

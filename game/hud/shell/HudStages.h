@@ -30,9 +30,6 @@ constexpr bool ShouldShowOptionalTasksButton(bool tutorialComplete, int tutorial
     return tutorialComplete || tutorialStage >= OptionalTasksTutorialStage;
 }
 constexpr bool ShouldShowStoreAtStage(int stage) { return stage >= StoreUnlockQuestStage; }
-constexpr bool ShouldShowResourceBuildingsAtStage(int stage) { return stage >= ResourceBuildingsUnlockStage; }
-constexpr bool ShouldShowBasicFurnitureAtStage(int stage) { return stage >= BasicFurnitureUnlockStage; }
-constexpr bool ShouldShowHearthAtStage(int stage) { return stage >= HearthBuildingUnlockStage; }
 
 // The player is placing the very building that the lesson is about.
 bool IsGuidedTutorialPlacement(int tutorialStage, bool placementActive, BuildingKind kind);

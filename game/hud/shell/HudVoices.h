@@ -32,7 +32,6 @@ public:
     static constexpr int AmbientUpdateMaxCharacters = 88;
     static constexpr float AmbientUpdatePanelWidth = 460;
     static constexpr float AmbientUpdatePanelHeight = 34;
-    static constexpr float AmbientUpdatePanelTop = 78;
 
     using HudPanel::HudPanel;
 
