@@ -238,15 +238,20 @@ std::vector<Player::Point> Player::FindControls(std::string_view caption)
         if (document->IsActive()) document->CollectTexts(inDocuments);
 
     const std::vector<VisibleText> texts = VisibleTexts();
-    std::vector<Point> whole, partly;
+    // A button's first line says it; elsewhere it may only be spoken of.
+    std::vector<Point> whole, first, partly;
     for (std::size_t i = 0; i < texts.size(); ++i)
     {
         const VisibleText& text = texts[i];
         if (!text.IsControl() || !text.IsEnabled || text.Text.find(caption) == std::string::npos) continue;
         if (i < inDocuments.size() && !IsWithinReach(text)) continue;
-        (text.Text == caption ? whole : partly).push_back(Middle(text.Control));
+        (text.Text == caption             ? whole
+         : text.Text.starts_with(caption) ? first
+                                          : partly)
+            .push_back(Middle(text.Control));
     }
     // Whoever looks for "CLOSE" does not mean a longer text about it.
+    whole.insert(whole.end(), first.begin(), first.end());
     whole.insert(whole.end(), partly.begin(), partly.end());
     return whole;
 }
