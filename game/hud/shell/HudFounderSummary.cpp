@@ -71,6 +71,8 @@ Label& HudFounderSummary::AddFounder(std::size_t number, const char* name)
 {
     Label& line = AddLine(name, std::string("Select ") + name, 16);
     line.SetName(number == 0 ? "FounderStatusPrimary" : "FounderStatusSecondary").SetTextColor(VantrethPalette::Cream);
+    // "Talking things through with Rowan" is as much as people do at once.
+    line.SetShrinksToFit();
     line.OnClick([this, number] { HandleFounderPressed(number); });
     return line;
 }
