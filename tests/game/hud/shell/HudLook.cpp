@@ -79,7 +79,9 @@ public:
         for (std::size_t i = 0; i < parts.size(); ++i)
         {
             const Shown& part = parts[i];
-            if (part.Words && !part.Words->FitsItsBox()) Blame(part, "is too long for its box");
+            // What the founders do just now may be any sentence; its line ends in three dots.
+            const bool mayBeCut = part.Part->Name().starts_with("FounderStatus");
+            if (part.Words && !mayBeCut && !part.Words->FitsItsBox()) Blame(part, "is too long for its box");
             if (part.Part->IsControl() && part.Part->IsPickable()) CheckTouch(part);
             for (std::size_t j = 0; j < i; ++j)
                 if (!part.BelongsTo(parts[j]) && Overlap(part.Box, parts[j].Box))
