@@ -122,7 +122,28 @@ const std::vector<RotatingSettlerOffer>& ColonyStoreSystem::CurrentSettlerOffers
         rosterDay = RosterUtcDay();
         currentSettlerOffers = SettlerRoster::ForDay(colonySeed, rosterDay);
     }
+    for (RotatingSettlerOffer& offer : currentSettlerOffers) NameApart(offer);
     return currentSettlerOffers;
+}
+
+// Nobody is offered under the name of a resident, but for who has joined already.
+void ColonyStoreSystem::NameApart(RotatingSettlerOffer& offer) const
+{
+    const auto owned = std::ranges::find(ownedSettlers, offer.OfferId, &OwnedStoreSettlerSaveData::OfferId);
+    if (owned != ownedSettlers.end())
+    {
+        offer.DisplayName = owned->DisplayName;
+        return;
+    }
+    const auto isTaken = [&](const RotatingSettlerOffer& other) {
+        return &other != &offer && other.DisplayName == offer.DisplayName;
+    };
+    for (int i = 0; i < SettlerRoster::FamilyCount; ++i)
+    {
+        if (!game->HasSettlerNamed(offer.DisplayName, nullptr) && std::ranges::none_of(currentSettlerOffers, isTaken))
+            return;
+        offer.DisplayName = SettlerRoster::NextName(offer.DisplayName);
+    }
 }
 
 std::string ColonyStoreSystem::BonusLabel(StoreSettlerBonusKind kind, int percent)

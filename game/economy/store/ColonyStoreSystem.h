@@ -83,6 +83,7 @@ private:
 
     float PermanentOutputMultiplier(StoreSettlerBonusKind kind) const;
     bool HasOffer(const std::string& offerId) const;
+    void NameApart(RotatingSettlerOffer& offer) const;
     bool TryRecruitRotatingSettler(const std::string& offerId, std::string& message);
     void AddLegacySpecialists();
 

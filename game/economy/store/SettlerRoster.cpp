@@ -19,7 +19,7 @@ constexpr const char* FirstNames[] = {"Ari",   "Briar", "Cass",  "Dara", "Eli", 
 constexpr const char* Surnames[] = {"Alder", "Ashby", "Bennett", "Cross",  "Dawn", "Everett", "Flint",  "Grey",
                                     "Hale",  "Ives",  "Juniper", "Keene",  "Lark", "Morrow",  "North",  "Oakley",
                                     "Pike",  "Reed",  "Stone",   "Thorne", "Vale", "West",    "Yarrow", "Zephyr"};
-constexpr int NameCount = 24;
+constexpr int NameCount = SettlerRoster::FamilyCount;
 static_assert(std::size(FirstNames) == NameCount && std::size(Surnames) == NameCount);
 
 constexpr int TitleCount = 3;
@@ -118,5 +118,12 @@ std::vector<RotatingSettlerOffer> SettlerRoster::ForDay(int colonySeed, std::int
                           gold, row.Price, ColorFromHex(row.Accent)});
     }
     return roster;
+}
+
+std::string SettlerRoster::NextName(const std::string& name)
+{
+    const std::size_t space = name.find(' ');
+    const auto* surname = std::ranges::find(Surnames, std::string_view(name).substr(space + 1));
+    return Fill("{0} {1}", name.substr(0, space), Surnames[(surname - Surnames + 1) % NameCount]);
 }
 }

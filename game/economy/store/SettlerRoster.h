@@ -4,6 +4,7 @@
 #include "game/economy/RotatingSettlerOffer.h"
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 // Which settlers the store offers on a day. The same colony sees the same three on every device, so the sequence of
@@ -15,6 +16,9 @@ struct SettlerRoster
     static constexpr int Size = 3;
 
     static std::vector<RotatingSettlerOffer> ForDay(int colonySeed, std::int64_t utcDay);
+    // Of the next family, for whoever shares a name with a resident. None comes twice in a round of so many.
+    static std::string NextName(const std::string& name);
+    static constexpr int FamilyCount = 24;
 };
 
 struct RarityRow

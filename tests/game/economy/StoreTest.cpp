@@ -67,6 +67,19 @@ TEST_F(StoreTest, ASettlerOfTheDayJoinsOnceAndItsTalentCounts)
     EXPECT_EQ(Buy(tomorrow), "That settler's roster has expired. A new daily roster is ready.");
 }
 
+TEST_F(StoreTest, NobodyIsOfferedUnderTheNameOfAResident)
+{
+    Settle();
+    std::string message;
+    const auto lena = [this] { return Store().CurrentSettlerOffers()[1]; };
+    ASSERT_TRUE(Game->Settlers()[0]->TryRename("Lena Oakley", message)) << message;
+    EXPECT_EQ(lena().DisplayName, "Lena Pike");
+    EXPECT_EQ(Buy(lena().OfferId), "Lena Pike joined the colony. RARE talent active: +16% colony wood output.");
+    ASSERT_TRUE(Game->SaveNow());
+    Game = &Reopen();
+    EXPECT_EQ(lena().DisplayName, "Lena Pike");
+}
+
 TEST_F(StoreTest, ASettlerOfTheAccountIsLinkedOnce)
 {
     Settle();
