@@ -16,8 +16,9 @@ namespace Vantreth
 {
 namespace
 {
-constexpr double LayoutSeconds = 0.12;
-constexpr float GlideSpeed = 18;
+constexpr float ScaleSpeed = 18;
+// Units a second: nobody sees how two names change places.
+constexpr float LiftSpeed = 25;
 constexpr float HeadClearance = 0.2f;
 // Large enough to be read from where one usually looks, also on a small screen.
 constexpr float PlateScale = 1.6f;
@@ -25,8 +26,10 @@ constexpr float PlateScale = 1.6f;
 constexpr float Gap = 0.008f;
 // Less is no overlap, only what sums lose.
 constexpr float Slack = 0.001f;
-// People who walk towards each other have parted their plates by the time they meet.
-constexpr float Foresight = 0.35f;
+// People who walk towards each other part their plates on the way, and have done so when they meet.
+constexpr float Foresight = 0.25f;
+// Two who stand nearly side by side keep the order that their plates have.
+constexpr float Persistence = 0.2f;
 // Before all crowns and roofs, but behind what guides the player. Without perspective its place on the screen stays.
 constexpr float Nearness = 7;
 }
@@ -48,81 +51,100 @@ float ResidentStatusLabel::ScaleForCamera(float zoom, bool selected)
 
 void ResidentStatusLabel::OnAfterFrame()
 {
-    const bool isAway = owner->IsSleepingInAssignedShelter() && !owner->IsSelected();
-    shown->SetActive(!isAway);
     const Camera* const camera = Camera::Main();
-    if (isAway || !camera) return;
-
-    const SceneObject& eye = camera->Object();
-    const Quaternion turn = eye.Rotation();
-    const Vector3 right = turn * Vector3(1, 0, 0), up = turn * Vector3(0, 1, 0), forward = turn * Vector3(0, 0, 1);
-    const Vector3 foot = owner->SelectionPresentationWorldPosition() + Vector3(0, headHeight, 0);
-    const float wantedScale = PlateScale * ScaleForCamera(camera->Size, owner->IsSelected());
-    const StatusPlate::Extent& size = Plate.Size();
-    const float height = glm::dot(foot, up);
-    place = {glm::dot(foot, right), size.HalfWidth * wantedScale, height,
-             height + (size.Top - size.Bottom) * wantedScale + Gap * camera->Size};
-
-    if (Time::Unscaled() >= nextLayoutTime)
-    {
-        nextLayoutTime = Time::Unscaled() + LayoutSeconds;
-        targetLift = FindLift(right, up);
-    }
+    const VantrethGame* const game = SettlerState::Of(*owner).Game;
+    if (!camera || !game) return;
+    PlaceAll(*game, *camera);
+    if (!shown->IsActiveSelf()) return;
 
     const bool isNew = scale == 0;
-    const float share = isNew ? 1 : 1 - std::exp(-GlideSpeed * static_cast<float>(Time::UnscaledStep()));
-    lift = Blend(lift, targetLift, share);
-    scale = Blend(scale, wantedScale, share);
-    bottom = Blend(bottom, size.Bottom, share);
+    const auto step = static_cast<float>(Time::UnscaledStep());
+    const float share = isNew ? 1 : 1 - std::exp(-ScaleSpeed * step);
+    lift = isNew ? targetLift : MoveTowards(lift, targetLift, LiftSpeed * step);
+    scale = Blend(scale, PlateScale * ScaleForCamera(camera->Size, owner->IsSelected()), share);
+    bottom = Blend(bottom, Plate.Size().Bottom, share);
 
-    const Vector3 position = foot + up * (lift - bottom * scale) - forward * Nearness;
-    const SceneObject& resident = owner->Object();
-    Object().SetLocal(resident.PointToLocal(position), glm::conjugate(resident.Rotation()) * turn, Vector3(scale));
+    const SceneObject &eye = camera->Object(), &resident = owner->Object();
+    const Vector3 position = Foot() + eye.Up() * (lift - bottom * scale) - eye.Forward() * Nearness;
+    Object().SetLocal(resident.PointToLocal(position), glm::conjugate(resident.Rotation()) * eye.Rotation(),
+                      Vector3(scale));
 }
 
 // ---- Room for one another
 
-bool ResidentStatusLabel::RanksAbove(const ResidentStatusLabel& other) const
+Vector3 ResidentStatusLabel::Foot() const
 {
-    const auto rank = [](const SettlerAgent& resident) {
-        return std::tuple<bool, int, const std::string&>(resident.IsSelected(), resident.AppearanceSeed(),
-                                                         resident.SettlerId());
-    };
-    return rank(*owner) > rank(*other.owner);
+    return owner->SelectionPresentationWorldPosition() + Vector3(0, headHeight, 0);
 }
 
-float ResidentStatusLabel::FindLift(const Vector3& right, const Vector3& up) const
+void ResidentStatusLabel::PlaceAll(const VantrethGame& game, const Camera& camera)
 {
-    const VantrethGame* const game = SettlerState::Of(*owner).Game;
-    if (!game) return 0;
+    static std::uint64_t placedFrame = 0;
+    if (placedFrame == Time::Frame()) return;
+    placedFrame = Time::Frame();
 
+    const Vector3 right = camera.Object().Right(), up = camera.Object().Up();
+    static std::vector<Place> names;
+    names.clear();
+    for (const StandingName* name : StandingName::All())
+    {
+        const Vector3 middle = name->Object().Position();
+        const Vector2 half = name->HalfSize();
+        const float height = glm::dot(middle, up);
+        names.push_back({glm::dot(middle, right), half.x, height - half.y, height + half.y});
+    }
+
+    static std::vector<ResidentStatusLabel*> labels;
+    labels.clear();
+    for (const SettlerAgent* resident : game.Settlers())
+    {
+        ResidentStatusLabel* const label = resident ? SettlerState::Of(*resident).StatusLabel.Get() : nullptr;
+        if (!label) continue;
+        const bool isAway = resident->IsSleepingInAssignedShelter() && !resident->IsSelected();
+        label->shown->SetActive(!isAway);
+        if (isAway || !label->IsActive()) continue;
+
+        const float wantedScale = PlateScale * ScaleForCamera(camera.Size, resident->IsSelected());
+        const StatusPlate::Extent& size = label->Plate.Size();
+        const Vector3 foot = label->Foot();
+        const float height = glm::dot(foot, up);
+        label->place = {glm::dot(foot, right), size.HalfWidth * wantedScale, height,
+                        height + (size.Top - size.Bottom) * wantedScale + Gap * camera.Size};
+        labels.push_back(label);
+    }
+    std::ranges::sort(labels, {}, [](const ResidentStatusLabel* label) {
+        return std::pair(label->owner->IsSelected(), label->place.Bottom + std::min(label->targetLift, Persistence));
+    });
+    for (std::size_t i = 0; i < labels.size(); ++i)
+        labels[i]->targetLift = labels[i]->FindLift(std::span(labels).first(i), names);
+}
+
+float ResidentStatusLabel::FindLift(std::span<ResidentStatusLabel* const> below, std::span<const Place> names) const
+{
     float found = 0;
-    const auto rises = [&](const Place& taken) {
-        const bool meets = std::abs(taken.Middle - place.Middle) < taken.HalfWidth + place.HalfWidth + Foresight &&
-                           place.Bottom + found + Slack < taken.Top && taken.Bottom < place.Top + found;
-        if (meets) found = taken.Top - place.Bottom;
+    const auto gapTo = [&](const Place& other) {
+        return std::abs(other.Middle - place.Middle) - other.HalfWidth - place.HalfWidth;
+    };
+    const auto rises = [&](const Place& taken, float lifted) {
+        const bool meets = gapTo(taken) < 0 && place.Bottom + found + Slack < taken.Top + lifted &&
+                           taken.Bottom + lifted < place.Top + found;
+        if (meets) found = taken.Top + lifted - place.Bottom;
         return meets;
     };
+    const bool isSelected = owner->IsSelected();
+    for (const ResidentStatusLabel* other : below)
+        if (!isSelected)
+            found = std::max(found, (other->place.Top + other->targetLift - place.Bottom) *
+                                        Clamp01(1 - gapTo(other->place) / Foresight));
     // What is free above one neighbour may be another one's.
     for (bool isFree = false; !isFree;)
     {
         isFree = true;
-        for (const StandingName* name : StandingName::All())
-        {
-            const Vector3 middle = name->Object().Position();
-            const Vector2 half = name->HalfSize();
-            const float height = glm::dot(middle, up);
-            if (rises({glm::dot(middle, right), half.x, height - half.y, height + half.y})) isFree = false;
-        }
-        for (const SettlerAgent* resident : game->Settlers())
-        {
-            const ResidentStatusLabel* const other = resident ? SettlerState::Of(*resident).StatusLabel.Get() : nullptr;
-            if (!other || other == this || !other->IsActive() || !other->shown->IsActive()) continue;
-            Place taken = other->place;
-            taken.Bottom += other->targetLift;
-            taken.Top += other->targetLift;
-            if (RanksAbove(*other) && rises(taken)) isFree = false;
-        }
+        for (const Place& name : names)
+            if (rises(name, 0)) isFree = false;
+        if (isSelected)
+            for (const ResidentStatusLabel* other : below)
+                if (rises(other->place, other->targetLift)) isFree = false;
     }
     return found;
 }

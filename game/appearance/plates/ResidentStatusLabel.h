@@ -2,6 +2,8 @@
 
 #include "game/appearance/plates/StatusPlate.h"
 
+#include <span>
+
 // Keeps a resident's plate readable: above its head, turned to the viewer, as large as the zoom asks for, and never on
 // the plate of somebody beside it. Made with the resident, on an object of its own below it. Goes on in a pause.
 namespace Engine
@@ -12,6 +14,7 @@ class Camera;
 namespace Vantreth
 {
 class SettlerAgent;
+class VantrethGame;
 
 class ResidentStatusLabel final : public Component
 {
@@ -33,10 +36,13 @@ private:
         float Middle = 0, HalfWidth = 0, Bottom = 0, Top = 0;
     };
 
-    // Of two plates that would meet, the one that ranks higher makes room: the selected one before all others.
-    bool RanksAbove(const ResidentStatusLabel& other) const;
-    // How far up the nearest free place is, on a picture with these directions.
-    float FindLift(const Vector3& right, const Vector3& up) const;
+    // Once for each frame. Whoever stands further up on the picture has its plate above those of its neighbours, so
+    // that plates slide along with people and hardly ever cross; the selected one takes a free place above them all.
+    static void PlaceAll(const VantrethGame& game, const Camera& camera);
+    // How far up there is room, above the plates and beside the names that stand already.
+    float FindLift(std::span<ResidentStatusLabel* const> below, std::span<const Place> names) const;
+    // Where the plate begins without anybody around.
+    Vector3 Foot() const;
 
     Handle<SettlerAgent> owner;
     // All that can be seen: a sleeper's plate is away, and the label itself belongs to those who clear the near view.
@@ -45,7 +51,6 @@ private:
 
     // Where it would be without anybody around.
     Place place;
-    double nextLayoutTime = 0;
     float targetLift = 0;
     float lift = 0;
     float scale = 0;

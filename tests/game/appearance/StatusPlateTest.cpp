@@ -141,8 +141,29 @@ TEST_F(StatusPlateTest, NeverLiesOnAnotherOne)
     const auto lift = [&](const SettlerAgent& resident) {
         return OnScreen(resident).y - View->ToScreen(resident.Object().Position()).y;
     };
-    EXPECT_GT(lift(*crowd[1]), lift(*crowd[0]) + 5) << "the higher seed makes room";
+    EXPECT_GT(lift(*crowd[5]), lift(*crowd[0]) + 5) << "who stands further up has the higher plate";
     Time::SetScale(1);
+}
+
+TEST_F(StatusPlateTest, PeoplePassEachOtherWithReadableNames)
+{
+    // Across the picture, and up it behind somebody else.
+    for (const Vector3& way : {Vector3(1, 0, -1), Vector3(1, 0, 0.9f)})
+    {
+        SettlerAgent& rowan = SettleAt("Rowan", 1, {0, 0, 0});
+        SettlerAgent& ada = SettleAt("Ada", 2, way * -1.5f);
+        int overlapping = 0;
+        for (int frame = 0; frame < 60; ++frame)
+        {
+            ada.Object().SetPosition(ada.Object().Position() + way * 0.05f);
+            Frame();
+            const Vector4 a = OnScreen(ada), b = OnScreen(rowan);
+            if (a.x < b.z && b.x < a.z && a.y < b.w && b.y < a.w) ++overlapping;
+        }
+        EXPECT_LE(overlapping, 4) << "no more than a change of places";
+        ada.Object().SetPosition({0, 0, 0});
+        rowan.Object().SetPosition({0, 0, 0});
+    }
 }
 
 TEST_F(StatusPlateTest, LeavesSleepersPortraitsAndTheNearView)
