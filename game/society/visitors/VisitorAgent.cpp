@@ -6,7 +6,9 @@
 #include "engine/pick/Collider.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/appearance/plates/NameTag.h"
+#include "game/buildings/BuildingSystem.h"
 #include "game/camera/VantrethCameraController.h"
+#include "game/economy/ResourceKind.h"
 #include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/visitors/RingWalk.h"
@@ -23,6 +25,8 @@ constexpr float MoveSpeed = 1.48f;
 constexpr float TurnsPerSecond = 9;
 constexpr WalkerRules Stroll{0.025f, TurnsPerSecond, 0, 0};
 constexpr Color TraderGold = Hex("E6BC58");
+// The middle of the cart.
+constexpr Vector3 BehindTrader(0, 0, -0.74f);
 }
 
 VisitorAgent::VisitorAgent() : walker(Stroll) {}
@@ -64,12 +68,15 @@ void VisitorAgent::OnUpdate()
     // It would fill a close-up of somebody or something else.
     const VantrethCameraController* camera = game->CameraController;
     label->SetActive(!game->IsResidentInspectionActive() && !(camera && camera->IsInspectionViewActive()));
-    if (!walker.IsWalking()) MakeWay();
+    if (!walker.IsWalking()) LookAround();
     hasArrived = !walker.IsWalking();
     if (hasArrived)
     {
         body->SetExternalMovement(false);
-        return FaceColony();
+        if (AngleBetween(Object().Rotation(), facing) >= 0.1f)
+            Object().SetRotation(
+                Blend(Object().Rotation(), facing, TurnsPerSecond * static_cast<float>(Time::ScaledStep())));
+        return;
     }
     const Vector3 before = Object().Position();
     walker.Follow(Object(), MoveSpeed);
@@ -78,8 +85,8 @@ void VisitorAgent::OnUpdate()
     SpinTraderCart(GroundDistance(before, Object().Position()));
 }
 
-// The colony may build where it waits.
-void VisitorAgent::MakeWay()
+// The colony may build where it waits, or where its cart stands.
+void VisitorAgent::LookAround()
 {
     if (Time::Scaled() < nextLook) return;
     nextLook = Time::Scaled() + 1;
@@ -87,6 +94,28 @@ void VisitorAgent::MakeWay()
     const GridPosition here = WorldGrid::WorldToGrid(Object().Position());
     const WorldTile* tile = world ? world->GetTile(here) : nullptr;
     if (tile && !tile->IsWalkable()) walker.TakeWay(*world, Object(), FindWaitingTile(*world, here, 1, 4, 0));
+    facing = FindFacing();
+}
+
+// Towards the colony, or as near to that as the cart has room.
+Quaternion VisitorAgent::FindFacing() const
+{
+    const Vector3 way = WorldGrid::CenterWorld() - Object().Position();
+    const Vector3 ahead(way.x, 0, way.z);
+    const Quaternion toColony = glm::dot(ahead, ahead) > 0.01f ? LookRotation(ahead) : Object().Rotation();
+    if (!IsTrader) return toColony;
+    for (const float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f, 135.0f, -135.0f, 180.0f})
+        if (const Quaternion turned = FromEuler(0, turn, 0) * toColony;
+            HasRoomForCart(Object().Position() + turned * BehindTrader))
+            return turned;
+    return toColony;
+}
+
+// It takes as much ground as a rock.
+bool VisitorAgent::HasRoomForCart(const Vector3& place) const
+{
+    return game->World && IsFreeForStrangers(*game->World, WorldGrid::WorldToGrid(place)) &&
+           !(game->Buildings && game->Buildings->WouldNaturalResourceOverlapAnyBuilding(place, ResourceKind::Stone));
 }
 
 // The land rises and falls between the middles of two tiles, too.
@@ -96,15 +125,5 @@ void VisitorAgent::StandOnGround()
     Vector3 place = Object().Position();
     place.y = game->World->GetTerrainSurfaceHeight(place) + Heights::Standing;
     Object().SetPosition(place);
-}
-
-void VisitorAgent::FaceColony()
-{
-    const Vector3 way = WorldGrid::CenterWorld() - Object().Position();
-    const Vector3 ahead(way.x, 0, way.z);
-    if (glm::dot(ahead, ahead) <= 0.01f) return;
-    const Quaternion turned = LookRotation(ahead);
-    if (AngleBetween(Object().Rotation(), turned) < 0.1f) return;
-    Object().SetRotation(Blend(Object().Rotation(), turned, TurnsPerSecond * static_cast<float>(Time::ScaledStep())));
 }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "game/Engine.h"
 #include "game/frontier/FrontierWalker.h"
@@ -36,9 +37,10 @@ public:
 
 private:
     void BuildTraderPresentation();
-    void MakeWay();
+    void LookAround();
+    Quaternion FindFacing() const;
+    bool HasRoomForCart(const Vector3& place) const;
     void StandOnGround();
-    void FaceColony();
     void SpinTraderCart(float distance);
 
     Handle<VantrethGame> game;
@@ -48,6 +50,8 @@ private:
     bool hasArrived = false;
     // At the ground it waits on.
     double nextLook = 0;
+    // While it waits.
+    Quaternion facing{1, 0, 0, 0};
     Handle<SettlerVisualRig> body;
     Handle<SceneObject> label;
     std::vector<Handle<SceneObject>> wheels;

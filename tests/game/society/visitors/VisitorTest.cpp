@@ -220,6 +220,21 @@ TEST_F(VisitorTest, ATradersWheelsTurnAsFarAsItWalks)
     EXPECT_EQ(wheel.LocalRotation(), arrived);
 }
 
+TEST_F(VisitorTest, ATradersCartStandsBesideWhatIsBuiltBehindIt)
+{
+    SceneObject& object = SceneObject::Create("Trader");
+    object.SetPosition(Game.World->GetStandingPosition({33, 30}));
+    object.Add<VisitorAgent>().Configure(Game, "Kestrel Exchange", 5, object.Position(), VisitorAgent::TraderRole);
+    const SceneObject& cart = *object.Find("Cart Chassis");
+    Play(2);
+    const Vector3 before = cart.Position();
+    const PlacedBuilding& well = AddBuilding(BuildingKind::Well, {before.x, 0, before.z});
+    Play(3);
+    const Vector2 reach = PlacedBuilding::GetFootprint(BuildingKind::Well) / 2.0f;
+    const Vector3 apart = glm::abs(cart.Position() - well.Object().Position());
+    EXPECT_TRUE(apart.x > reach.x || apart.z > reach.y) << apart.x << ' ' << apart.z;
+}
+
 TEST(RingWalkTest, ItGoesOnceAroundFromAnyPlace)
 {
     constexpr GridPosition middle{10, 20};
