@@ -27,6 +27,7 @@ using enum ColonyAlertSeverity;
 using To = ColonyAlertDestination;
 
 constexpr double RefreshSeconds = 0.75;
+constexpr float PoorHealth = 42;
 constexpr int HousingStage = 2;
 constexpr int StorageStage = 5;
 constexpr int HearthStage = 10;
@@ -38,6 +39,15 @@ PlacedBuilding* FirstOf(const BuildingSystem* town, BuildingKind kind)
     if (!town) return nullptr;
     const std::vector<PlacedBuilding*> all = town->FinishedBuildings(kind);
     return all.empty() ? nullptr : all.front();
+}
+
+std::string CareText(const SettlerAgent& resident)
+{
+    const std::string name =
+        CutToLength(IsBlank(resident.DisplayName()) ? "RESIDENT" : ToUpper(Trim(resident.DisplayName())), 7);
+    // A percentage helps only where health is the trouble.
+    if (resident.Health() > PoorHealth) return name + "\nIS ILL";
+    return Fill("{0}\nCARE {1}%", name, std::clamp(CeilToInt(resident.Health()), 0, 100));
 }
 }
 
@@ -131,7 +141,7 @@ void ColonyAlertSystem::AddResidents()
         if (!resident || resident->IsOnExpedition()) continue;
         const float health = resident->Health();
         const float illness = resident->IllnessSeverity();
-        if (health <= 42 || (resident->IsIll() && illness >= 45))
+        if (health <= PoorHealth || (resident->IsIll() && illness >= 45))
             alerts.push_back({"health_" + resident->SettlerId(), resident->DisplayName() + " needs medical care",
                               Fill("Health {0}%  -  {1}. Select Health / Care for assigned-bed recovery, first aid, or "
                                    "Clinic treatment.",
@@ -320,13 +330,7 @@ std::string ColonyAlertSystem::CompactHudButtonText(const ColonyAlertEntry* aler
     if (additionalSamePriorityAlerts > 0)
         return Fill("{0}\n+{1} MORE", CompactHudLabel(alert), additionalSamePriorityAlerts);
     if (const SettlerAgent* resident = alert->Resident; resident && alert->Key.starts_with("health_"))
-        return ResidentHudCareText(resident->DisplayName(), resident->Health());
+        return CareText(*resident);
     return CompactHudLabel(alert) + "\nOPEN";
-}
-
-std::string ColonyAlertSystem::ResidentHudCareText(const std::string& displayName, float health)
-{
-    const std::string name = IsBlank(displayName) ? "RESIDENT" : ToUpper(Trim(displayName));
-    return Fill("{0}\nCARE {1}%", CutToLength(name, 7), std::clamp(CeilToInt(health), 0, 100));
 }
 }

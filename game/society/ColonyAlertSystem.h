@@ -72,7 +72,6 @@ public:
     // ---- For the button that names the most urgent one
     static std::string CompactHudLabel(const ColonyAlertEntry* alert);
     static std::string CompactHudButtonText(const ColonyAlertEntry* alert, int additionalSamePriorityAlerts);
-    static std::string ResidentHudCareText(const std::string& displayName, float health);
 
 private:
     int Count(ColonyAlertSeverity severity) const;

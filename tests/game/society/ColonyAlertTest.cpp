@@ -46,6 +46,12 @@ TEST_F(ColonyAlertTest, TroubleIsNamedAsLongAsItLastsTheWorstFirst)
     // His name is no trouble.
     EXPECT_EQ(ColonyAlertSystem::CompactHudButtonText(alerts.PrimaryAlert(), 0), "FOOD LOW\nOPEN");
     EXPECT_EQ(ColonyAlertSystem::CompactHudButtonText(&alerts.Alerts()[1], 0), "ADA\nCARE 42%");
+    ada.Record.Health = 100;
+    ada.Record.Illness = IllnessKind::Fever;
+    ada.Record.IllnessSeverity = 45;
+    alerts.RefreshNow();
+    EXPECT_EQ(ColonyAlertSystem::CompactHudButtonText(&alerts.Alerts()[1], 0), "ADA\nIS ILL");
+    ada.Record.Illness = IllnessKind::None;
     waters.SetOnExpedition(true);
     ada.Record.Health = 90;
     ada.Record.Warmth = 17;
