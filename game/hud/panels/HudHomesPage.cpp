@@ -41,7 +41,8 @@ void HudHomesPage::Build(Element& root)
     StableButton& next = card.Add(CreateButton("NEXT RESIDENT", 155, 44));
     next.SetAbsolute().SetRight(156).SetTop(20);
     next.Clicked.Subscribe(hud, [this] {
-        hud.CycleResidentSelection();
+        // Without the prompt for orders, which nobody can give here.
+        hud.CycleResidentSelection(false);
         Refresh();
     });
 

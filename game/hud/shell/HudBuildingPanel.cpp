@@ -329,7 +329,7 @@ void HudBuildingPanel::HandleAction()
             // The page speaks of a resident: whoever sleeps here.
             SettlerAgent* sleeper = game.Housing ? game.Housing->FindOccupant(building->Data->BuildingId, 0) : nullptr;
             if (!sleeper && !game.Settlers().empty()) sleeper = game.Settlers().front();
-            if (sleeper) hud.SelectSettler(sleeper);
+            if (sleeper) hud.SelectSettler(sleeper, false);
         }
         return hud.Open(*page);
     }

@@ -60,7 +60,7 @@ void VantrethHud::SelectBuilding(PlacedBuilding* building, bool showSelectionToa
     if (showSelectionToast) ShowToast(BuildingSystem::DisplayName(building->Kind()) + " selected.");
 }
 
-void VantrethHud::CycleResidentSelection()
+void VantrethHud::CycleResidentSelection(bool showSelectionToast)
 {
     if (!game || game->Settlers().empty()) return ShowToast("No residents are available.");
 
@@ -70,7 +70,7 @@ void VantrethHud::CycleResidentSelection()
         selectedSettler && current != residents.end() ? (current - residents.begin() + 1) % residents.size() : 0;
     const bool isInspecting = game->CameraController && game->CameraController->IsInspectionViewActive();
     SettlerAgent* resident = residents[next];
-    SelectSettler(resident);
+    SelectSettler(resident, showSelectionToast);
     // A close-up goes on with the next one, and still leads back to the view from which it came.
     if (isInspecting && resident) game->FocusCameraOn(resident);
 }

@@ -101,7 +101,7 @@ public:
     // A resident cannot be selected before the player has accepted the welcome.
     void SelectSettler(SettlerAgent* settler, bool showSelectionToast = true);
     void SelectBuilding(PlacedBuilding* building, bool showSelectionToast = true);
-    void CycleResidentSelection();
+    void CycleResidentSelection(bool showSelectionToast = true);
     bool IsSelectedResidentInspectionActive() const;
     void FinishBuildingMove();
     // The selected resident's card shows jobs in place of the basic actions.
