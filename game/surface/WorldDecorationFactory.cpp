@@ -13,8 +13,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <numbers>
 #include <optional>
+#include <string>
 
 namespace Vantreth
 {
@@ -117,17 +119,30 @@ Mesh& Frond()
     return mesh;
 }
 
-// The parts of all surfaces to come, by material in the order in which each is first used.
+// What a part is made of. Whatever takes the light alike has one surface, whose corners bring the colours: each surface
+// costs a call in every picture.
+struct Stuff
+{
+    GroundDetails::Tone Tone;
+    const char* Material = "SmallDetail";
+};
+constexpr Stuff Grown(const Color& color) { return {{color, GroundDetails::Year::Grows}}; }
+constexpr Stuff Blooming(const Color& color) { return {{color, GroundDetails::Year::Blooms}}; }
+constexpr Stuff Lasting(const Color& color) { return {{color}}; }
+constexpr Stuff Grass(const Color& color) { return {Grown(color).Tone, "GrassDetail"}; }
+constexpr Stuff Rock(const Color& color) { return {Lasting(color).Tone, "RockDetail"}; }
+
+// The parts of all surfaces to come.
 class PartCollection
 {
 public:
     // Parts with the same number are only seen together.
-    void Add(Engine::Material& material, const Mesh& mesh, const Affine& placement, int thing)
+    void Add(const Stuff& stuff, const Mesh& mesh, const Affine& placement, int thing)
     {
-        auto batch = std::ranges::find(batches, &material, &Batch::Material);
-        if (batch == batches.end()) batch = batches.insert(batches.end(), {&material, {}, {}});
-        batch->Parts.push_back({&mesh, placement});
-        batch->Things.push_back(thing);
+        Batch& batch = batches[stuff.Material];
+        batch.Parts.push_back({&mesh, placement});
+        batch.Tones.push_back(stuff.Tone);
+        batch.Things.push_back(thing);
     }
 
     int NewThing() { return thingCount++; }
@@ -135,19 +150,21 @@ public:
     void Create(SceneObject& parent, GroundDetails& details) const
     {
         std::vector<std::vector<GroundDetails::Part>> things(static_cast<std::size_t>(thingCount));
-        for (const Batch& batch : batches)
+        for (const auto& [key, batch] : batches)
         {
             std::vector<int> firstCorners;
-            const std::string& name = batch.Material->Name();
-            MeshRenderer& renderer = SceneObject::Create(name + " World Batch", &parent).Add<MeshRenderer>();
-            renderer.SetMesh(Mesh::Combine("Vantreth World Detail " + name, batch.Parts, {}, &firstCorners));
-            renderer.SetMaterial(batch.Material);
+            Engine::Material& material = VantrethPalette::Material(key, Color::White());
+            material.SetFloat("_VertexColorStrength", 1);
+            MeshRenderer& renderer = SceneObject::Create(key + " World Batch", &parent).Add<MeshRenderer>();
+            renderer.SetMesh(Mesh::Combine("Vantreth World " + key, batch.Parts, {}, &firstCorners));
+            renderer.SetMaterial(&material);
             renderer.SetShadows(false, false);
 
             const int surface = details.AddSurface(*renderer.Mesh());
             firstCorners.push_back(renderer.Mesh()->VertexCount());
             for (std::size_t i = 0; i < batch.Things.size(); ++i)
-                things[batch.Things[i]].push_back({surface, firstCorners[i], firstCorners[i + 1] - firstCorners[i]});
+                things[batch.Things[i]].push_back(
+                    {surface, firstCorners[i], firstCorners[i + 1] - firstCorners[i], batch.Tones[i]});
         }
         for (std::vector<GroundDetails::Part>& parts : things)
             if (!parts.empty()) details.AddThing(std::move(parts));
@@ -156,12 +173,12 @@ public:
 private:
     struct Batch
     {
-        Engine::Material* Material;
         std::vector<MeshPart> Parts;
         // Of each part.
+        std::vector<GroundDetails::Tone> Tones;
         std::vector<int> Things;
     };
-    std::vector<Batch> batches;
+    std::map<std::string, Batch> batches;
     int thingCount = 0;
 };
 
@@ -173,10 +190,10 @@ struct Cluster
     // Set where one part without the others would look odd.
     std::optional<int> Thing = std::nullopt;
 
-    void Add(const Mesh& mesh, Engine::Material& material, const Vector3& position, const Vector3& scale,
+    void Add(const Mesh& mesh, const Stuff& stuff, const Vector3& position, const Vector3& scale,
              const Vector3& degrees = Vector3(0)) const
     {
-        Parts.Add(material, mesh, Placement * Affine::From(position, FromEuler(degrees), scale),
+        Parts.Add(stuff, mesh, Placement * Affine::From(position, FromEuler(degrees), scale),
                   Thing ? *Thing : Parts.NewThing());
     }
 };
@@ -295,18 +312,12 @@ private:
         return {radius * std::sin(angle), height, radius * std::cos(angle)};
     }
 
-    static Engine::Material& Material(const char* key, const Color& color)
-    {
-        return VantrethPalette::Material(key, color);
-    }
-
     // ---- Open ground
 
     void CreateGrassClump(const WorldTile& tile, bool isFertile)
     {
         const Cluster cluster = Near(tile, 0.32f, 0.06f);
-        Engine::Material& grass =
-            isFertile ? Material("FertileGrassDetail", Hex("84A858")) : Material("GrassDetail", Hex("668C5B"));
+        const Stuff grass = isFertile ? Grass(Hex("84A858")) : Grass(Hex("668C5B"));
         const int blades = random.Next(4, 8);
         for (int i = 0; i < blades; ++i)
         {
@@ -316,8 +327,7 @@ private:
             cluster.Add(Tuft(), grass, position, {0.025f, height, 0.019f}, turn);
         }
         if (random.NextDouble() >= 0.32) return;
-        Engine::Material& flower = random.Next(0, 2) == 0 ? Material("WildflowerGold", VantrethPalette::Gold)
-                                                          : Material("WildflowerBlue", Hex("88A7C4"));
+        const Stuff flower = random.Next(0, 2) == 0 ? Grown(VantrethPalette::Gold) : Grown(Hex("88A7C4"));
         cluster.Add(LowVertexSphere(), flower, {0, 0.27f, 0}, Vector3(0.055f));
     }
 
@@ -325,11 +335,8 @@ private:
     {
         Cluster cluster = Near(tile, 0.2f, 0.04f);
         Turn(cluster, Range(0, 360), 1.18f);
-        Engine::Material& stem =
-            isFertile ? Material("MeadowStemFertile", Hex("75A85E")) : Material("MeadowStem", Hex("608754"));
-        Engine::Material* const flowers[] = {&Material("MeadowFlowerGold", Hex("E6B94F")),
-                                             &Material("MeadowFlowerWhite", Hex("E9E3D2")),
-                                             &Material("MeadowFlowerBlue", Hex("7C9FC0"))};
+        const Stuff stem = isFertile ? Blooming(Hex("75A85E")) : Blooming(Hex("608754"));
+        const Stuff flowers[] = {Blooming(Hex("E6B94F")), Blooming(Hex("E9E3D2")), Blooming(Hex("7C9FC0"))};
         for (int i = 0; i < 7; ++i)
         {
             const float radius = Range(0.08f, 0.29f);
@@ -338,7 +345,7 @@ private:
             const Vector3 turn = Range3({-9, 0, -9}, {9, 360, 9});
             cluster.Add(Blade(), stem, Around(angle, radius, height / 2), {0.012f, height, 0.012f}, turn);
             if (isFertile || i % 2 == 0)
-                cluster.Add(LowVertexSphere(), *flowers[(isFertile ? i + 1 : i) % 3],
+                cluster.Add(LowVertexSphere(), flowers[(isFertile ? i + 1 : i) % 3],
                             Around(angle, radius, 1.02f * height), {0.07f, 0.026f, 0.07f});
         }
     }
@@ -349,9 +356,9 @@ private:
     {
         Cluster cluster = AsOneThing(Near(tile, 0.16f, 0.1f));
         Turn(cluster, Range(0, 180));
-        Engine::Material& bark = Material("FallenLogBark", Hex("654932"));
-        Engine::Material& cut = Material("FallenLogCut", Hex("A47A50"));
-        Engine::Material& moss = Material("FallenLogMoss", Hex("57704A"));
+        const Stuff bark = Lasting(Hex("654932"));
+        const Stuff cut = Lasting(Hex("A47A50"));
+        const Stuff moss = Lasting(Hex("57704A"));
         cluster.Add(Mesh::Cylinder(), bark, {0, 0, 0}, {0.095f, 0.39f, 0.095f}, {90, 0, 0});
         for (const float end : {-0.4f, 0.4f})
             cluster.Add(Mesh::Cylinder(), cut, {0, 0, end}, {0.088f, 0.012f, 0.088f}, {90, 0, 0});
@@ -366,7 +373,7 @@ private:
     void CreateShrub(const WorldTile& tile)
     {
         const Cluster cluster = AsOneThing(Near(tile, 0.24f, 0.08f));
-        Engine::Material& leaves = Material("UnderbrushLeaves", Hex("3A674A"));
+        const Stuff leaves = Grown(Hex("3A674A"));
         for (int i = -1; i <= 1; ++i)
         {
             const float y = Range(0.11f, 0.18f);
@@ -379,9 +386,8 @@ private:
     void CreateFernPatch(const WorldTile& tile)
     {
         const Cluster cluster = AsOneThing(Near(tile, 0.26f, 0.04f));
-        Engine::Material& leaf = Material("ForestFernLeaf", Hex("477354"));
-        Engine::Material& stem = Material("ForestFernStem", Hex("5F7048"));
-        leaf.SetFloat("_VertexColorStrength", 1);
+        const Stuff leaf = Blooming(Hex("477354"));
+        const Stuff stem = Blooming(Hex("5F7048"));
         cluster.Add(Mesh::Cylinder(), stem, {0, 0.03f, 0}, {0.03f, 0.04f, 0.03f});
         for (int i = 0; i < 6; ++i)
         {
@@ -394,8 +400,8 @@ private:
     void CreateForestFloorScatter(const WorldTile& tile)
     {
         const Cluster cluster = At(tile, {0, 0.025f, 0});
-        Engine::Material& litter = Material("ForestLeafLitter", Hex("6F6845"));
-        Engine::Material& twig = Material("ForestTwigLitter", Hex("59422F"));
+        const Stuff litter = Lasting(Hex("6F6845"));
+        const Stuff twig = Lasting(Hex("59422F"));
         for (int i = 0; i < 4; ++i)
         {
             const bool isTwig = i == 3;
@@ -419,8 +425,8 @@ private:
     void CreateRockOutcrop(const WorldTile& tile)
     {
         const Cluster cluster = At(tile, {0, 0.045f, 0});
-        Engine::Material& rock = Material("RockFloorOutcrop", Hex("777F7B"));
-        Engine::Material& highlight = Material("RockFloorOutcropHighlight", Hex("9BA09A"));
+        const Stuff rock = Rock(Hex("777F7B"));
+        const Stuff highlight = Rock(Hex("9BA09A"));
         for (int i = 0; i < 4; ++i)
         {
             const float y = Range(0.04f, 0.1f);
@@ -435,7 +441,7 @@ private:
     void CreateRockScatter(const WorldTile& tile)
     {
         const Cluster cluster = At(tile, {0, 0.025f, 0});
-        Engine::Material& pebbles = Material("RockFloorPebbles", Hex("8B8D84"));
+        const Stuff pebbles = Rock(Hex("8B8D84"));
         for (int i = 0; i < 4; ++i)
         {
             const Vector3 position = Range3({-0.3f, 0.005f, -0.3f}, {0.3f, 0.018f, 0.3f});
@@ -452,15 +458,14 @@ private:
         const float z = Range(-0.18f, 0.18f);
         const Vector3 scale = Range3({0.2f, 0.08f, 0.14f}, {0.42f, 0.14f, 0.3f});
         const Vector3 turn = Range3({-12, 0, -12}, {12, 180, 12});
-        cluster.Add(Mesh::Cube(), Material("RuinDetail", Hex("746A5E")), {x, 0.08f, z}, scale, turn);
+        cluster.Add(Mesh::Cube(), Lasting(Hex("746A5E")), {x, 0.08f, z}, scale, turn);
     }
 
     void CreateAnimalTracks(const WorldTile& tile)
     {
         Cluster cluster = Near(tile, 0.22f, 0.035f);
         Turn(cluster, Range(0, 360));
-        Engine::Material& print =
-            Material("WildlifeTrackPrint", Blend(VantrethPalette::Soil, VantrethPalette::Ink, 0.34f));
+        const Stuff print = Lasting(Blend(VantrethPalette::Soil, VantrethPalette::Ink, 0.34f));
         const bool isHoofed = random.NextDouble() > 0.42;
         for (int i = 0; i < 4; ++i)
         {
@@ -515,8 +520,8 @@ private:
     {
         Cluster cluster = Near(tile, IsShore(offset) ? 0.055f : 0.31f, 0.02f);
         cluster.Placement.Position += offset;
-        Engine::Material& reed = Material("Reed", Hex("607847"));
-        Engine::Material& seedHead = Material("ReedSeed", Hex("79563A"));
+        const Stuff reed = Grown(Hex("607847"));
+        const Stuff seedHead = Lasting(Hex("79563A"));
         // The number is drawn anew before each stem.
         for (int i = 0; i < random.Next(3, 6); ++i)
         {
@@ -553,9 +558,9 @@ private:
         if (!place) return;
 
         cluster.Placement.Position = *place;
-        Engine::Material& green = Material("LilyPad", Hex("4F795D"));
+        const Stuff green = Blooming(Hex("4F795D"));
         for (const Pad& pad : pads) cluster.Add(LowVertexSphere(), green, pad.Position, pad.Scale);
-        cluster.Add(LowVertexSphere(), Material("LilyFlower", Hex("E8D8D0")), pads[1].Position + Vector3(0, 0.025f, 0),
+        cluster.Add(LowVertexSphere(), Blooming(Hex("E8D8D0")), pads[1].Position + Vector3(0, 0.025f, 0),
                     {0.07f, 0.025f, 0.07f});
     }
 
@@ -564,8 +569,8 @@ private:
         const Vector3 wanted = Near(tile, IsShore(offset) ? 0.06f : 0.28f, 0).Placement.Position + offset;
         const float yaw = Range(-18, 18);
         Engine::Material& material = tile.Terrain() == TerrainKind::DeepWater
-                                         ? Material("DeepWaterGlint", Hex("6E9CAC"))
-                                         : Material("ShallowWaterGlint", Hex("8CB6B8"));
+                                         ? VantrethPalette::Material("DeepWaterGlint", Hex("6E9CAC"))
+                                         : VantrethPalette::Material("ShallowWaterGlint", Hex("8CB6B8"));
         // They shine by their colour. Mirroring the sun they would be white scratches.
         material.SetFloat("_SpecularStrength", 0.08f);
         material.SetFloat("_Exposure", 0.78f);
@@ -602,24 +607,6 @@ private:
     SeededRandom random;
     PartCollection details;
 };
-
-struct CoverTint
-{
-    Color Target;
-    float Share;
-};
-
-CoverTint CoverTintOf(SeasonKind season)
-{
-    switch (season)
-    {
-    case SeasonKind::Spring: return {Hex("83A65D"), 0.22f};
-    case SeasonKind::Summer: return {Hex("6F8B52"), 0.12f};
-    case SeasonKind::Autumn: return {Hex("A77A3F"), 0.36f};
-    case SeasonKind::Winter: return {Hex("B8C0B5"), 0.7f};
-    }
-    return {{}, 0};
-}
 }
 
 SceneObject& WorldDecorationFactory::Create(const WorldGrid& world, const WaterSurface& water, int seed)
@@ -627,27 +614,6 @@ SceneObject& WorldDecorationFactory::Create(const WorldGrid& world, const WaterS
     SceneObject& root = SceneObject::Create("Ground Details", &world.Object());
     Decorator(world, water, seed, root).DecorateAll();
     return root;
-}
-
-void WorldDecorationFactory::ApplySeason(SceneObject& groundDetails, SeasonKind season)
-{
-    constexpr std::string_view grown[] = {"GrassDetail", "FertileGrassDetail", "UnderbrushLeaves",
-                                          "Reed",        "WildflowerGold",     "WildflowerBlue"};
-    // These keep their own colours but under snow.
-    constexpr std::string_view blooming[] = {"Meadow", "ForestFern", "Lily"};
-    const CoverTint tint = CoverTintOf(season);
-    for (MeshRenderer* renderer : groundDetails.GetAll<MeshRenderer>(true))
-    {
-        const Material* material = renderer->Material();
-        if (!material) continue;
-        const std::string_view name = std::string_view(material->Name()).substr(std::string_view("Vantreth_").size());
-        const bool isGrown = std::ranges::find(grown, name) != std::end(grown);
-        const bool isBlooming =
-            std::ranges::any_of(blooming, [&](std::string_view start) { return name.starts_with(start); });
-        if (!isGrown && !isBlooming) continue;
-        const bool isTinted = isGrown || season == SeasonKind::Winter;
-        renderer->SetColor(Blend(material->MainColor(), tint.Target, isTinted ? tint.Share : 0));
-    }
 }
 
 bool WorldDecorationFactory::ShouldCreateDetailAt(int x, int z, int center, int worldSeed)

@@ -2,13 +2,12 @@
 
 #include "engine/math/Vector.h"
 #include "game/Engine.h"
-#include "game/surface/SeasonKind.h"
 
 #include <cstdint>
 
 // Dresses the land with small things that have no rules of their own: grass, flowers, ferns, logs, pebbles, tracks,
 // reeds, lilies and glints on the water. The seed and the trees and stones that stand decide all of it, so nothing is
-// saved. All that stands still ends as one surface for each material.
+// saved. All that stands still ends in a few surfaces.
 namespace Engine
 {
 class SceneObject;
@@ -27,9 +26,6 @@ struct WorldDecorationFactory
 
     // Returns "Ground Details", now a child of the world's object.
     static SceneObject& Create(const WorldGrid& world, const WaterSurface& water, int seed);
-
-    // What grows takes the season's tint, always from its own colours. Flowers, ferns and lilies do only in winter.
-    static void ApplySeason(SceneObject& groundDetails, SeasonKind season);
 
     // Everywhere near the centre, sparsely in the outer frontier.
     static bool ShouldCreateDetailAt(int x, int z, int center, int worldSeed);

@@ -127,7 +127,7 @@ void WorldGrid::ApplySeasonVisuals(SeasonKind season)
     RefreshTerrainColors();
     VantrethPalette::LaySnow(season == SeasonKind::Winter ? 1.0f : 0.0f);
     for (const auto& [id, node] : resourceNodes) node->ApplySeasonVisuals(season);
-    if (groundDetails) WorldDecorationFactory::ApplySeason(*groundDetails, season);
+    if (groundDetails) groundDetails->Get<GroundDetails>()->ApplySeason(season);
 }
 
 void WorldGrid::TurnTo(SeasonKind season)
@@ -153,6 +153,6 @@ Routine WorldGrid::TurnLand(SeasonKind season)
             if (id % parts == part) node->ApplySeasonVisuals(season);
         co_await NextFrame();
     }
-    if (!isOver() && groundDetails) WorldDecorationFactory::ApplySeason(*groundDetails, season);
+    if (!isOver() && groundDetails) groundDetails->Get<GroundDetails>()->ApplySeason(season);
 }
 }
