@@ -95,7 +95,10 @@ void main()
 #endif
 
     vec3 surface = vec3(uvec3(look.x, look.x >> 8, look.x >> 16) & 255u) / 255.0;
-    surface *= mix(vec3(1.0), vertexColor.rgb, uintBitsToFloat(look.w));
+    // A tint up to 1, above it paint.
+    float strength = uintBitsToFloat(look.w);
+    if (strength > 1.0) surface = vertexColor.rgb + surface * (1.0 - vertexColor.a);
+    else surface *= mix(vec3(1.0), vertexColor.rgb, strength);
     smallLight = lightCount > 0 ? SmallLights(world.xyz, outward) : vec3(0.0);
 #ifdef LIT_AT_CORNERS
     surface = TintedGround(surface, grainAndDepth.z, outward);

@@ -27,6 +27,10 @@ public:
     void SetMainColor(const Color& color) { SetColor("_Color", color); }
 
     bool Has(std::string_view property) const;
+    // As "_VertexColorStrength": the mesh's colours are no tint but paint over the main colour, which shows through
+    // where their alpha is less than 1. They count as already multiplied by it.
+    static constexpr float PaintedOver = 2;
+
     // What the shader does not have is ignored.
     void SetFloat(std::string_view property, float value);
     void SetColor(std::string_view property, const Color& value);

@@ -67,7 +67,7 @@ Routine VantrethGame::BootstrapRoutine()
     const Handle<Rehearsal> rehearsal = &SceneObject::Create("Rehearsal", &Object()).Add<Rehearsal>();
     while (loadingScreen && !loadingScreen->CanFinish())
     {
-        ShapeNextCoat();
+        ShapeNextAnimal();
         co_await NextFrame();
     }
     if (rehearsal) rehearsal->Object().Destroy();

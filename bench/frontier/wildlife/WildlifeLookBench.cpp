@@ -61,8 +61,8 @@ struct Herd
     std::vector<WildlifeVisual*> animals;
 };
 
-// All coats of all kinds, once in a run: the first measured, so that nobody has made them before. The opening shapes
-// one in each frame.
+// All kinds, once in a run: the first measured, so that nobody has made them before. The opening shapes one in each
+// frame.
 void ShapeAnimals(benchmark::State& state)
 {
     AtMost(state, 150ms);
@@ -72,7 +72,7 @@ void ShapeAnimals(benchmark::State& state)
         for (int frame = 0; frame < 30; ++frame)
         {
             const double before = ThreadSeconds();
-            ShapeNextCoat();
+            ShapeNextAnimal();
             longest = std::max(longest, ThreadSeconds() - before);
         }
     AtMost(state, "longest, ms", longest * 1e3, 30);

@@ -6,12 +6,13 @@ namespace Vantreth
 {
 namespace
 {
-constexpr const char* Coats[] = {"604A3A", "4B4036"};
+constexpr Color Coats[] = {Hex("604A3A"), Hex("4B4036")};
 constexpr Color Muzzle = Hex("9A7562"), Ivory = Hex("F6EFDA"), Hoof = Hex("211C19"), Ember = Hex("B5622E");
+const Color Bristle = Blend(Coat, Hex("171513"), 0.58f);
 
 constexpr Vector3 Hips(0, 0.46f, -0.3f), Neck(0, 0.53f, 0.3f), TailRoot(0, 0.56f, -0.5f);
 
-void DrawTrunk(BodySketch& sketch, const Color& coat, const Color& bristle)
+void DrawTrunk(BodySketch& sketch)
 {
     sketch.SetJoint(Hips);
     // A wedge: high shoulders, narrow behind.
@@ -27,7 +28,7 @@ void DrawTrunk(BodySketch& sketch, const Color& coat, const Color& bristle)
     sketch.Skin(masses, 0.026f, [&](const Vector3& place, const Vector3& normal) {
         const float ridge = Clamp01((normal.y - 0.62f) * 4) * Clamp01((0.12f - std::abs(place.x)) * 14);
         const float flank = Clamp01(0.35f - normal.y) * 0.22f;
-        return Blend(Blend(coat, Muzzle, flank), bristle, ridge);
+        return Blend(Blend(Coat, Muzzle, flank), Bristle, ridge);
     });
     // The mane stands up from the neck to the middle of the back.
     const int step = sketch.Level() < 2 ? 1 : 3;
@@ -43,11 +44,11 @@ void DrawTrunk(BodySketch& sketch, const Color& coat, const Color& bristle)
                      .Width = 0.075f * static_cast<float>(step),
                      .Thickness = 0.04f,
                      .Bluntness = 0},
-                    bristle, bristle);
+                    Bristle, Bristle);
     }
 }
 
-void DrawHead(BodySketch& sketch, const Color& coat, const Color& bristle)
+void DrawHead(BodySketch& sketch)
 {
     sketch.SetJoint(Neck);
     std::vector<Mass> masses{Mass::Limb({0, 0.53f, 0.3f}, 0.19f, {0, 0.51f, 0.46f}, 0.175f, 0.06f, 0.95f),
@@ -59,7 +60,7 @@ void DrawHead(BodySketch& sketch, const Color& coat, const Color& bristle)
         const float ridge =
             Clamp01((normal.y - 0.5f) * 3) * Clamp01((0.6f - place.z) * 8) * Clamp01((0.1f - std::abs(place.x)) * 14);
         const float cheek = Patch(place, {0, 0.4f, 0.58f}, {0.22f, 0.06f, 0.14f}, 0.5f) * 0.35f;
-        return Blend(Blend(coat, Muzzle, std::max(snout * 0.75f, cheek)), bristle, ridge);
+        return Blend(Blend(Coat, Muzzle, std::max(snout * 0.75f, cheek)), Bristle, ridge);
     });
     // White against the dark, also from afar.
     const float tusk = 1.25f + 0.3f * static_cast<float>(sketch.Level());
@@ -72,33 +73,28 @@ void DrawHead(BodySketch& sketch, const Color& coat, const Color& bristle)
                      {{0.16f * side, 0.45f, 0.805f}, 0.015f * tusk},
                      {{0.15f * side, 0.53f, 0.785f}, 0.004f * tusk}},
                     Ivory);
-        sketch.Ball({0.12f * side, 0.568f, 0.61f}, {0.03f, 0.022f, 0.026f}, bristle);
+        sketch.Ball({0.12f * side, 0.568f, 0.61f}, {0.03f, 0.022f, 0.026f}, Bristle);
         sketch.Eye({0.124f * side, 0.565f, 0.622f}, 0.025f, {0.8f * side, 0.1f, 0.7f}, &Ember);
         sketch.Leaf({.Base = {0.1f * side, 0.63f, 0.45f},
                      .Tip = {0.21f * side, 0.79f, 0.44f},
                      .Facing = {0.5f * side, -0.1f, 1},
                      .Width = 0.145f,
                      .Thickness = 0.045f},
-                    Blend(coat, bristle, 0.5f), Blend(Muzzle, coat, 0.4f));
+                    Blend(Coat, Bristle, 0.5f), Blend(Muzzle, Coat, 0.4f));
     }
 }
 }
 
 WildlifeBody BuildBoar(SceneObject& model, int coatNumber)
 {
-    const std::string hex = Coats[coatNumber], name = "Boar " + hex;
-    const Color coat = Hex(hex), bristle = Blend(coat, Hex("171513"), 0.58f);
     Material& material = CoatMaterial(WildlifeKind::Boar);
     WildlifeBody body;
 
     SceneObject& trunk =
-        HangPart("Continuous Boar Torso", model, Hips, Vector3(0),
-                 BodyPart(name, [&](BodySketch& sketch) { DrawTrunk(sketch, coat, bristle); }), material);
+        HangPart("Continuous Boar Torso", model, Hips, Vector3(0), BodyPart("Boar", DrawTrunk), material);
     body.Trunk = {&trunk};
     body.TrunkPlace = Hips;
-    body.Head = {&HangPart("Head Rig", trunk, Neck, Hips,
-                           BodyPart(name + " Head", [&](BodySketch& sketch) { DrawHead(sketch, coat, bristle); }),
-                           material)};
+    body.Head = {&HangPart("Head Rig", trunk, Neck, Hips, BodyPart("Boar Head", DrawHead), material)};
 
     constexpr float Bends[] = {-62, 12, 16};
     SceneObject* hangsOn = &trunk;
@@ -107,11 +103,11 @@ WildlifeBody BuildBoar(SceneObject& model, int coatNumber)
     {
         SceneObject& segment =
             HangPart("Tail Segment", *hangsOn, joint, Vector3(0),
-                     BodyPart(name + (i < 2 ? " Tail" : " Tail Tuft"),
+                     BodyPart(i < 2 ? "Boar Tail" : "Boar Tail Tuft",
                               [&](BodySketch& sketch) {
-                                  sketch.Tube({{{0, 0, 0}, 0.017f}, {{0, 0, -0.085f}, 0.015f}}, coat);
+                                  sketch.Tube({{{0, 0, 0}, 0.017f}, {{0, 0, -0.085f}, 0.015f}}, Coat);
                                   if (i == 2)
-                                      sketch.Tube({{{0, 0, -0.08f}, 0.022f}, {{0, 0, -0.15f}, 0.006f}}, bristle);
+                                      sketch.Tube({{{0, 0, -0.08f}, 0.022f}, {{0, 0, -0.15f}, 0.006f}}, Bristle);
                               }),
                      material);
         segment.SetLocalRotation(FromEuler(Bends[i], 0, 0));
@@ -120,8 +116,8 @@ WildlifeBody BuildBoar(SceneObject& model, int coatNumber)
         joint = {0, 0, -0.083f};
     }
 
-    const Paint hide = [&](const Vector3& place, const Vector3&) {
-        return Blend(coat, bristle, Clamp01((0.28f - place.y) * 6));
+    const Paint hide = [](const Vector3& place, const Vector3&) {
+        return Blend(Coat, Bristle, Clamp01((0.28f - place.y) * 6));
     };
     const LegShape back{.Hip = {-0.115f, 0.35f, -0.3f},
                         .Knee = {-0.115f, 0.19f, -0.35f},
@@ -144,9 +140,10 @@ WildlifeBody BuildBoar(SceneObject& model, int coatNumber)
                          .FootRadii = {0.046f, 0.032f, 0.058f}};
     for (const float side : {-1.0f, 1.0f})
     {
-        AddLeg(body, model, side < 0 ? "Back Left Leg" : "Back Right Leg", name, back, side, hide, Hoof, material);
-        AddLeg(body, model, side < 0 ? "Front Left Leg" : "Front Right Leg", name, front, side, hide, Hoof, material);
+        AddLeg(body, model, side < 0 ? "Back Left Leg" : "Back Right Leg", "Boar", back, side, hide, Hoof, material);
+        AddLeg(body, model, side < 0 ? "Front Left Leg" : "Front Right Leg", "Boar", front, side, hide, Hoof, material);
     }
+    Dye(model, Coats[coatNumber]);
     return body;
 }
 }

@@ -15,8 +15,13 @@ namespace Vantreth
 Material& CoatMaterial(WildlifeKind kind)
 {
     Material& material = VantrethPalette::Material(std::string(WildlifeNames.Name(kind)) + "Coat", Color::White());
-    material.SetFloat("_VertexColorStrength", 1);
+    material.SetFloat("_VertexColorStrength", Material::PaintedOver);
     return material;
+}
+
+void Dye(const SceneObject& model, const Color& coat)
+{
+    for (MeshRenderer* part : model.GetAll<MeshRenderer>(true)) part->SetColor(coat);
 }
 
 void GlowAtNight(Material& material, const Color& color)
@@ -52,13 +57,13 @@ SceneObject& HangPart(std::string_view name, SceneObject& parent, const Vector3&
     return part;
 }
 
-void AddLeg(WildlifeBody& body, SceneObject& model, std::string_view name, std::string_view coat, const LegShape& left,
-            float side, const Paint& paint, const Color& foot, Material& material)
+void AddLeg(WildlifeBody& body, SceneObject& model, std::string_view name, std::string_view animal,
+            const LegShape& left, float side, const Paint& paint, const Color& foot, Material& material)
 {
     const bool isRight = side > 0;
     const auto placed = [&](const Vector3& place) { return isRight ? Mirrored(place) : place; };
     // Both sides have the same meshes, which costs half the draws.
-    std::string key = std::string(coat) + " " + std::string(name);
+    std::string key = std::string(animal) + " " + std::string(name);
     for (const std::string_view which : {"Left ", "Right "})
         if (const std::size_t at = key.find(which); at != std::string::npos) key.erase(at, which.size());
 
@@ -119,33 +124,29 @@ WildlifeBody BuildWildlifeBody(WildlifeKind kind, SceneObject& model, SeededRand
     return {};
 }
 
-void ShapeNextCoat()
+void ShapeNextAnimal()
 {
     using Build = std::function<void(SceneObject & model)>;
-    static const std::vector<Build> coats = [] {
-        std::vector<Build> all{[](SceneObject& model) { BuildTiger(model); }};
-        for (int coat = 0; coat < ChickenCoats; ++coat)
-            all.emplace_back([=](SceneObject& model) { BuildChicken(model, coat); });
-        for (int coat = 0; coat < RabbitCoats; ++coat)
-            all.emplace_back([=](SceneObject& model) {
-                SeededRandom ears(0);
-                BuildRabbit(model, coat, ears);
-            });
-        for (int coat = 0; coat < DeerCoats; ++coat)
-            for (const bool hasAntlers : {false, true})
-                all.emplace_back([=](SceneObject& model) { BuildDeer(model, coat, hasAntlers); });
-        for (int coat = 0; coat < BoarCoats; ++coat)
-            all.emplace_back([=](SceneObject& model) { BuildBoar(model, coat); });
+    static const std::vector<Build> animals = [] {
+        std::vector<Build> all{[](SceneObject& model) { BuildTiger(model); },
+                               [](SceneObject& model) { BuildChicken(model, 0); },
+                               [](SceneObject& model) {
+                                   SeededRandom ears(0);
+                                   BuildRabbit(model, 0, ears);
+                               },
+                               [](SceneObject& model) { BuildDeer(model, 0, false); },
+                               [](SceneObject& model) { BuildDeer(model, 0, true); },
+                               [](SceneObject& model) { BuildBoar(model, 0); }};
         for (int kind = 0; kind < static_cast<int>(std::size(WildlifeNames.Names)); ++kind)
             all.emplace_back([=](SceneObject& model) { BuildCarcass(static_cast<WildlifeKind>(kind), model); });
         return all;
     }();
     static std::size_t next = 0;
-    if (next == coats.size()) return;
+    if (next == animals.size()) return;
 
-    SceneObject& model = SceneObject::Create("Coat");
+    SceneObject& model = SceneObject::Create("Animal");
     model.SetActive(false);
-    coats[next++](model);
+    animals[next++](model);
     model.Destroy();
 }
 }

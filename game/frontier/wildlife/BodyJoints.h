@@ -15,6 +15,10 @@ namespace Vantreth
 {
 // For all that is painted with colours of its own; each kind has one.
 Material& CoatMaterial(WildlifeKind kind);
+// To paint and to blend with in place of the colour in which animals of a kind differ: so they share their meshes.
+constexpr Color Coat(0, 0, 0, 0);
+// Gives it to all parts of an animal.
+void Dye(const SceneObject& model, const Color& coat);
 
 // What the player must see in the dark as well.
 void GlowAtNight(Material& material, const Color& color);
@@ -35,10 +39,9 @@ struct LegShape
     float Depth = 1.2f;
 };
 
-// The left one and the right one are the same but for their side. The names belong to the meshes as well and tell the
-// coat, if there are several.
-void AddLeg(WildlifeBody& body, SceneObject& model, std::string_view name, std::string_view coat, const LegShape& left,
-            float side, const Paint& paint, const Color& foot, Material& material);
+// The left one and the right one are the same but for their side. The names belong to the meshes as well.
+void AddLeg(WildlifeBody& body, SceneObject& model, std::string_view name, std::string_view animal,
+            const LegShape& left, float side, const Paint& paint, const Color& foot, Material& material);
 
 // The same on the other side of the body.
 constexpr Vector3 Mirrored(const Vector3& place) { return {-place.x, place.y, place.z}; }

@@ -6,13 +6,13 @@ namespace Vantreth
 {
 namespace
 {
-constexpr const char* Coats[] = {"9A6B47", "81583E", "A87952"};
+constexpr Color Coats[] = {Hex("9A6B47"), Hex("81583E"), Hex("A87952")};
 constexpr Color Cream = Hex("E5D8C1"), Spots = Hex("EBD3AE"), Antler = Hex("6B543F"), Hoof = Hex("342A24"),
                 Rose = Hex("C9A08A");
 
 constexpr Vector3 Hips(0, 0.66f, -0.3f), Neck(0, 0.78f, 0.3f), TailRoot(0, 0.83f, -0.49f);
 
-void DrawTrunk(BodySketch& sketch, const Color& coat)
+void DrawTrunk(BodySketch& sketch)
 {
     sketch.SetJoint(Hips);
     std::vector<Mass> masses{Mass::Ball({0, 0.71f, 0.22f}, {0.15f, 0.2f, 0.24f}),
@@ -23,12 +23,12 @@ void DrawTrunk(BodySketch& sketch, const Color& coat)
         masses.push_back(Mass::Limb({0.09f * side, 0.7f, 0.24f}, 0.1f, {0.095f * side, 0.6f, 0.25f}, 0.06f, 0.06f));
         masses.push_back(Mass::Limb({0.09f * side, 0.72f, -0.33f}, 0.12f, {0.1f * side, 0.6f, -0.33f}, 0.08f, 0.06f));
     }
-    const Color dark = Blend(coat, VantrethPalette::Ink, 0.35f);
+    const Color dark = Blend(Coat, VantrethPalette::Ink, 0.35f);
     sketch.Skin(masses, 0.027f, [&](const Vector3& place, const Vector3& normal) {
         const float belly = Clamp01((0.6f - place.y) * 12) * Clamp01((0.09f - std::abs(place.x)) * 25);
         const float mirror = Patch(place, {0, 0.7f, -0.56f}, {0.13f, 0.17f, 0.13f}, 0.2f);
         const Color back =
-            Blend(coat, dark, Clamp01((normal.y - 0.75f) * 5) * Clamp01((0.05f - std::abs(place.x)) * 30));
+            Blend(Coat, dark, Clamp01((normal.y - 0.75f) * 5) * Clamp01((0.05f - std::abs(place.x)) * 30));
         return Blend(back, Cream, std::max(belly, mirror));
     });
     // Two rows on each side, which can be seen from above.
@@ -51,7 +51,7 @@ void DrawTrunk(BodySketch& sketch, const Color& coat)
         }
 }
 
-void DrawHead(BodySketch& sketch, const Color& coat, bool hasAntlers)
+void DrawHead(BodySketch& sketch, bool hasAntlers)
 {
     sketch.SetJoint(Neck);
     const Mass masses[] = {Mass::Limb({0, 0.75f, 0.28f}, 0.135f, {0, 1.02f, 0.45f}, 0.078f, 0.06f, 0.85f),
@@ -60,7 +60,7 @@ void DrawHead(BodySketch& sketch, const Color& coat, bool hasAntlers)
     sketch.Skin(masses, 0.022f, [&](const Vector3& place, const Vector3&) {
         const float muzzle = Patch(place, {0, 0.995f, 0.73f}, {0.08f, 0.05f, 0.09f}, 0.4f);
         const float throat = Patch(place, {0, 0.96f, 0.56f}, {0.07f, 0.09f, 0.1f}, 0.5f);
-        return Blend(coat, Cream, std::max(muzzle, throat));
+        return Blend(Coat, Cream, std::max(muzzle, throat));
     });
     // From afar thin things must still be seen.
     const float thick = 1 + 0.3f * static_cast<float>(sketch.Level());
@@ -73,7 +73,7 @@ void DrawHead(BodySketch& sketch, const Color& coat, bool hasAntlers)
                      .Facing = {0.25f * side, -0.2f, 1},
                      .Width = 0.1f,
                      .Thickness = 0.035f},
-                    coat, Blend(Cream, Rose, 0.6f));
+                    Coat, Blend(Cream, Rose, 0.6f));
         if (!hasAntlers) continue;
         const Vector3 root(0.045f * side, 1.165f, 0.47f), bow(0.13f * side, 1.31f, 0.4f),
             bend(0.185f * side, 1.43f, 0.41f), tip(0.175f * side, 1.55f, 0.48f);
@@ -87,34 +87,32 @@ void DrawHead(BodySketch& sketch, const Color& coat, bool hasAntlers)
 
 WildlifeBody BuildDeer(SceneObject& model, int coatNumber, bool hasAntlers)
 {
-    const std::string hex = Coats[coatNumber], name = "Deer " + hex;
-    const Color coat = Hex(hex);
     Material& material = CoatMaterial(WildlifeKind::Deer);
     WildlifeBody body;
 
-    SceneObject& trunk = HangPart("Continuous Deer Torso", model, Hips, Vector3(0),
-                                  BodyPart(name, [&](BodySketch& sketch) { DrawTrunk(sketch, coat); }), material);
+    SceneObject& trunk =
+        HangPart("Continuous Deer Torso", model, Hips, Vector3(0), BodyPart("Deer", DrawTrunk), material);
     body.Trunk = {&trunk};
     body.TrunkPlace = Hips;
     body.Head = {&HangPart("Head Rig", trunk, Neck, Hips,
-                           BodyPart(name + (hasAntlers ? " Antlered Head" : " Head"),
-                                    [&](BodySketch& sketch) { DrawHead(sketch, coat, hasAntlers); }),
+                           BodyPart(hasAntlers ? "Antlered Deer Head" : "Deer Head",
+                                    [&](BodySketch& sketch) { DrawHead(sketch, hasAntlers); }),
                            material)};
     body.Tail.Add(HangPart("Tail", trunk, TailRoot, Hips,
-                           BodyPart(name + " Tail",
-                                    [&](BodySketch& sketch) {
+                           BodyPart("Deer Tail",
+                                    [](BodySketch& sketch) {
                                         sketch.SetJoint(TailRoot);
                                         sketch.Leaf({.Base = TailRoot,
                                                      .Tip = {0, 0.65f, -0.6f},
                                                      .Facing = {0, -0.5f, 1},
                                                      .Width = 0.11f,
                                                      .Thickness = 0.06f},
-                                                    Blend(coat, Cream, 0.25f), Cream);
+                                                    Blend(Coat, Cream, 0.25f), Cream);
                                     }),
                            material));
 
-    const Paint hide = [&](const Vector3& place, const Vector3&) {
-        return Blend(coat, Cream, 0.35f * Clamp01((0.4f - place.y) * 6));
+    const Paint hide = [](const Vector3& place, const Vector3&) {
+        return Blend(Coat, Cream, 0.35f * Clamp01((0.4f - place.y) * 6));
     };
     const LegShape back{.Hip = {-0.1f, 0.56f, -0.32f},
                         .Knee = {-0.1f, 0.31f, -0.4f},
@@ -137,9 +135,10 @@ WildlifeBody BuildDeer(SceneObject& model, int coatNumber, bool hasAntlers)
                          .FootRadii = {0.034f, 0.032f, 0.05f}};
     for (const float side : {-1.0f, 1.0f})
     {
-        AddLeg(body, model, side < 0 ? "Back Left Leg" : "Back Right Leg", name, back, side, hide, Hoof, material);
-        AddLeg(body, model, side < 0 ? "Front Left Leg" : "Front Right Leg", name, front, side, hide, Hoof, material);
+        AddLeg(body, model, side < 0 ? "Back Left Leg" : "Back Right Leg", "Deer", back, side, hide, Hoof, material);
+        AddLeg(body, model, side < 0 ? "Front Left Leg" : "Front Right Leg", "Deer", front, side, hide, Hoof, material);
     }
+    Dye(model, Coats[coatNumber]);
     return body;
 }
 }

@@ -7,12 +7,12 @@ namespace Vantreth
 {
 namespace
 {
-constexpr const char* Coats[] = {"B6A58F", "73685C", "D3C8B5", "8A654F"};
+constexpr Color Coats[] = {Hex("B6A58F"), Hex("73685C"), Hex("D3C8B5"), Hex("8A654F")};
 constexpr Color Pale = Hex("EFE8DA"), Rose = Hex("C77D79"), Nose = Hex("6B413C");
 
 constexpr Vector3 Hips(0, 0.2f, -0.14f), Neck(0, 0.33f, 0.2f), EarRoot(-0.062f, 0.565f, 0.27f);
 
-void DrawTrunk(BodySketch& sketch, const Color& coat)
+void DrawTrunk(BodySketch& sketch)
 {
     sketch.SetJoint(Hips);
     std::vector<Mass> masses{Mass::Ball({0, 0.265f, -0.17f}, {0.2f, 0.225f, 0.24f}),
@@ -28,12 +28,12 @@ void DrawTrunk(BodySketch& sketch, const Color& coat)
     sketch.Skin(masses, 0.026f, [&](const Vector3& place, const Vector3& normal) {
         const float belly = Clamp01(-normal.y * 1.5f + 0.1f) * Clamp01((0.2f - place.y) * 8 + 0.5f);
         const float paws = Patch(place, {0, 0.02f, 0.27f}, {0.3f, 0.05f, 0.1f}, 0.4f);
-        return Blend(coat, Pale, std::max(belly * 0.8f, paws * 0.6f));
+        return Blend(Coat, Pale, std::max(belly * 0.8f, paws * 0.6f));
     });
     sketch.Ball({0, 0.315f, -0.415f}, {0.095f, 0.11f, 0.085f}, Pale, {25, 0, 0});
 }
 
-void DrawHead(BodySketch& sketch, const Color& coat)
+void DrawHead(BodySketch& sketch)
 {
     sketch.SetJoint(Neck);
     std::vector<Mass> masses{Mass::Limb({0, 0.31f, 0.16f}, 0.118f, {0, 0.42f, 0.3f}, 0.12f),
@@ -50,7 +50,7 @@ void DrawHead(BodySketch& sketch, const Color& coat)
         float rings = 0;
         for (const float side : {-1.0f, 1.0f})
             rings = std::max(rings, Patch(place, {0.125f * side, 0.475f, 0.395f}, {0.05f, 0.055f, 0.06f}, 0.3f));
-        return Blend(coat, Pale, std::max({muzzle, throat, rings * 0.7f}));
+        return Blend(Coat, Pale, std::max({muzzle, throat, rings * 0.7f}));
     });
     sketch.Ball({0, 0.427f, 0.532f}, {0.022f, 0.015f, 0.014f}, Nose);
     for (const float side : {-1.0f, 1.0f})
@@ -67,24 +67,19 @@ void DrawHead(BodySketch& sketch, const Color& coat)
 
 WildlifeBody BuildRabbit(SceneObject& model, int coatNumber, SeededRandom& random)
 {
-    const std::string hex = Coats[coatNumber], name = "Rabbit " + hex;
-    const Color coat = Hex(hex);
     Material& material = CoatMaterial(WildlifeKind::Rabbit);
     WildlifeBody body;
 
-    SceneObject& trunk = HangPart("Body", model, Hips, Vector3(0),
-                                  BodyPart(name, [&](BodySketch& sketch) { DrawTrunk(sketch, coat); }), material);
+    SceneObject& trunk = HangPart("Body", model, Hips, Vector3(0), BodyPart("Rabbit", DrawTrunk), material);
     body.Trunk = {&trunk};
     body.TrunkPlace = Hips;
-    SceneObject& head =
-        HangPart("Head Rig", trunk, Neck, Hips,
-                 BodyPart(name + " Head", [&](BodySketch& sketch) { DrawHead(sketch, coat); }), material);
+    SceneObject& head = HangPart("Head Rig", trunk, Neck, Hips, BodyPart("Rabbit Head", DrawHead), material);
     body.Head = {&head};
 
-    Mesh& ear = BodyPart(name + " Ear", [&](BodySketch& sketch) {
+    Mesh& ear = BodyPart("Rabbit Ear", [](BodySketch& sketch) {
         sketch.Leaf(
             {.Base = {0, -0.03f, 0}, .Tip = {0, 0.4f, 0}, .Facing = {0, 0, 1}, .Width = 0.125f, .Thickness = 0.05f},
-            coat, Blend(coat, Rose, 0.55f));
+            Coat, Blend(Coat, Rose, 0.55f));
     });
     for (const float side : {-1.0f, 1.0f})
     {
@@ -108,12 +103,13 @@ WildlifeBody BuildRabbit(SceneObject& model, int coatNumber, SeededRandom& rando
                            .Foot = {-0.17f, 0.032f, 0.05f},
                            .FootRadii = {0.047f, 0.036f, 0.065f}};
         AddLeg(
-            body, trunk, side < 0 ? "Left Hind Leg" : "Right Hind Leg", name, leg, side,
-            [&](const Vector3& place, const Vector3&) { return Blend(coat, Pale, Clamp01((0.07f - place.y) * 9)); },
-            Blend(coat, Pale, 0.6f), material);
+            body, trunk, side < 0 ? "Left Hind Leg" : "Right Hind Leg", "Rabbit", leg, side,
+            [](const Vector3& place, const Vector3&) { return Blend(Coat, Pale, Clamp01((0.07f - place.y) * 9)); },
+            Blend(Coat, Pale, 0.6f), material);
     }
     // These hang from the trunk, which leaves the ground in every leap.
     for (const BodyJoint& leg : body.Legs) leg.Object->SetLocalPosition(leg.Object->LocalPosition() - Hips);
+    Dye(model, Coats[coatNumber]);
     return body;
 }
 }

@@ -66,9 +66,9 @@ struct WildlifeBody
 // Coat and shape are drawn from the animal's own generator, always with the same number of draws for a kind.
 WildlifeBody BuildWildlifeBody(WildlifeKind kind, SceneObject& model, SeededRandom& random);
 
-// The first animal of each coat takes longer than a frame has time for. Whoever makes the player wait anyway calls this
-// in every frame: each shapes one coat, until there are no more.
-void ShapeNextCoat();
+// The first animal of each kind takes longer than a frame has time for. Whoever makes the player wait anyway calls this
+// in every frame: each shapes one, until there are no more.
+void ShapeNextAnimal();
 
 // ---- Each kind has a source file of its own
 constexpr int ChickenCoats = 4, RabbitCoats = 4, DeerCoats = 3, BoarCoats = 2;

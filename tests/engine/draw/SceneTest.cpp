@@ -150,6 +150,30 @@ TEST_F(SceneTest, ShowsWhatIsOnAndNothingElse)
     ExpectPixel(Show(), 50, 50, Color::Black());
 }
 
+TEST_F(SceneTest, PaintLetsTheMainColourThroughByItsAlpha)
+{
+    Material painted("Painted"), plain("Plain");
+    painted.SetFloat("_VertexColorStrength", Material::PaintedOver);
+    const struct
+    {
+        Color Paint, Seen;
+    } cases[] = {{{0, 0, 0, 0}, {0.8f, 0, 0}}, {{0, 0.6f, 0}, {0, 0.6f, 0}}, {{0, 0.3f, 0, 0.5f}, {0.4f, 0.3f, 0}}};
+    for (const auto& [paint, seen] : cases)
+    {
+        const Mesh& cube = Mesh::Cube();
+        Mesh mesh("Painted", {cube.Positions(), cube.Triangles(), std::vector(24, paint), {}, cube.Normals()});
+        MeshRenderer& left = Box(-2, 0, 0, painted);
+        left.SetMesh(&mesh);
+        left.SetColor({0.8f, 0, 0});
+        Box(2, 0, 0, plain).SetColor(seen);
+        const Picture picture = Show();
+        const PackedColor shown = picture.At(30, 50), expected = picture.At(70, 50);
+        EXPECT_NEAR(shown.R, expected.R, 2);
+        EXPECT_NEAR(shown.G, expected.G, 2);
+        for (MeshRenderer* box : Scene::All<MeshRenderer>()) box->Object().Destroy();
+    }
+}
+
 TEST_F(SceneTest, LeavesOutOnlyWhatLiesWhollyOutsideTheView)
 {
     // Neighbours on the map: in the middle, across each edge, and just beyond.
