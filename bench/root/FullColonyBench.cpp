@@ -1,6 +1,7 @@
 #include "bench/AllocationCount.h"
 #include "bench/Limits.h"
 #include "engine/core/Scene.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/pick/Collider.h"
@@ -55,11 +56,6 @@ void FullColonyFrame(benchmark::State& state, float zoom, std::chrono::duration<
     }
     AtMost(state, "99 of 100, ms", Watch::Share(watch.Milliseconds, 0.99), 5);
     AtMost(state, "allocations of the median", Watch::Share(watch.Allocations, 0.5), 0);
-    const int calls = Display::Counts().Calls;
-    colony.HideInterface();
-    colony.Frames();
-    AtMost(state, "calls of the scene", Display::Counts().Calls, 150);
-    AtMost(state, "calls of the interface", calls - Display::Counts().Calls, 60);
 }
 BENCHMARK_CAPTURE(FullColonyFrame, Near, DefaultZoom, 2.5ms)
     ->Iterations(3600)
@@ -69,6 +65,65 @@ BENCHMARK_CAPTURE(FullColonyFrame, Wide, WidestZoom, 3ms)
     ->Iterations(3600)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
+
+int Calls(RunningColony& colony)
+{
+    colony.Frames();
+    return Display::Counts().Calls;
+}
+
+int MostCallsOfPages(RunningColony& colony)
+{
+    // Without it only the interface is drawn.
+    Camera& camera = *Camera::Main();
+    camera.SetEnabled(false);
+    int most = 0;
+    for (int page = 0; page < static_cast<int>(HudOverlay::Count); ++page)
+    {
+        colony.Game->Hud->Open(static_cast<HudOverlay>(page));
+        most = std::max(most, Calls(colony));
+        colony.Game->Hud->Close(static_cast<HudOverlay>(page));
+    }
+    camera.SetEnabled(true);
+    return most;
+}
+
+int MostCallsOfViews(RunningColony& colony)
+{
+    constexpr float noon = 0.5f, night = 0.95f;
+    int most = 0;
+    for (const SeasonKind season : {SeasonKind::Spring, SeasonKind::Summer, SeasonKind::Autumn, SeasonKind::Winter})
+        for (const float timeOfDay : {noon, night})
+        {
+            colony.Show(season, timeOfDay);
+            colony.Frames(120);
+            for (const float zoom : {DefaultZoom, WidestZoom})
+                for (const Vector2& place : {Vector2(0, 0), {-12, -12}, {12, 12}, {-12, 12}, {12, -12}})
+                {
+                    colony.LookAt(place.x, place.y, zoom);
+                    most = std::max(most, Calls(colony));
+                }
+        }
+    return most;
+}
+
+// The most of all seasons, by day and by night, near and far, in peace and in a raid.
+void FullColonyDrawCalls(benchmark::State& state)
+{
+    int ofScene = 0, ofInterface = 0;
+    for (auto _ : state)
+        for (const VantrethSaveData& record : {FullColony(), FullColonyInRaid()})
+        {
+            RunningColony colony(record);
+            ofInterface = std::max(ofInterface, MostCallsOfPages(colony));
+            colony.HideInterface();
+            ofScene = std::max(ofScene, MostCallsOfViews(colony));
+        }
+    AtMost(state, 1h);
+    AtMost(state, "of the scene", ofScene, 150);
+    AtMost(state, "of the interface", ofInterface, 60);
+}
+BENCHMARK(FullColonyDrawCalls)->Iterations(1)->Unit(benchmark::kSecond);
 
 void FullColonyWithoutGraphics(benchmark::State& state)
 {

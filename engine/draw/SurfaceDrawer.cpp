@@ -164,8 +164,9 @@ void SurfaceDrawer::DrawShadowMap(const View& sunView)
     SceneInstances::Current().Instances.Bind(InstanceUnit);
     for (const InstanceRun& run : shadowRuns)
     {
-        // The land and the water throw none.
+        // The land and the water throw none, nor do the small things on them.
         if (run.Program != SurfaceProgram::Plain) continue;
+        if (run.Count == 1 && !SceneInstances::Current().Owner(visible[run.First]).CastsShadows()) continue;
         MeshOnDevice& mesh = run.Mesh->OnDevice();
         mesh.Bind(*run.Mesh);
         mesh.FeedRows(rows, run.First);
