@@ -16,9 +16,7 @@ namespace Vantreth
 {
 namespace
 {
-constexpr float ScaleSpeed = 18;
-// Units a second: nobody sees how two names change places.
-constexpr float LiftSpeed = 25;
+constexpr float GrowthSpeed = 18;
 constexpr float HeadClearance = 0.2f;
 // Large enough to be read from where one usually looks, also on a small screen.
 constexpr float PlateScale = 1.6f;
@@ -58,9 +56,7 @@ void ResidentStatusLabel::OnAfterFrame()
     if (!shown->IsActiveSelf()) return;
 
     const bool isNew = scale == 0;
-    const auto step = static_cast<float>(Time::UnscaledStep());
-    const float share = isNew ? 1 : 1 - std::exp(-ScaleSpeed * step);
-    lift = isNew ? targetLift : MoveTowards(lift, targetLift, LiftSpeed * step);
+    const float share = isNew ? 1 : 1 - std::exp(-GrowthSpeed * static_cast<float>(Time::UnscaledStep()));
     scale = Blend(scale, PlateScale * ScaleForCamera(camera->Size, owner->IsSelected()), share);
     bottom = Blend(bottom, Plate.Size().Bottom, share);
 
@@ -112,39 +108,45 @@ void ResidentStatusLabel::PlaceAll(const VantrethGame& game, const Camera& camer
                         height + (size.Top - size.Bottom) * wantedScale + Gap * camera.Size};
         labels.push_back(label);
     }
+    // The selected one stays with its owner, who may walk through a crowd.
+    const auto selected =
+        std::ranges::find_if(labels, [](const ResidentStatusLabel* label) { return label->owner->IsSelected(); });
+    if (selected != labels.end())
+    {
+        ResidentStatusLabel& label = **selected;
+        label.lift = label.FindLift({}, names);
+        names.push_back(label.place);
+        names.back().Bottom += label.lift;
+        names.back().Top += label.lift;
+        labels.erase(selected);
+    }
     std::ranges::sort(labels, {}, [](const ResidentStatusLabel* label) {
-        return std::pair(label->owner->IsSelected(), label->place.Bottom + std::min(label->targetLift, Persistence));
+        return label->place.Bottom + std::min(label->lift, Persistence);
     });
     for (std::size_t i = 0; i < labels.size(); ++i)
-        labels[i]->targetLift = labels[i]->FindLift(std::span(labels).first(i), names);
+        labels[i]->lift = labels[i]->FindLift(std::span(labels).first(i), names);
 }
 
 float ResidentStatusLabel::FindLift(std::span<ResidentStatusLabel* const> below, std::span<const Place> names) const
 {
-    float found = 0;
-    const auto gapTo = [&](const Place& other) {
+    const auto gapTo = [this](const Place& other) {
         return std::abs(other.Middle - place.Middle) - other.HalfWidth - place.HalfWidth;
     };
-    const auto rises = [&](const Place& taken, float lifted) {
-        const bool meets = gapTo(taken) < 0 && place.Bottom + found + Slack < taken.Top + lifted &&
-                           taken.Bottom + lifted < place.Top + found;
-        if (meets) found = taken.Top + lifted - place.Bottom;
-        return meets;
-    };
-    const bool isSelected = owner->IsSelected();
+    float found = 0;
     for (const ResidentStatusLabel* other : below)
-        if (!isSelected)
-            found = std::max(found, (other->place.Top + other->targetLift - place.Bottom) *
-                                        Clamp01(1 - gapTo(other->place) / Foresight));
-    // What is free above one neighbour may be another one's.
+        found = std::max(found, (other->place.Top + other->lift - place.Bottom) *
+                                    Clamp01(1 - gapTo(other->place) / Foresight));
+    // What is free above one name may be another one's.
     for (bool isFree = false; !isFree;)
     {
         isFree = true;
         for (const Place& name : names)
-            if (rises(name, 0)) isFree = false;
-        if (isSelected)
-            for (const ResidentStatusLabel* other : below)
-                if (rises(other->place, other->targetLift)) isFree = false;
+        {
+            if (gapTo(name) >= 0 || place.Bottom + found + Slack >= name.Top || name.Bottom >= place.Top + found)
+                continue;
+            found = name.Top - place.Bottom;
+            isFree = false;
+        }
     }
     return found;
 }

@@ -37,7 +37,7 @@ private:
     };
 
     // Once for each frame. Whoever stands further up on the picture has its plate above those of its neighbours, so
-    // that plates slide along with people and hardly ever cross; the selected one takes a free place above them all.
+    // that plates slide along with people and hardly ever change places. All of them make room for the selected one.
     static void PlaceAll(const VantrethGame& game, const Camera& camera);
     // How far up there is room, above the plates and beside the names that stand already.
     float FindLift(std::span<ResidentStatusLabel* const> below, std::span<const Place> names) const;
@@ -51,7 +51,6 @@ private:
 
     // Where it would be without anybody around.
     Place place;
-    float targetLift = 0;
     float lift = 0;
     float scale = 0;
     float bottom = 0;

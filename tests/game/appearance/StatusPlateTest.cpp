@@ -160,7 +160,7 @@ TEST_F(StatusPlateTest, PeoplePassEachOtherWithReadableNames)
             const Vector4 a = OnScreen(ada), b = OnScreen(rowan);
             if (a.x < b.z && b.x < a.z && a.y < b.w && b.y < a.w) ++overlapping;
         }
-        EXPECT_LE(overlapping, 4) << "no more than a change of places";
+        EXPECT_EQ(overlapping, 0);
         ada.Object().SetPosition({0, 0, 0});
         rowan.Object().SetPosition({0, 0, 0});
     }
