@@ -14,7 +14,7 @@ void main()
     float strength = float(texelFetch(materials, ivec2((row >> 1) & 255, row >> 9), 0).y >> 24) / 255.0;
     vec2 fromCentre = texturePoint * 2.0 - 1.0;
     float share = clamp(1.0 - dot(fromCentre, fromCentre), 0.0, 1.0);
-    float alpha = strength * smoothstep(0.0, 0.85, share) * (1.0 - normalAndFog.w);
+    float alpha = strength * smoothstep(0.0, 0.7, share) * (1.0 - normalAndFog.w);
     color = vec4(surfaceAndMaterial.rgb * alpha, alpha);
 }
 )glsl"

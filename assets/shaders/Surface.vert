@@ -19,6 +19,10 @@ uniform vec4 lightPlaces[24];
 uniform vec4 lightColors[24];
 uniform int lightCount;
 uniform int lightsAtOnce;
+#ifdef SOFT_SHADOW
+// How far the shadow of something as high as 1 reaches over the ground.
+uniform vec2 sunDraws;
+#endif
 
 out vec4 normalAndFog;
 // Where the grain lies, in texels, turning and moving with the object; and the alpha of the corner, or patches of the
@@ -70,6 +74,19 @@ float Patches(vec2 place)
 }
 #endif
 
+#ifdef SOFT_SHADOW
+// Away from the sun a shadow grows longer, while its other end stays at the foot of what throws it. The two sides are
+// those of its quad; a small shadow belongs to something that is low, too.
+vec2 DrawnBySun(vec2 corner, vec2 middle, vec2 side, vec2 otherSide, float height)
+{
+    float reach = length(sunDraws);
+    vec2 away = sunDraws / max(reach, 1e-4);
+    reach *= min(1.8 * sqrt(length(side) * length(otherSide)), 1.0) * height;
+    float extent = length(vec2(dot(side, away), dot(otherSide, away)));
+    return corner + away * reach * (0.5 + dot(corner - middle, away) / max(extent, 1e-4));
+}
+#endif
+
 void main()
 {
     ivec2 place = ivec2(int(row & 255u) * 4, int(row >> 8));
@@ -80,6 +97,9 @@ void main()
 
     vec4 world = vec4(position, 1.0);
     world.xyz = vec3(dot(x, world), dot(y, world), dot(z, world));
+#ifdef SOFT_SHADOW
+    world.xz = DrawnBySun(world.xz, vec2(x.w, z.w), vec2(x.x, z.x), vec2(x.y, z.y), abs(y.z));
+#endif
     gl_Position = vec4(dot(viewX, world), dot(viewY, world), dot(viewZ, world), 1.0);
 
     vec3 outward = vec3(dot(cross(y.xyz, z.xyz), normal.xyz), dot(cross(z.xyz, x.xyz), normal.xyz),

@@ -88,4 +88,13 @@ SceneLighting::SceneLighting(const View& view) : Ambient(ToLight(Surroundings::A
     for (int i = 0; i < Count; ++i) Colors[i] *= share;
     Veil(Sun, Ambient);
 }
+
+// True shadows need no help. A sun in the zenith draws too little to be seen, and a very low one too far.
+Vector2 SceneLighting::SunDraws() const
+{
+    if (HasShadows) return Vector2(0);
+    constexpr float Emphasis = 2, Farthest = 1.1f;
+    const Vector2 drawn = Vector2(ToSun.x, ToSun.z) * (-Emphasis / std::max(ToSun.y, 0.1f));
+    return drawn * std::min(1.0f, Farthest / std::max(glm::length(drawn), 1e-4f));
+}
 }

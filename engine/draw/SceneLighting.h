@@ -18,6 +18,9 @@ struct SceneLighting
 
     explicit SceneLighting(const View& view);
 
+    // How far it draws a soft shadow over the ground, for each unit of height.
+    Vector2 SunDraws() const;
+
     Vector3 Ambient;
     Vector3 Sun{0, 0, 0};
     Vector3 ToSun{0, 1, 0};

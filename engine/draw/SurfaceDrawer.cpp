@@ -83,7 +83,8 @@ SurfacePrograms::SurfacePrograms(bool hasShadows)
 {}
 
 SurfaceDrawer::SurfaceDrawer()
-    : softShadow("SoftShadow", SurfaceVertices, ShadowPixels, std::string("#define TEXTURED\n") + LightSource),
+    : softShadow("SoftShadow", SurfaceVertices, ShadowPixels,
+                 std::string("#define TEXTURED\n#define SOFT_SHADOW\n") + LightSource),
       sun("Sun", SunVertices, SunPixels)
 {}
 
@@ -126,6 +127,7 @@ void SurfaceDrawer::SetLighting(DeviceProgram& program, const View& view, const 
     program.Set("sunLight", lighting.Sun);
     program.Set("sunMirrored", lighting.Sun * 0.7f);
     program.Set("toSun", lighting.ToSun);
+    program.Set("sunDraws", lighting.SunDraws());
     program.Set("toViewer", -view.Forward);
     program.Set("halfway", Normalized(lighting.ToSun - view.Forward));
     program.Set("grain", GrainUnit);

@@ -111,11 +111,13 @@ void PlacedBuilding::CreateContactShadow()
     if (!completedModel) return;
     constexpr float aboveGround = 0.015f;
     // Wide enough to show around the building; a fire throws none around itself.
-    const float spread = Kind() == BuildingKind::Hearth ? 1.1f : 1.9f;
+    const bool isFire = Kind() == BuildingKind::Hearth;
+    const float spread = isFire ? 1.1f : 1.9f;
     const Vector2 footprint = GetFootprint(Kind());
     VantrethVisualUtility::CreateSoftShadow(
         completedModel, {0, aboveGround, 0},
-        spread * Vector2(std::max(0.42f, 0.96f * footprint.x), std::max(0.32f, 0.9f * footprint.y)));
+        spread * Vector2(std::max(0.42f, 0.96f * footprint.x), std::max(0.32f, 0.9f * footprint.y)),
+        isFire ? 0 : GetColliderSize(Kind()).y);
 }
 
 void PlacedBuilding::SetSelected(bool selected)

@@ -5,7 +5,8 @@
 
 namespace Vantreth
 {
-SceneObject* VantrethVisualUtility::CreateSoftShadow(SceneObject* parent, const Vector3& position, const Vector2& size)
+SceneObject* VantrethVisualUtility::CreateSoftShadow(SceneObject* parent, const Vector3& position, const Vector2& size,
+                                                     float height)
 {
     const Shader* shader = Shaders::Find("Vantreth/SoftShadow");
     if (!parent || !shader) return nullptr;
@@ -15,7 +16,7 @@ SceneObject* VantrethVisualUtility::CreateSoftShadow(SceneObject* parent, const 
         *new Material("Vantreth Soft Contact Shadow", *shader, Color(0.035f, 0.065f, 0.05f, SoftShadowOpacity));
     MeshRenderer& shadow = MeshRenderer::Create("Soft Contact Shadow", parent, Mesh::Quad(), material);
     shadow.SetShadows(false, false);
-    shadow.Object().SetLocal(position, FromEuler(90, 0, 0), Vector3(size, 1));
+    shadow.Object().SetLocal(position, FromEuler(90, 0, 0), Vector3(size, height));
     return &shadow.Object();
 }
 }

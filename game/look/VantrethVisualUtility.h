@@ -11,6 +11,8 @@ struct VantrethVisualUtility
 
     // A soft dark patch on the ground under a resident, an animal or a thing; the size runs along the parent's x and z.
     // None without a parent or without the shader for it.
-    static SceneObject* CreateSoftShadow(SceneObject* parent, const Vector3& position, const Vector2& size);
+    // The higher the thing, the farther the sun draws its shadow.
+    static SceneObject* CreateSoftShadow(SceneObject* parent, const Vector3& position, const Vector2& size,
+                                         float height = 1);
 };
 }

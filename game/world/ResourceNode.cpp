@@ -41,7 +41,7 @@ void ResourceNode::Configure(int tileId, ResourceKind resourceKind, int amount, 
     // On the slope of a bank a large one would hang in the air.
     const Vector2 stoneShadow = standsOn.IsAtShore() ? Vector2(1.15f, 0.76f) : Vector2(1.5f, 1.25f);
     VantrethVisualUtility::CreateSoftShadow(&Object(), besideMiddle - Vector3(0, 0.164f, 0),
-                                            isTree ? Vector2(1.28f, 0.9f) : stoneShadow);
+                                            isTree ? Vector2(1.28f, 0.9f) : stoneShadow, isTree ? 1.3f : 0.5f);
 }
 
 Vector3 ResourceNode::BesideMiddle(int id, ResourceKind kind, const WorldTile& tile)

@@ -293,3 +293,31 @@ TEST_F(SceneTest, WordsHaveAnEdgeThatCoversNoLetter)
     words.EdgeColor = Color(0, 0, 0, 0);
     EXPECT_NEAR(count(isRed), letters, 2);
 }
+
+TEST_F(SceneTest, ASoftShadowReachesAwayFromTheSun)
+{
+    Material gray{"Gray", Shader::LowPoly, Color(0.5f, 0.5f, 0.5f)};
+    Material dark{"Dark", Shader::SoftShadow, Color(0, 0, 0, 1)};
+    const auto lay = [](float height, float size, Material& material) -> MeshRenderer& {
+        MeshRenderer& patch = MeshRenderer::Create("Patch", nullptr, Mesh::Quad(), material);
+        patch.Object().SetLocal({0, height, 0}, FromEuler(90, 0, 0), Vector3(size, size, 1));
+        return patch;
+    };
+    lay(0, 10, gray);
+    MeshRenderer& shadow = lay(0.01f, 2, dark);
+    Light& sun = SceneObject::Create("Sun").Add<Light>();
+    sun.Kind = LightKind::Sun;
+    // It stands in the west, on the left.
+    sun.Object().SetLocalRotation(FromEuler(45, 90, 0));
+
+    const auto brightness = [](const Picture& picture, int x) { return static_cast<int>(picture.At(x, 50).G); };
+    const Picture tall = Show();
+    EXPECT_LT(brightness(tall, 50), brightness(tall, 90));
+    EXPECT_LT(brightness(tall, 62), brightness(tall, 90) - 20);
+    EXPECT_EQ(brightness(tall, 38), brightness(tall, 90));
+    // What is flat has its shadow below itself.
+    shadow.Object().SetLocalScale({2, 2, 0});
+    const Picture flat = Show();
+    EXPECT_EQ(brightness(flat, 62), brightness(flat, 90));
+    EXPECT_EQ(brightness(flat, 45), brightness(flat, 55));
+}
