@@ -51,8 +51,11 @@ vec3 Painted(vec3 shade, vec3 snowShade, float grassShare, vec3 grainAndPatches)
     // What shows between the drifts is withered.
     shade = mix(shade, Brightness(shade) * vec3(1.03, 1.0, 0.9), 0.6 * settings[10].w);
     shade *= 1.06 + settings[3].x * 30.0 * detail * vec3(1.0 + 0.1 * grassShare, 1.0, 1.0 - 0.3 * grassShare);
-    float drift = grainAndPatches.z * 0.35 + pattern.b * 1.5 - detail * 0.5;
-    return mix(shade, snowShade * (1.0 + 0.3 * (pattern.b + detail)), settings[10].w * clamp(drift * 3.2 + 0.5, 0.0, 0.9));
+    float drift = grainAndPatches.z * 0.3 + pattern.b * 1.5 - detail;
+    float cover = settings[10].w * clamp(drift * 7.0 + 1.5, 0.0, 0.95);
+    // The ground lies a little below the edge of the snow.
+    shade *= 1.0 - 0.35 * cover;
+    return mix(shade, snowShade * (1.0 + 0.3 * (pattern.b + detail)), cover);
 }
 
 vec3 TintedGround(vec3 surface, float patches, vec3 normal)
