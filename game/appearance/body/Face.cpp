@@ -62,7 +62,9 @@ private:
         // The skin rises a little all around.
         around("Upper Eyelid", 0.14f * h, {1.14f * w, 1.1f * h, 0.06f}, materials.Skin, -0.012f);
         around("Lower Eyelid", -0.12f * h, {1.08f * w, 1.08f * h, 0.055f}, materials.Skin, -0.014f);
-        around("Upper Lash Definition", 0.8f * h, {0.98f * w, 0.026f, 0.03f}, materials.EyeDefinition, 0.02f,
+        // It covers the top of the iris, or everybody would stare.
+        around("Upper Lid", 0.94f * h, {1.1f * w, 0.42f * h, 0.062f}, materials.Skin, 0.016f, 2.5f * side);
+        around("Upper Lash Definition", 0.62f * h, {0.98f * w, 0.024f, 0.03f}, materials.EyeDefinition, 0.058f,
                2.5f * side);
 
         const Vector3 rest(0, 0, 0.48f);
@@ -74,9 +76,9 @@ private:
             CreatePart(name, focus, Mesh::Sphere(), position, size, material);
         };
         // Thin discs, one before the other, so that no eye stands out from the side.
-        layer(Sided(side, "Iris Definition Rim"), Vector3(0), {0.58f, 0.62f, 0.12f}, materials.EyeDefinition);
-        layer(isLeft ? "LeftIris" : "RightIris", {0, 0, 0.05f}, {0.49f, 0.52f, 0.12f}, materials.Iris);
-        layer(isLeft ? "LeftPupil" : "RightPupil", {0, 0, 0.1f}, {0.26f, 0.28f, 0.12f}, materials.Pupil);
+        layer(Sided(side, "Iris Definition Rim"), Vector3(0), {0.66f, 0.7f, 0.12f}, materials.EyeDefinition);
+        layer(isLeft ? "LeftIris" : "RightIris", {0, 0, 0.05f}, {0.57f, 0.6f, 0.12f}, materials.Iris);
+        layer(isLeft ? "LeftPupil" : "RightPupil", {0, 0, 0.1f}, {0.3f, 0.32f, 0.12f}, materials.Pupil);
         // On the same side in both eyes, as the light is.
         layer(Sided(side, "Eye Catchlight"), {-0.1f, 0.13f, 0.15f}, {0.13f, 0.14f, 0.1f}, materials.EyeWhite);
     }
