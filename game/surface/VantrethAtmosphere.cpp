@@ -118,13 +118,15 @@ VantrethAtmosphere::Lighting VantrethAtmosphere::LightingAt(float timeOfDay, Sea
     const float daylight = Clamp01(0.72f * std::sin(2 * std::numbers::pi_v<float> * (timeOfDay - 0.18f)) + 0.45f);
     const float morning = 1 - std::min(10 * std::abs(timeOfDay - 0.22f), 1.0f);
     const float evening = 1 - std::min(9 * std::abs(timeOfDay - 0.64f), 1.0f);
+    // The moon passes through the zenith, where the last hour's way meets that of the first. All shadows would leap.
+    const float midnight = SmoothStep(1 - std::min(timeOfDay, 1 - timeOfDay) / 0.1f);
     const bool isWinter = season == SeasonKind::Winter;
     const DayColors& day = DayOf(season);
 
     Lighting light;
     light.Sun = Blend(NightSun, Blend(day.Sun, day.GoldenSun, std::max(morning, evening)), daylight);
     light.SunIntensity = Blend(NightSunIntensity, isWinter ? WinterSunIntensity : DaySunIntensity, daylight);
-    light.SunDegrees = {18 + 137 * Clamp01(timeOfDay), 38 * timeOfDay - 34, 0};
+    light.SunDegrees = {Blend(18 + 137 * Clamp01(timeOfDay), 90, midnight), 38 * timeOfDay - 34, 0};
     light.Ambient = Blend(NightAmbient, day.Ambient, daylight);
     light.Fog = Blend(NightFog, day.Fog, daylight);
     light.FogDensity = Blend(NightFogDensity, isWinter ? WinterDayFogDensity : DayFogDensity, daylight);

@@ -1,6 +1,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/math/Rotation.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
@@ -139,6 +140,16 @@ TEST(Atmosphere, LightFollowsHourAndSeason)
     const auto night = VantrethAtmosphere::LightingAt(0.9f, SeasonKind::Summer);
     EXPECT_FLOAT_EQ(night.SunIntensity, 0.38f);
     EXPECT_GT(night.Sun.B, night.Sun.R);
+}
+
+TEST(Atmosphere, LightNeverLeaps)
+{
+    constexpr int steps = 2000;
+    const auto toLight = [](int step) {
+        const float time = static_cast<float>(step % steps) / steps;
+        return FromEuler(VantrethAtmosphere::LightingAt(time, SeasonKind::Summer).SunDegrees) * Vector3(0, 0, -1);
+    };
+    for (int step = 0; step < steps; ++step) EXPECT_LT(glm::distance(toLight(step), toLight(step + 1)), 0.02f) << step;
 }
 
 // ---- Weather
