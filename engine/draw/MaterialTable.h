@@ -17,8 +17,9 @@ enum class SurfaceProgram
     Plain,
     // What covers much of the picture comes last: most of it is hidden by then.
     Ground,
-    Water,
     SoftShadow,
+    // Over the shadows, which would stain it along every wooded shore.
+    Water,
     // Sorted among particles and lines.
     Blended
 };
