@@ -242,7 +242,7 @@ private:
         Material& paper = Paint("ConversationBubble", "E9DEC8");
         Material& ink = Paint("ConversationInk", "53665E");
         CreatePart("Conversation Bubble", bubble, Mesh::Sphere(), Vector3(0), {0.19f, 0.13f, 0.035f}, paper);
-        CreatePart("Conversation Tail", bubble, Mesh::Cube(), {-0.06f, -0.06f, 0}, {0.045f, 0.06f, 0.02f}, paper,
+        CreatePart("Conversation Tail", bubble, Mesh::Cube(), {-0.05f, -0.052f, 0}, {0.05f, 0.05f, 0.02f}, paper,
                    {0, 0, 32});
 
         constexpr float Front = -0.025f;

@@ -3,6 +3,7 @@
 #include "engine/math/Rotation.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/look/VantrethPalette.h"
+#include "game/look/VantrethVisualUtility.h"
 #include "game/society/visitors/VisitorAgent.h"
 
 #include <cmath>
@@ -119,6 +120,7 @@ void VisitorAgent::BuildTraderPresentation()
     for (const Part& part : Clothes) Add(clothes, part);
 
     SceneObject& cart = SceneObject::Create("Pulled Supply Cart", &Object());
+    VantrethVisualUtility::CreateSoftShadow(&cart, {0, 0.012f, -0.74f}, {1.25f, 1.15f}, 0.6f);
     for (const Part& part : Cart) Add(cart, part);
     for (const Part& part : Wheels)
     {
