@@ -136,7 +136,7 @@ bool ColonyWarmthSystem::TryFindWarmTile(const Vector3& residentPosition, WorldT
     for (const GridPosition offset : WarmTileOffsets)
     {
         WorldTile* tile = game->World->GetTile({anchor.X + offset.X, anchor.Z + offset.Z});
-        if (!tile || !tile->IsWalkable()) continue;
+        if (!tile || !tile->IsWalkable() || !game->World->HasWay(residentPosition, tile->Grid())) continue;
         const Vector3 way = tile->Object().Position() - residentPosition;
         if (glm::dot(way, way) >= shortest) continue;
         shortest = glm::dot(way, way);

@@ -301,7 +301,7 @@ bool ResidentHousingSystem::TryFindAssignedRestTile(const SettlerAgent& resident
     for (const GridPosition offset : BuildingSystem::GetApproachOffsets(home->FacingQuarterTurns(), 0))
     {
         WorldTile* tile = game->World->GetTile({anchor.X + offset.X, anchor.Z + offset.Z});
-        if (!tile || !tile->IsWalkable()) continue;
+        if (!tile || !tile->IsWalkable() || !game->World->HasWay(resident.Object().Position(), tile->Grid())) continue;
         restTile = tile;
         isShelter = home->Kind() == BuildingKind::Shelter;
         return true;

@@ -62,6 +62,7 @@ public:
     void ReconcileAssignments(bool requestSave);
 
     // ---- Going to bed
+    // The first free tile around the home to which the resident finds a way.
     bool TryFindAssignedRestTile(const SettlerAgent& resident, WorldTile*& restTile, bool& isShelter) const;
     // From where the resident stands to where its body lies.
     bool TryGetAssignedSleepVisualOffset(const SettlerAgent& resident, const WorldTile* restTile,

@@ -72,6 +72,24 @@ TEST_F(RestAndRoutine, WithoutABedTheNightIsLongAndTheEveningIsFree)
     EXPECT_EQ(Ada.CurrentActivity(), "Recreation time");
 }
 
+TEST_F(RestAndRoutine, AYardThatNobodyCanEnterKeepsNobodyFromBedOrHearth)
+{
+    const PlacedBuilding& home = Build(BuildingKind::Shelter, {36, 30});
+    const PlacedBuilding& hearth = Build(BuildingKind::Hearth, {22, 30});
+    // Before the door, and on the near side of the fire.
+    for (const GridPosition closed :
+         {GridPosition{35, 29}, {35, 31}, {34, 30}, GridPosition{23, 29}, {23, 31}, {24, 30}})
+        World.GetTile(closed)->SetOccupied(true);
+
+    Ada.Record.Warmth = 30;
+    ASSERT_TRUE(Until([&] { return Ada.CurrentActivity() == "Warming by the hearth"; }, 30)) << Ada.CurrentActivity();
+    EXPECT_LT(GroundDistance(Ada.Object().Position(), hearth.Object().Position()), 1.5f);
+    Ada.Record.Warmth = 90;
+    SetHour(Night);
+    ASSERT_TRUE(Until([&] { return Ada.IsSleeping(); }, 40)) << Ada.CurrentActivity();
+    EXPECT_LT(DistanceInBed(Ada, home), 0.2f);
+}
+
 TEST_F(RestAndRoutine, ARefusedOrderOnTheWayToBedPutsNobodyToSleepInTheOpen)
 {
     const PlacedBuilding& home = Build(BuildingKind::Shelter, {36, 30});
