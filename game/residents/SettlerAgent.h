@@ -303,6 +303,8 @@ private:
 
     // ---- Whoever drops what it does comes through here: every claim goes back to its owner
     void CancelCurrentWork();
+    // It stands still, wherever it was going and whatever for.
+    void EndWalk();
     // Only the places where it works and the roof that it builds.
     void ReleaseWorkplaces();
     // The tree or stone waits for others. Whoever has the duty for it remembers it.
@@ -316,15 +318,14 @@ private:
     bool CarriesLoad() const { return Record.CarriedGameFood > 0 || Record.CarriedResourceAmount > 0; }
     bool CarriesDeliverableLoad() const;
     bool TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest);
-    // To bed or to the hearth, also with a load that nobody takes.
-    bool TryWalkToRest(const WorldTile& tile);
     void LieDown(double seconds);
     void Wake(const char* activity);
     void StartHappinessBreak(bool medicalRecovery);
     bool TryBeginWarmup();
 
     // ---- Walking
-    bool TryMoveTo(WorldTile* tile, std::string& message);
+    // Drops everything and goes there. False where it stands already, and where no way leads.
+    bool TryWalkTo(const WorldTile& tile);
     // Replaces the way. Whether it leads there, or the resident stands there already.
     bool TakeWayTo(GridPosition goal);
     void MoveAlongPath(const char* activity);

@@ -104,9 +104,6 @@ bool SettlerAgent::BeginFamilyCare(const std::string& childName, const std::stri
         return Refuse(message, "{0} must be safe, healthy, and free of carried supplies first.", DisplayName());
 
     CancelCurrentWork();
-    state->ManualMove = false;
-    state->Path.clear();
-    state->PathIndex = 0;
     state->FamilyCareActivity = IsBlank(activity) ? "Caring for " + childName : activity;
     state->CurrentActivity = state->FamilyCareActivity;
     state->FamilyCareUntil = Time::Scaled() + FamilyCareSeconds;

@@ -28,15 +28,21 @@ void SettlerAgent::CancelCurrentWork()
     if (WildlifeCarcass* carcass = own.HarvestTarget) carcass->Release(this);
     own.HarvestTarget = nullptr;
 
-    own.SeekingWarmth = false;
-    own.SeekingSleep = false;
     own.WarmingUntil = 0;
     own.SleepingUntil = 0;
     own.ScheduledSleepActive = false;
     own.SleepVisualOffsetWorld = Vector3(0);
 
+    EndWalk();
     LeaveGatherJob();
     ReleaseWorkplaces();
+}
+
+void SettlerAgent::EndWalk()
+{
+    state->ManualMove = state->SeekingWarmth = state->SeekingSleep = false;
+    state->Path.clear();
+    state->PathIndex = 0;
 }
 
 void SettlerAgent::ReleaseWorkplaces()

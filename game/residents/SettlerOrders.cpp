@@ -63,7 +63,6 @@ bool SettlerAgent::TakeWayTo(GridPosition goal)
 void SettlerAgent::DropEverythingForOrder()
 {
     CancelCurrentWork();
-    state->ManualMove = false;
     state->SocialUntil = 0;
 }
 
@@ -77,30 +76,36 @@ void SettlerAgent::ReplacePersistentDutyAfterAcceptedDirectOrder()
 
 // ---- Going somewhere
 
-bool SettlerAgent::TryMoveTo(WorldTile* tile, std::string& message)
+bool SettlerAgent::TryWalkTo(const WorldTile& tile)
 {
-    if (IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", DisplayName());
-    if (CarriesLoad())
-        return Refuse(message, "{0} is storing carried supplies before taking another order.", DisplayName());
-    if (!tile || !tile->IsWalkable()) return Refuse(message, "That tile cannot be reached.");
-
-    // Also a refusal ends the old walk.
-    const bool isReached = TakeWayTo(tile->Grid());
-    if (!isReached) return Refuse(message, "No safe path reaches that tile.");
-    if (state->Path.empty()) return Refuse(message, "{0} is already there.", DisplayName());
-
-    CancelCurrentWork();
+    // Somebody without a way to bed asks in every frame of the night.
+    const WorldGrid& world = *state->Game->World;
+    if (!world.HasWay(Object().Position(), tile.Grid())) return false;
+    std::vector<Vector3> way = world.FindPath(Object().Position(), tile.Grid());
+    if (way.empty()) return false;
+    DropEverythingForOrder();
+    state->Path = std::move(way);
     state->ManualMove = true;
-    state->SocialUntil = 0;
-    state->CurrentActivity = "Moving by command";
-    message = Fill("{0} is moving there.", DisplayName());
     return true;
 }
 
 bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
 {
     if (!tile || !tile->IsWalkable()) return Refuse(message, "That tile cannot be reached.");
-    if (!TryMoveTo(tile, message)) return false;
+    if (IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", DisplayName());
+    if (CarriesLoad())
+        return Refuse(message, "{0} is storing carried supplies before taking another order.", DisplayName());
+    if (!TryWalkTo(*tile))
+    {
+        // Also a refusal ends the old walk.
+        state->Path.clear();
+        if (WorldGrid::WorldToGrid(Object().Position()) != tile->Grid())
+            return Refuse(message, "No safe path reaches that tile.");
+        return Refuse(message, "{0} is already there.", DisplayName());
+    }
+
+    state->CurrentActivity = "Moving by command";
+    message = Fill("{0} is moving there.", DisplayName());
     ReplacePersistentDutyAfterAcceptedDirectOrder();
     return true;
 }

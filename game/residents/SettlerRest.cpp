@@ -52,21 +52,6 @@ const char* SettlerAgent::UnhousedRestActivity(int tutorialStage, bool scheduled
     return scheduled ? "Cannot sleep — needs a home or bed" : "Exhausted — needs a home or bed";
 }
 
-bool SettlerAgent::TryWalkToRest(const WorldTile& tile)
-{
-    // Somebody without a way to bed asks in every frame of the night.
-    const WorldGrid& world = *state->Game->World;
-    if (!world.HasWay(Object().Position(), tile.Grid())) return false;
-    std::vector<Vector3> way = world.FindPath(Object().Position(), tile.Grid());
-    if (way.empty()) return false;
-    CancelCurrentWork();
-    state->Path = std::move(way);
-    state->PathIndex = 0;
-    state->ManualMove = true;
-    state->SocialUntil = 0;
-    return true;
-}
-
 bool SettlerAgent::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
 {
     const VantrethGame& game = *state->Game;
@@ -79,7 +64,7 @@ bool SettlerAgent::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest
     const bool hasBed = game.Housing && game.Housing->TryFindAssignedRestTile(*this, bedside, isShelter) && bedside;
     const bool isThere = hasBed && WorldGrid::WorldToGrid(Object().Position()) == bedside->Grid();
     if (isThere) CancelCurrentWork();
-    if (isThere || (hasBed && TryWalkToRest(*bedside)))
+    if (isThere || (hasBed && TryWalkTo(*bedside)))
     {
         state->ScheduledSleepActive = scheduled;
         state->SleepSheltered = true;
@@ -153,7 +138,6 @@ bool SettlerAgent::TryRequestShelterWarmthRest(std::string& message)
         return Refuse(message, "{0} is storing carried supplies before taking another order.", name);
 
     CancelCurrentWork();
-    state->ManualMove = false;
     TryBeginRest(false, -1, true);
     message = name + " is returning to the assigned Shelter to recover warmth.";
     return true;
@@ -167,13 +151,12 @@ void SettlerAgent::StartHappinessBreak(bool medicalRecovery)
     const double now = Time::Scaled();
     // Workplaces are kept: the work goes on there afterwards.
     LeaveGatherJob();
+    EndWalk();
     own.CombatTarget = nullptr;
     own.RaiderTarget = nullptr;
-    own.ManualMove = own.SeekingWarmth = own.SeekingSleep = own.ScheduledSleepActive = false;
+    own.ScheduledSleepActive = false;
     own.WarmingUntil = own.SleepingUntil = 0;
     own.SleepVisualOffsetWorld = Vector3(0);
-    own.Path.clear();
-    own.PathIndex = 0;
 
     own.MedicalRecoveryBreak = medicalRecovery;
     const std::string illness = ToLower(IllnessName());
@@ -217,7 +200,7 @@ bool SettlerAgent::TryBeginWarmup()
         return true;
     }
     WorldTile* hearthside = nullptr;
-    if (!game.Warmth->TryFindWarmTile(position, hearthside) || !hearthside || !TryWalkToRest(*hearthside)) return false;
+    if (!game.Warmth->TryFindWarmTile(position, hearthside) || !hearthside || !TryWalkTo(*hearthside)) return false;
     state->SeekingWarmth = true;
     state->CurrentActivity = "Heading to the hearth";
     if (game.Hud) game.Hud->ShowToast(DisplayName() + " stopped to seek warmth at the colony hearth.");
@@ -229,10 +212,7 @@ bool SettlerAgent::TryBeginWarmup()
 void SettlerAgent::BeginSocial(const std::string& activity, const Vector3& faceTarget, float duration, float cooldown)
 {
     CancelCurrentWork();
-    state->ManualMove = false;
     state->CurrentActivity = activity;
-    state->Path.clear();
-    state->PathIndex = 0;
     state->SocialUntil = Time::Scaled() + duration;
     state->NextSocialTime = std::max(state->NextSocialTime, Time::Scaled() + cooldown);
     AddComfort(std::max(0.45f * duration, 1.0f));

@@ -59,6 +59,17 @@ TEST_F(Walking, WhoeverStandsOnOneSpotMakesRoomButNotIntoATree)
     EXPECT_EQ(TileOf(Rowan), Middle);
 }
 
+TEST_F(Walking, WhoeverIsRescuedDoesNotGoOnWhereItWasTaken)
+{
+    ASSERT_TRUE(Ada.TryMoveByPlayer(Tile(36, 30), Message)) << Message;
+    Play(0.5);
+    Ada.SetCaptured("AshVeil", 1);
+    const Vector3 home = World.GetStandingPosition({24, 24});
+    Ada.ReleaseFromCapture(home, "Ash Veil");
+    Play(2);
+    EXPECT_LT(GroundDistance(Ada.Object().Position(), home), 0.01f);
+}
+
 TEST_F(Walking, FeetFollowTheGround)
 {
     ASSERT_TRUE(Ada.TryMoveByPlayer(Tile(24, 26), Message)) << Message;
