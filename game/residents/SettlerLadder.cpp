@@ -60,6 +60,7 @@ private:
     bool Deliver();
     bool CareForFamily();
     bool FollowMoveOrder();
+    bool LeaveBuilding();
     bool FollowRoutine() { return !isGuided && !isProtected && resident.TryApplyScheduledBlock(mode, slot); }
     bool YieldToFirstShelter();
     bool WorkAtSite();
@@ -72,6 +73,7 @@ private:
         return !resident.HasCombatTarget() && !state.HarvestTarget && !resident.CarriesDeliverableLoad() &&
                !state.ManualMove;
     }
+    bool HasWorkplace() const;
     bool IsHoused() const { return game.IsResidentShelterHoused(&resident) || game.IsResidentHoused(&resident); }
     bool IsCovered() const;
     bool IsGuided() const;
@@ -126,7 +128,7 @@ void SettlerLadder::Step()
     if (Sleep() || WarmUp() || TakeBreak()) return;
     if (SeekRest() || SeekRequiredBreak()) return;
     if (FightOrDeliver() || CareForFamily() || FollowMoveOrder()) return;
-    if (FollowRoutine()) return;
+    if (LeaveBuilding() || FollowRoutine()) return;
     if (YieldToFirstShelter() || WorkAtSite()) return;
 
     if (GatherJob* job = state.CurrentJob) Gather(*job);
@@ -261,18 +263,22 @@ bool SettlerLadder::SeekRest()
     return resident.TryBeginRest(isBedtime, slot, false);
 }
 
+bool SettlerLadder::HasWorkplace() const
+{
+    return state.RoofPlanId ||
+           std::ranges::any_of(std::initializer_list<const SiteClaim*>{&state.Farm, &state.Workshop, &state.Research,
+                                                                       &state.Kitchen, &state.Extraction, &state.Well,
+                                                                       &state.Construction},
+                               [](const SiteClaim* claim) { return claim->Target.Get() != nullptr; });
+}
+
 bool SettlerLadder::SeekRequiredBreak()
 {
     if (resident.HasCombatTarget() || state.HarvestTarget || resident.CarriesDeliverableLoad() || isGuided ||
         mode == ResidentScheduleMode::Sleep)
         return false;
     // Gathering without a duty is no work that wears anybody out.
-    const bool isWorking =
-        resident.WorkFocus() != SettlerWorkFocus::None || state.RoofPlanId ||
-        std::ranges::any_of(std::initializer_list<const SiteClaim*>{&state.Farm, &state.Workshop, &state.Research,
-                                                                    &state.Kitchen, &state.Extraction, &state.Well,
-                                                                    &state.Construction},
-                            [](const SiteClaim* claim) { return claim->Target.Get() != nullptr; });
+    const bool isWorking = resident.WorkFocus() != SettlerWorkFocus::None || HasWorkplace();
     const bool needsBreak = isWorking && (now >= state.NextRequiredBreak || record.Happiness <= 32);
     if (!needsBreak && record.Energy > TiringEnergy) return false;
     resident.StartHappinessBreak(false);
@@ -306,7 +312,7 @@ bool SettlerLadder::Deliver()
     else resident.UpdateResourceDelivery();
     if (!resident.CarriesLoad() || resident.CarriesDeliverableLoad()) return true;
 
-    if (FollowRoutine()) return true;
+    if (LeaveBuilding() || FollowRoutine()) return true;
     // Whoever carries something never builds, except for the place where it could be put down.
     if (resident.NeedsFirstStockpile() && now >= state.NextJobCheck)
     {
@@ -340,6 +346,19 @@ bool SettlerLadder::FollowMoveOrder()
                                : state.SleepInRoofRoom ? "Heading to a roofed room"
                                                        : "Heading to shelter");
     return true;
+}
+
+// Somebody may stand idle where a building is finished.
+bool SettlerLadder::LeaveBuilding()
+{
+    const GridPosition here = WorldGrid::WorldToGrid(resident.Object().Position());
+    if (!game.World->Map().Has(here, TileMap::Occupied) || state.CurrentJob || HasWorkplace()) return false;
+    for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
+    {
+        const WorldTile* beside = game.World->GetTile({here.X + offset.X, here.Z + offset.Z});
+        if (beside && beside->IsBuildable() && resident.TryWalkTo(*beside)) return true;
+    }
+    return false;
 }
 
 void SettlerLadder::Arrive()

@@ -59,6 +59,15 @@ TEST_F(Walking, WhoeverStandsOnOneSpotMakesRoomButNotIntoATree)
     EXPECT_EQ(TileOf(Rowan), Middle);
 }
 
+TEST_F(Walking, NobodyIsWalledInByABuildingThatRisesAroundIt)
+{
+    Build(BuildingKind::Well, Middle);
+    ASSERT_EQ(TileOf(Ada), Middle);
+    Play(2);
+    EXPECT_GT(GroundDistance(Ada.Object().Position(), World.GetStandingPosition(Middle)), 0.9f);
+    EXPECT_TRUE(World.GetTile(TileOf(Ada))->IsWalkable());
+}
+
 TEST_F(Walking, WhoeverIsRescuedDoesNotGoOnWhereItWasTaken)
 {
     ASSERT_TRUE(Ada.TryMoveByPlayer(Tile(36, 30), Message)) << Message;
