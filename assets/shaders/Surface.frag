@@ -105,11 +105,13 @@ void main()
     vec2 current = sin(worldPoint.zx * vec2(0.31, 0.23) + vec2(0.4, 1.7)) + sin(worldPoint.xz * vec2(0.13, 0.11) + vec2(2.1, 0.3));
     vec2 place = worldPoint.xz + current * 1.9;
     float life = smoothstep(-0.7, 1.2, current.x * current.y + 0.5 * sin(worldPoint.x * 0.47 - worldPoint.z * 0.39 + seconds * 0.1));
-    // Long swells and short ripples, each from waves that cross.
-    vec2 swell = vec2(cos(place.x * 1.9 + place.y * 0.7 + seconds * 0.9), cos(place.y * 2.3 - place.x * 0.9 + seconds * 0.7));
+    // Long swells and short ripples, each from waves that cross and bend one another: straight ones would look woven.
+    vec2 bend = sin(vec2(place.y * 1.3 - place.x * 0.6 + seconds * 0.3, place.x * 1.7 + place.y * 0.5 - seconds * 0.4));
+    vec2 swell = vec2(cos(place.x * 1.9 + place.y * 0.7 + seconds * 0.9 + bend.x * 1.5),
+                      cos(place.y * 2.3 - place.x * 0.9 + seconds * 0.7 + bend.y * 1.5));
     vec2 ripple = vec2(cos(place.x * 7.1 - place.y * 3.7 + seconds * 1.9 + swell.y * 1.3),
                        cos(place.y * 8.3 + place.x * 2.9 - seconds * 1.6 + swell.x * 1.3));
-    vec2 tilt = (swell * slopeOrRipple.a + ripple * fine.x) * (0.35 + 0.65 * life);
+    vec2 tilt = (swell * slopeOrRipple.a + ripple * (0.4 * fine.x)) * (0.35 + 0.65 * life);
     normal = normalize(normal + vec3(tilt.x, 0.0, tilt.y) * 2.2);
     surface = mix(surface, deep.rgb, deep.a * depth);
     // Crests catch the light, and the finest of them sparkle.
