@@ -119,7 +119,7 @@ void RaiderVisual::CreateStatus(RaiderFactionKind faction)
     WorldText& name = label.Add<WorldText>();
     name.Text = ToUpper(RaiderIncursionSystem::FactionName(faction));
     name.FontSize = 28;
-    name.CharacterSize = 0.06f;
+    name.CharacterSize = 0.085f;
     name.IsBold = true;
     // Dark colours could not be read from afar.
     name.Color = Blend(color, VantrethPalette::Cream, 0.4f);
