@@ -31,6 +31,8 @@ float Specks(vec2 place) { return texelFetch(grain, ivec2(place) & 511, 0).r * 3
 
 #ifdef GROUND
 uniform sampler2D picture;
+// 1 where the viewer is so close that the pattern alone would look blurred.
+uniform float closeness;
 
 // In the blue of its own shade.
 const vec3 SnowOnLand = Snow * vec3(0.95, 0.95, 1.05);
@@ -47,6 +49,12 @@ vec3 Painted(vec3 shade, vec3 snowShade, float grassShare, vec3 grainAndPatches)
     vec4 painted = texture(picture, grainAndPatches.xy * (1.0 / 320.0));
     // Without the picture there is no pattern.
     vec3 pattern = painted.rgb - 0.5 + 0.5 * painted.a;
+    if (closeness > 0.0)
+    {
+        // The same again, smaller and turned.
+        vec4 fine = texture(picture, vec2(-grainAndPatches.y, grainAndPatches.x) * (3.7 / 320.0));
+        pattern.rg = mix(pattern.rg, 0.55 * pattern.rg + 0.8 * (fine.rg - 0.5 + 0.5 * fine.a), closeness);
+    }
     float detail = mix(pattern.g, pattern.r, grassShare);
     // What shows between the drifts is withered.
     shade = mix(shade, Brightness(shade) * vec3(1.03, 1.0, 0.9), 0.6 * settings[10].w);

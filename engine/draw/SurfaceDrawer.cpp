@@ -130,6 +130,7 @@ void SurfaceDrawer::SetLighting(DeviceProgram& program, const View& view, const 
     program.Set("sunDraws", lighting.SunDraws());
     program.Set("toViewer", -view.Forward);
     program.Set("halfway", Normalized(lighting.ToSun - view.Forward));
+    program.Set("closeness", ShareBetween(110, 260, view.PixelsPerUnit));
     program.Set("grain", GrainUnit);
     grain.Bind(GrainUnit);
     // Waves go on during a pause. Whole turns are dropped, so that they stay smooth after hours.
