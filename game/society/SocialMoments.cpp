@@ -100,9 +100,15 @@ void ResidentRelationshipSystem::OnUpdate()
     if (game->Atmosphere && game->Atmosphere->IsNight()) return waitFor(30, 45);
 
     const auto isFree = [](const SettlerAgent* resident) { return resident && resident->CanJoinAmbientSocial(); };
+    // Whoever has to make up goes before all others. In a large town two would hardly ever be the closest again.
+    constexpr float Farthest = MeetingDistance * MeetingDistance;
+    const auto closeness = [this](const SettlerAgent& one, const SettlerAgent& other) {
+        const float distance = SquaredDistance(one, other);
+        return distance < Farthest && HasUnresolvedConflict(one, other) ? distance - Farthest : distance;
+    };
     SettlerAgent* first = nullptr;
     SettlerAgent* second = nullptr;
-    float nearest = MeetingDistance * MeetingDistance;
+    float nearest = Farthest;
     const std::size_t count = residents.size();
     const auto start = static_cast<std::size_t>(Random::Range(0, static_cast<int>(count)));
     for (std::size_t i = 0; i < count; ++i)
@@ -116,12 +122,11 @@ void ResidentRelationshipSystem::OnUpdate()
         };
         // At the same distance partners come before all others.
         if (SettlerAgent* partner = GetPartner(*candidate); isFree(partner))
-            if (const float distance = SquaredDistance(*candidate, *partner); distance <= nearest)
-                choose(partner, distance);
+            if (const float distance = closeness(*candidate, *partner); distance <= nearest) choose(partner, distance);
         for (SettlerAgent* other : residents)
         {
             if (!other || other == candidate) continue;
-            const float distance = SquaredDistance(*candidate, *other);
+            const float distance = closeness(*candidate, *other);
             if (distance < nearest && isFree(other)) choose(other, distance);
         }
     }

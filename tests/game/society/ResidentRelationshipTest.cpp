@@ -204,6 +204,16 @@ TEST_F(ResidentRelationshipTest, OnlyWhoIsNearMeetsAndAQuarrelStaysOpenUntilItIs
     EXPECT_TRUE(LastNews().ends_with(" Made Amends")) << LastNews();
 }
 
+TEST_F(ResidentRelationshipTest, ThoseWhoQuarrelledMakeUpAlsoInACrowd)
+{
+    CompleteBoot();
+    Random::Seed(5);
+    AddResident("Mira", {0.5f, 0, 0});
+    Load({Pair("ada", "rowan", 60, 40, true)});
+    for (int i = 0; i < 100 && bonds.ActiveConflictCount() > 0; ++i) PassTime();
+    EXPECT_EQ(bonds.ActiveConflictCount(), 0);
+}
+
 TEST_F(ResidentRelationshipTest, WhoStrugglesIsHelpedByTheOther)
 {
     CompleteBoot();
