@@ -67,7 +67,6 @@ void ColonyAlertSystem::OnUpdate()
 void ColonyAlertSystem::RefreshNow()
 {
     alerts.clear();
-    criticalSignature.clear();
     if (!game) return;
 
     stage = ColonyProgression::CurrentStage(game);
@@ -82,8 +81,6 @@ void ColonyAlertSystem::RefreshNow()
     std::ranges::stable_sort(alerts, [](const ColonyAlertEntry& a, const ColonyAlertEntry& b) {
         return std::tie(b.Severity, a.Title) < std::tie(a.Severity, b.Title);
     });
-    for (const ColonyAlertEntry& alert : alerts)
-        if (alert.Severity == Critical) criticalSignature += (criticalSignature.empty() ? "" : "|") + alert.Key;
 }
 
 // ---- Enemies
@@ -288,18 +285,6 @@ std::string ColonyAlertSystem::Summary() const
     if (critical > 0) return Fill("{0} critical  -  {1} warning", critical, warnings);
     const int notices = static_cast<int>(alerts.size()) - warnings;
     return Fill("{0} warning", warnings) + (notices > 0 ? Fill("  -  {0} notice", notices) : "");
-}
-
-bool ColonyAlertSystem::HasNewCriticalAlert(std::string_view signature, std::string_view previousSignature)
-{
-    const std::string known = Fill("|{0}|", previousSignature);
-    while (!signature.empty())
-    {
-        const std::size_t end = std::min(signature.find('|'), signature.size());
-        if (known.find(Fill("|{0}|", signature.substr(0, end))) == std::string::npos) return true;
-        signature.remove_prefix(std::min(end + 1, signature.size()));
-    }
-    return false;
 }
 
 std::string ColonyAlertSystem::CompactHudLabel(const ColonyAlertEntry* alert)

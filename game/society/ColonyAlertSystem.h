@@ -4,7 +4,6 @@
 #include "game/Engine.h"
 
 #include <string>
-#include <string_view>
 #include <vector>
 
 // What in the colony needs the player's attention, the most urgent first. Nothing is remembered: the list is made anew
@@ -64,10 +63,6 @@ public:
     int CriticalCount() const { return Count(ColonyAlertSeverity::Critical); }
     int WarningCount() const { return Count(ColonyAlertSeverity::Warning); }
     std::string Summary() const;
-    // Names the critical alerts that stand; another text means that others stand. Empty without any.
-    const std::string& CriticalSignature() const { return criticalSignature; }
-    // Whether one of them was not named before. What has cleared, or changed its place, is no news.
-    static bool HasNewCriticalAlert(std::string_view signature, std::string_view previousSignature);
 
     // ---- For the button that names the most urgent one
     static std::string CompactHudLabel(const ColonyAlertEntry* alert);
@@ -88,7 +83,6 @@ private:
 
     Handle<VantrethGame> game;
     std::vector<ColonyAlertEntry> alerts;
-    std::string criticalSignature;
     // The colony's, as long as the list is being made.
     int stage = 0;
     double nextRefresh = 0;

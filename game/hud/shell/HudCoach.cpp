@@ -76,7 +76,7 @@ bool HudCoach::IsWanted() const
 {
     const VantrethGame& game = *hud.Game();
     if (!game.Tutorial || game.Tutorial->IsComplete() || hud.Find<HudQuestPanel>()->IsOpen()) return false;
-    if (game.Alerts && !game.Alerts->CriticalSignature().empty()) return false;
+    if (game.Alerts && game.Alerts->CriticalCount() > 0) return false;
     const bool isPlacing = game.Buildings && (game.Buildings->SelectedBuilding() || game.Buildings->MovingBuilding());
     return isPlacing ? LessonPlacement().has_value() : !hud.IsSelectedResidentInspectionActive();
 }

@@ -99,33 +99,30 @@ void HudTimeControl::SignOut()
 
 // ---- Critical alerts
 
-void HudTimeControl::AcceptStandingAlerts()
+bool HudTimeControl::AcceptStandingAlerts()
 {
-    if (const ColonyAlertSystem* alerts = hud.Game()->Alerts) lastCriticalAlertSignature = alerts->CriticalSignature();
+    // Somebody's health may waver about its limit: that is one trouble, not many.
+    constexpr double ForgetSeconds = 120;
+    const ColonyAlertSystem* alerts = hud.Game()->Alerts;
+    if (!alerts) return false;
+    bool isNews = false;
+    for (const ColonyAlertEntry& alert : alerts->Alerts())
+    {
+        if (alert.Severity != ColonyAlertSeverity::Critical) continue;
+        const auto [known, isFirst] = knownAlerts.try_emplace(alert.Key, watchedSeconds);
+        isNews |= isFirst || watchedSeconds - known->second > ForgetSeconds;
+        known->second = watchedSeconds;
+    }
+    return isNews;
 }
 
 void HudTimeControl::PauseOnNewCriticalAlert()
 {
-    const ColonyAlertSystem* alerts = hud.Game()->Alerts;
     const HudSettingsPage* settings = hud.Find<HudSettingsPage>();
-    if (!alerts || !settings || alerts->CriticalSignature() == lastCriticalAlertSignature) return;
-
-    const bool launchFinished = hud.Game()->BootstrapComplete();
-    const bool pauses =
-        ShouldAutoPauseForCriticalAlert(launchFinished, settings->PausesOnCriticalAlert(), alerts->CriticalSignature(),
-                                        lastCriticalAlertSignature, simulationSpeed);
-    // First, since the new speed refreshes this part.
-    if (launchFinished || alerts->CriticalSignature().empty()) AcceptStandingAlerts();
-    if (!pauses) return;
+    watchedSeconds += Time::UnscaledStep();
+    if (!settings || !hud.Game()->BootstrapComplete() || !AcceptStandingAlerts()) return;
+    if (simulationSpeed == 0 || !settings->PausesOnCriticalAlert()) return;
     SetSpeed(0);
     hud.ShowToast("Critical colony alert. Time paused so you can respond.");
-}
-
-bool HudTimeControl::ShouldAutoPauseForCriticalAlert(bool launchFinished, bool pauseEnabled,
-                                                     std::string_view criticalSignature,
-                                                     std::string_view previousSignature, int currentSimulationSpeed)
-{
-    return launchFinished && pauseEnabled && currentSimulationSpeed > 0 &&
-           ColonyAlertSystem::HasNewCriticalAlert(criticalSignature, previousSignature);
 }
 }

@@ -3,8 +3,8 @@
 #include "game/hud/shell/HudPanel.h"
 #include "game/hud/shell/HudWidgets.h"
 
+#include <map>
 #include <string>
-#include <string_view>
 
 namespace Vantreth
 {
@@ -33,14 +33,11 @@ public:
     // The gate closes inside this call, unless the client refuses.
     void SignOut();
 
-    // The critical alerts that stand now do not pause the colony, only later ones do.
-    void AcceptStandingAlerts();
-    static bool ShouldAutoPauseForCriticalAlert(bool launchFinished, bool pauseEnabled,
-                                                std::string_view criticalSignature, std::string_view previousSignature,
-                                                int currentSimulationSpeed);
+    // The critical alerts that stand now do not pause the colony, only later ones do. Whether one of them is news.
+    bool AcceptStandingAlerts();
 
 private:
-    // Once for each new set of them; whoever lets the time run again is left in peace.
+    // Once for each; whoever lets the time run again is left in peace.
     void PauseOnNewCriticalAlert();
 
     StableButton* timeSpeedButton = nullptr;
@@ -51,6 +48,8 @@ private:
     // SIGN OUT is being pressed; and whether that has closed the gate.
     bool signOutRequested = false;
     bool isSigningOut = false;
-    std::string lastCriticalAlertSignature;
+    // When each critical alert was last seen, in seconds of watching.
+    std::map<std::string, double> knownAlerts;
+    double watchedSeconds = 0;
 };
 }

@@ -41,7 +41,7 @@ TEST_F(ColonyAlertTest, TroubleIsNamedAsLongAsItLastsTheWorstFirst)
     ada.Record.Health = 42;
     waters.Record.Hunger = waters.Record.Thirst = 16;
     EXPECT_EQ(Titles(), "Waters needs food! Ada needs medical care, ");
-    EXPECT_EQ(alerts.CriticalSignature(), "need_waters");
+    EXPECT_EQ(alerts.PrimaryAlert()->Key, "need_waters");
     EXPECT_EQ(alerts.Summary(), "1 critical  -  1 warning");
     // His name is no trouble.
     EXPECT_EQ(ColonyAlertSystem::CompactHudButtonText(alerts.PrimaryAlert(), 0), "FOOD LOW\nOPEN");
@@ -62,18 +62,5 @@ TEST_F(ColonyAlertTest, TroubleIsNamedAsLongAsItLastsTheWorstFirst)
     AddBuilding(BuildingKind::Shelter, {2, 0, 2});
     alerts.RefreshNow();
     EXPECT_EQ(alerts.Alerts()[0].Action, "REST IN SHELTER");
-}
-
-TEST_F(ColonyAlertTest, OnlyNewTroubleIsNews)
-{
-    const struct
-    {
-        const char* Now;
-        const char* Before;
-        bool IsNews;
-    } cases[] = {{"", "a", false},    {"a", "", true},       {"b|a", "a|b", false},
-                 {"a", "a|b", false}, {"a|bc", "a|b", true}, {"need_ada", "need_ada", false}};
-    for (const auto& [now, before, isNews] : cases)
-        EXPECT_EQ(ColonyAlertSystem::HasNewCriticalAlert(now, before), isNews) << now << " after " << before;
 }
 }

@@ -90,7 +90,7 @@ TEST_F(OptionsPagesTest, ANewCriticalAlertStopsTheTimeOnceUnlessThePlayerDoesNot
         ASSERT_EQ(time.Speed(), 1);
         Resident(0).Record.Health = 15;
         Game->Alerts->RefreshNow();
-        ASSERT_NE(Game->Alerts->CriticalSignature(), "");
+        ASSERT_EQ(Game->Alerts->CriticalCount(), 1);
         Play(0.3);
         EXPECT_EQ(time.Speed(), pauses ? 0 : 1);
         EXPECT_EQ(Sees("Critical colony alert. Time paused so you can respond."), pauses);
@@ -98,6 +98,20 @@ TEST_F(OptionsPagesTest, ANewCriticalAlertStopsTheTimeOnceUnlessThePlayerDoesNot
         time.SetSpeed(1);
         Play(0.3);
         EXPECT_EQ(time.Speed(), 1) << "the same alert again";
+        const auto waver = [&](float seconds) {
+            for (const float health : {60.0f, 15.0f})
+            {
+                Resident(0).Record.Health = health;
+                Game->Alerts->RefreshNow();
+                Play(health > 50 ? seconds : 0.3f);
+            }
+        };
+        waver(5);
+        EXPECT_EQ(time.Speed(), 1) << "it was better only for a moment";
+        Resident(1).Record.Health = 15;
+        Game->Alerts->RefreshNow();
+        Play(0.3);
+        EXPECT_EQ(time.Speed(), pauses ? 0 : 1) << "somebody else";
         End();
     }
 }

@@ -2,7 +2,6 @@
 #include "game/hud/shell/HudLayout.h"
 #include "game/hud/shell/HudResources.h"
 #include "game/hud/shell/HudStages.h"
-#include "game/hud/shell/HudTimeControl.h"
 #include "game/residents/SettlerWorkFocus.h"
 
 #include <gtest/gtest.h>
@@ -83,17 +82,6 @@ TEST(HudRules, WhatStandsBelowTheStockLeavesRoomForEachOther)
         EXPECT_EQ(places.AmbientLeft, c.AmbientLeft);
         EXPECT_EQ(places.AmbientTop, c.AmbientTop);
     }
-}
-
-TEST(HudRules, OnlyANewCriticalAlertStopsARunningColony)
-{
-    const auto pauses = HudTimeControl::ShouldAutoPauseForCriticalAlert;
-    EXPECT_TRUE(pauses(true, true, "fire", "", 1));
-    EXPECT_FALSE(pauses(false, true, "fire", "", 1)) << "not while the colony opens";
-    EXPECT_FALSE(pauses(true, false, "fire", "", 1)) << "not against the player's wish";
-    EXPECT_FALSE(pauses(true, true, "fire", "fire", 2)) << "not twice for the same";
-    EXPECT_FALSE(pauses(true, true, "", "fire", 1));
-    EXPECT_FALSE(pauses(true, true, "fire", "", 0));
 }
 
 TEST(HudRules, NumbersStayShort)
