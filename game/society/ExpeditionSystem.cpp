@@ -106,7 +106,11 @@ void ExpeditionSystem::OnUpdate()
 
 // ---- Where things stand
 
-bool ExpeditionSystem::IsReady() const { return HasActiveExpedition() && Time::Utc() >= endsUnix; }
+// A clock that was put back must not keep the scout away for days.
+bool ExpeditionSystem::IsReady() const
+{
+    return HasActiveExpedition() && (Time::Utc() >= endsUnix || Time::Utc() < startedUnix);
+}
 
 const ExpeditionDefinition* ExpeditionSystem::ActiveDestination() const
 {

@@ -63,6 +63,14 @@ TEST_F(ExpeditionTest, AScoutComesHomeWithItsReport)
     EXPECT_FALSE(scouts.TryClaim(message));
 }
 
+TEST_F(ExpeditionTest, AClockThatWasPutBackKeepsNobodyAway)
+{
+    ASSERT_TRUE(scouts.TryStart(0, &ada, message)) << message;
+    Clock.SkipUtc(-86400);
+    EXPECT_TRUE(scouts.TryClaim(message)) << message;
+    EXPECT_FALSE(ada.IsOnExpedition());
+}
+
 TEST_F(ExpeditionTest, WhoeverIsGoneBringsNoReport)
 {
     VantrethSaveData record;
