@@ -12,6 +12,7 @@
 #include "game/save/BuildingSaveData.h"
 #include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
+#include "game/world/GroundDistance.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 
@@ -318,6 +319,14 @@ bool ResidentHousingSystem::TryGetAssignedSleepVisualOffset(const SettlerAgent& 
     worldOffset = CalculateSleepVisualOffset(resident.Object().Position(), home->Object().Position(),
                                              home->Kind() == BuildingKind::Shelter ? resident.HomeSlotIndex() : 0);
     return glm::dot(worldOffset, worldOffset) > ShortestOffsetSquared;
+}
+
+bool ResidentHousingSystem::IsInBed(const SettlerAgent& sleeper) const
+{
+    constexpr float tolerance = 0.1f;
+    const PlacedBuilding* home = HomeOf(sleeper);
+    return home && GroundDistance(sleeper.SelectionPresentationWorldPosition(), home->Object().Position()) <
+                       ShelterBedSideOffset + tolerance;
 }
 
 Vector3 ResidentHousingSystem::CalculateSleepVisualOffset(const Vector3& rest, const Vector3& home, int slotIndex)

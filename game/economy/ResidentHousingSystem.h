@@ -67,6 +67,8 @@ public:
     // From where the resident stands to where its body lies.
     bool TryGetAssignedSleepVisualOffset(const SettlerAgent& resident, const WorldTile* restTile,
                                          Vector3& worldOffset) const;
+    // Whether a sleeper still lies in its own bed: homes are moved, torn down and exchanged at night, too.
+    bool IsInBed(const SettlerAgent& sleeper) const;
     static Vector3 CalculateSleepVisualOffset(const Vector3& rest, const Vector3& home, int slotIndex);
 
 private:

@@ -3,6 +3,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ResearchSystem.h"
+#include "game/economy/ResidentHousingSystem.h"
 #include "game/economy/store/ColonyStoreSystem.h"
 #include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
@@ -178,6 +179,11 @@ bool SettlerLadder::Sleep()
     }
 
     const bool isSheltered = state.SleepSheltered;
+    if (isSheltered && game.Housing && !game.Housing->IsInBed(resident))
+    {
+        resident.Wake("Waiting");
+        return false;
+    }
     state.CurrentActivity = !isSheltered            ? "Sleeping outdoors"
                             : state.SleepOnBedroll  ? "Sleeping on assigned bedroll"
                             : state.SleepInRoofRoom ? "Sleeping in a roofed room"

@@ -55,6 +55,27 @@ TEST_F(RestAndRoutine, AllNightEverybodySleepsInItsOwnBedAndNobodyAfterIt)
     EXPECT_FALSE(Ada.IsSleeping() || Rowan.IsSleeping());
 }
 
+TEST_F(RestAndRoutine, NobodySleepsOnWhereItsHomeHasStood)
+{
+    PlacedBuilding& home = Build(BuildingKind::Shelter, {36, 30});
+    SetHour(Night);
+    ASSERT_TRUE(Until([&] { return Ada.IsSleeping(); }, 30));
+
+    Game.Buildings->BeginMove(&home);
+    WorldTile* moved = nullptr;
+    Vector3 position;
+    const Vector3 goal = Tile(26, 30)->Object().Position();
+    ASSERT_TRUE(Game.Buildings->TryMoveSelectedFlexible(Tile(26, 30), goal, moved, position, Message)) << Message;
+    Frame();
+    EXPECT_FALSE(Ada.IsSleeping());
+    ASSERT_TRUE(Until([&] { return Ada.IsSleeping(); }, 30)) << Ada.CurrentActivity();
+    EXPECT_LT(DistanceInBed(Ada, home), 0.2f);
+
+    ASSERT_TRUE(Game.Buildings->Demolish(&home, Message)) << Message;
+    Frame();
+    EXPECT_FALSE(Ada.IsSleeping());
+}
+
 TEST_F(RestAndRoutine, WithoutABedTheNightIsLongAndTheEveningIsFree)
 {
     SetHour(Night);
