@@ -73,6 +73,8 @@ vec3 TintedGround(vec3 surface, float patches, vec3 normal)
     vec4 slope = settings[7];
     vec3 tint = mix(cool.rgb, warm.rgb, patches * 0.5 + 0.5);
     surface = mix(surface, tint, cool.a * (0.55 + 0.45 * abs(patches)));
+    // Fertile land is lush, not glaring.
+    surface += vec3(0.6, -0.2, 0.1) * max(surface.g - max(surface.r, surface.b) - 0.13, 0.0);
     return mix(surface, slope.rgb, warm.a * smoothstep(0.995, 0.9, normal.y));
 }
 #endif
