@@ -93,7 +93,7 @@ vec3 Lit(vec3 surface, vec3 normal, float sunHere, vec3 smallLight, vec4 body, v
     float edge = 1.0 - max(dot(normal, toViewer), 0.0);
     vec3 shade = light * (surface + rim.rgb * (rim.a * edge * edge * edge * 1.6));
     // Beside a fire even grass is golden.
-    shade += smallLight * (Brightness(surface) * vec3(1.15, 0.95, 0.7) - surface) * 0.8;
+    shade += smallLight * (Brightness(surface) * vec3(1.08, 1.0, 0.78) - surface) * 0.8;
     // Much like a power, and much quicker.
     float mirror = max(1.0 - (1.0 - dot(normal, halfway)) * finish.z * (0.25 + 0.5 * finish.w), 0.0);
     mirror *= mirror;

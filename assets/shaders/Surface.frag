@@ -83,7 +83,7 @@ void main()
 
 #ifndef ONE_MATERIAL
     // It lies on what is not steep.
-    snow *= clamp(normal.y * 2.2 - 0.25, 0.0, 1.0);
+    snow *= clamp(normal.y * 3.2 - 1.0, 0.0, 1.0);
 #ifdef TEXTURED
     snow *= painted.a;
 #endif

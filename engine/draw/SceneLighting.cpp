@@ -93,7 +93,7 @@ SceneLighting::SceneLighting(const View& view) : Ambient(ToLight(Surroundings::A
 Vector2 SceneLighting::SunDraws() const
 {
     if (HasShadows) return Vector2(0);
-    constexpr float Emphasis = 2, Farthest = 1.1f;
+    constexpr float Emphasis = 2, Farthest = 0.8f;
     const Vector2 drawn = Vector2(ToSun.x, ToSun.z) * (-Emphasis / std::max(ToSun.y, 0.1f));
     return drawn * std::min(1.0f, Farthest / std::max(glm::length(drawn), 1e-4f));
 }

@@ -2,6 +2,7 @@
 
 #include "engine/draw/Material.h"
 #include "engine/text/Text.h"
+#include "game/look/VantrethVisualUtility.h"
 
 #include <algorithm>
 #include <initializer_list>
@@ -167,5 +168,6 @@ void VantrethPalette::LaySnow(float cover)
     if (snowCover == cover) return;
     snowCover = cover;
     for (const auto& [key, material] : Materials()) LaySnowOn(key, *material);
+    VantrethVisualUtility::LaySnow(cover);
 }
 }
