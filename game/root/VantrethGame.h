@@ -147,10 +147,8 @@ public:
     int BoarsDefeatedLifetime = 0;
     int HappinessBreaksLifetime = 0;
 
-    // The colony makes no progress while the program is closed: set to 0 at every boot, written by nothing else.
+    // From the last save to this start. The colony made no progress meanwhile.
     std::int64_t OfflineElapsedSeconds = 0;
-    int OfflineWoodProduced = 0;
-    int OfflineStoneProduced = 0;
 
     // ---- Boot
     bool BootstrapComplete() const { return bootstrapComplete; }

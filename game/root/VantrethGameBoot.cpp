@@ -102,8 +102,6 @@ Routine VantrethGame::BootColony()
     // Nobody works meanwhile, but whoever comes back is told how long it was.
     const std::int64_t lastSeen = loadedSave->LastSaveUnix;
     OfflineElapsedSeconds = lastSeen > 0 ? std::max<std::int64_t>(0, Time::Utc() - lastSeen) : 0;
-    OfflineWoodProduced = 0;
-    OfflineStoneProduced = 0;
     say("Restoring colony services...");
     co_await NextFrame();
 
