@@ -6,6 +6,7 @@
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/CutawayRules.h"
 #include "game/camera/VantrethCameraController.h"
+#include "game/frontier/guild/TradeCaravanSystem.h"
 #include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
@@ -14,6 +15,10 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
+#include "game/society/family/FamilySystem.h"
+#include "game/society/family/YoungResidentAgent.h"
+#include "game/society/visitors/VisitorAgent.h"
+#include "game/society/visitors/VisitorSystem.h"
 #include "game/surface/WeatherSystem.h"
 #include "game/world/GroundDistance.h"
 #include "game/world/ResourceNode.h"
@@ -243,10 +248,17 @@ void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& pos
     if (game.Raiders)
         for (const RaiderAgent* raider : game.Raiders->Raiders())
             clear(raider, CutawayRules::ShouldHideInspectionWildlife);
-    for (const SettlerAgent* neighbor : game.Settlers())
-        clear(neighbor, [&](float distance, bool entersFrame) {
-            return CutawayRules::ShouldHideInspectionNeighborResident(distance, neighbor == resident, entersFrame);
+    const auto clearPerson = [&](const Component* person) {
+        const bool isSubject = person && (person == resident || &person->Object() == inspected);
+        clear(person, [=](float distance, bool entersFrame) {
+            return CutawayRules::ShouldHideInspectionNeighborResident(distance, isSubject, entersFrame);
         });
+    };
+    for (const SettlerAgent* neighbor : game.Settlers()) clearPerson(neighbor);
+    if (const SceneObject* child = game.Family ? game.Family->YoungResidentTransform() : nullptr)
+        clearPerson(child->Get<YoungResidentAgent>());
+    if (game.Visitors) clearPerson(game.Visitors->ActiveAgent());
+    if (game.Trade) clearPerson(game.Trade->Trader());
 }
 
 void ResidentCutaway::ClearTrees(const VantrethGame& game, const Vector3& position, const Gaze& gaze)

@@ -39,8 +39,8 @@ public:
     void OnUpdate() override;
 
     bool TradersUnlocked() const;
-    // Whether the merchant stands in the world, or walks up.
-    bool HasVisibleTrader() const { return trader; }
+    // The merchant who stands in the world or walks up, or none.
+    VisitorAgent* Trader() const { return trader; }
     std::string TraderName() const;
     std::string RefreshCountdown() const;
     int Cycle() const { return cycle; }

@@ -10,6 +10,8 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/look/VantrethPalette.h"
 #include "game/residents/SettlerState.h"
+#include "game/society/visitors/VisitorAgent.h"
+#include "game/society/visitors/VisitorSystem.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
@@ -123,6 +125,9 @@ TEST_F(ResidentCutawayTest, ACloseUpStaysClearUntilTheCameraLeavesAndThenAllIsBa
     SettlerAgent& far = AddResident("Far", ada.Object().Position() + Vector3(-7, 0, 0));
     AddShelter(ada.Object().Position() + Vector3(0, 0, -4));
     MeshRenderer& plate = AddPart(near.Object(), "Name Plate", {0, 1, 0});
+    Add<VisitorSystem>(Game.Visitors).Configure(Game, {});
+    SceneObject& visitor = Game.Visitors->ActiveAgent()->Object();
+    visitor.SetPosition(ada.Object().Position() + Vector3(-3, 0, 0));
     Play(0.1);
 
     Game.FocusCameraOn(&ada);
@@ -131,6 +136,7 @@ TEST_F(ResidentCutawayTest, ACloseUpStaysClearUntilTheCameraLeavesAndThenAllIsBa
     EXPECT_EQ(Hidden(&ada.Object()), Names());
     EXPECT_TRUE(Hidden(&near.Object()).contains("Name Plate"));
     EXPECT_GT(Hidden(&near.Object()).size(), 1u);
+    EXPECT_NE(Hidden(&visitor), Names());
     EXPECT_EQ(Hidden(&far.Object()), Names());
     EXPECT_TRUE(Hidden(&Game.Buildings->Object()).contains("Stone Foundation"));
     EXPECT_TRUE(Hidden(&Game.World->GetTile({33, 30})->Resource()->Object()).contains("Leaf Cluster"));

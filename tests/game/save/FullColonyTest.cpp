@@ -127,7 +127,7 @@ TEST(OpenFullColonyTest, LivesByTheRules)
         EXPECT_EQ(game.Housing->UnhousedCount(), 0);
         EXPECT_EQ(game.Family->Stage(), FamilyLifeStage::Child);
         EXPECT_TRUE(game.Visitors->HasActiveVisitor());
-        EXPECT_TRUE(game.Trade->HasVisibleTrader());
+        EXPECT_TRUE(game.Trade->Trader());
         for (const SettlerAgent* resident : game.Settlers())
         {
             const Vector3 place = resident->Object().Position();

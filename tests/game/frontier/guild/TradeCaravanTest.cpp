@@ -157,10 +157,10 @@ TEST_F(TradeCaravanTest, CaravansKeepTheirHours)
 TEST_F(TradeCaravanTest, EachMerchantCampsBesideADevelopingColony)
 {
     Caravan.Configure(Game, Saved);
-    EXPECT_FALSE(Caravan.HasVisibleTrader());
+    EXPECT_FALSE(Caravan.Trader());
     Develop();
     Play(1.1f);
-    ASSERT_TRUE(Caravan.HasVisibleTrader());
+    ASSERT_TRUE(Caravan.Trader());
     const auto look = [&] {
         const SceneObject* merchant = Caravan.Object().FindContaining("trader_");
         return merchant ? merchant->Get<VisitorAgent>()->AppearanceSeed() : 0;
