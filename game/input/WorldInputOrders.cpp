@@ -201,9 +201,13 @@ void WorldInputController::ShowContextualOrderFeedback(const SettlerAgent& resid
                                                       SuccessfulContextualOrderLabel(kind, target),
                                                       SuccessfulContextualOrderElevation(kind, target));
     else
+    {
+        // Ernest is not tired because of his name.
+        const std::string reason = Engine::Replace(sentence, resident.DisplayName(), "");
         ContextualOrderPulse::ShowLabeledConfirmation(
-            hit.OrderObject(), ContextualOrderKind::Blocked, &resident.Object(), RejectedContextualOrderLabel(sentence),
+            hit.OrderObject(), ContextualOrderKind::Blocked, &resident.Object(), RejectedContextualOrderLabel(reason),
             target == OrderTarget::Tree ? ContextualOrderPulse::TreeGuideCalloutElevation : 1.25f);
+    }
 }
 
 // ---- Nobody is selected, or nothing can be ordered here

@@ -134,7 +134,8 @@ const char* WorldInputController::RejectedContextualOrderLabel(const std::string
     };
 
     if (names({"stockpile", "storage"})) return "STORAGE NEEDED";
-    if (names({"unreachable", "no safe route", "no route"})) return "NO ROUTE";
+    if (names({"unreachable", "no safe route", "no route", "no safe path", "cannot find a", "cannot reach"}))
+        return "NO ROUTE";
     if (names({"select"}) && names({"settler", "resident"})) return "SELECT RESIDENT";
     if (names({"tired", "rest", "sleep"})) return "NEEDS REST";
     return "ORDER BLOCKED";

@@ -95,6 +95,16 @@ TEST_F(WorldInputTest, TheSelectedResidentKeepsItsTreeOrderBesideAnother)
     EXPECT_FALSE(WantsSave());
 }
 
+TEST_F(WorldInputTest, ANameIsNoReasonForARefusal)
+{
+    SettlerAgent& ernest = AddResident("Ernest", {-2.5f, 0, -4.5f});
+    ernest.Record.CarriedGameFood = 3;
+    Game.Hud->SelectSettler(&ernest);
+    Tap(OnScreen(PutAnimal(Game, WildlifeKind::Deer, {0.5f, 0, -3.5f}), 0.2f));
+    EXPECT_EQ(Toast(), "Ernest must store the carried supplies first.");
+    EXPECT_EQ(Label(), "ORDER BLOCKED");
+}
+
 TEST_F(WorldInputTest, ATapGivesTheOrderThatFitsItsTarget)
 {
     SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
@@ -326,6 +336,9 @@ TEST(WorldInputRulesTest, ARefusalIsLabelledByItsReason)
         {"Storage full - upgrade", "STORAGE NEEDED"},
         {"There is no safe route.", "NO ROUTE"},
         {"That deposit is UNREACHABLE.", "NO ROUTE"},
+        {"No safe path reaches that tile.", "NO ROUTE"},
+        {"Ada cannot find a safe route to that animal.", "NO ROUTE"},
+        {"Ada cannot reach that construction site.", "NO ROUTE"},
         {"Select a resident first.", "SELECT RESIDENT"},
         {"Select a building.", "ORDER BLOCKED"},
         {"Ada is too tired.", "NEEDS REST"},
