@@ -4,6 +4,7 @@
 #include "engine/math/Random.h"
 #include "game/frontier/wildlife/WildlifeBody.h"
 #include "game/hud/shell/HudTimeControl.h"
+#include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/look/Rehearsal.h"
 #include "game/online/VantrethLoadingScreen.h"
@@ -166,9 +167,10 @@ void VantrethGame::FinishBoot()
     if (Online) Online->RefreshAfterColonyLoaded();
     nextPeriodicCheckpointTime = Time::Unscaled() + MaximumCheckpointSeconds;
     if (VantrethSaveService::LastLoadUsedRecovery() && Hud)
-        Hud->ShowToast("Your colony was restored from a safe backup.");
+        Hud->Find<HudVoices>()->ShowWarning("Your colony was restored from a safe backup.");
     if (Hud && Online && Online->TakeNewsOfReplacedPlay())
-        Hud->ShowToast("Your colony was played on another device. What was not backed up here has been replaced.");
+        Hud->Find<HudVoices>()->ShowWarning(
+            "Your colony was played on another device. What was not backed up here has been replaced.");
     RequestSave();
     if (startupAccountScreen) startupAccountScreen->Finish();
 }

@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/Time.h"
+#include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/ColonyWiring.h"
@@ -52,7 +53,7 @@ void VantrethGame::UpdateAutosave()
     if (!saveFailure.empty() && Hud && now >= nextSaveWarningTime)
     {
         nextSaveWarningTime = now + SaveWarningSeconds;
-        Hud->ShowToast("Your colony is not being saved. " + saveFailure);
+        Hud->Find<HudVoices>()->ShowWarning("Your colony is not being saved. " + saveFailure);
     }
     WarnOfFailingBackups();
 }
@@ -65,7 +66,7 @@ void VantrethGame::WarnOfFailingBackups()
     const double now = Time::Unscaled();
     if (!Online || !Hud || Online->FailedBackups() < FailuresBeforeWarning || now < nextBackupWarningTime) return;
     nextBackupWarningTime = now + SaveWarningSeconds;
-    Hud->ShowToast(Online->BackupWarning());
+    Hud->Find<HudVoices>()->ShowWarning(Online->BackupWarning());
 }
 
 bool VantrethGame::SaveNow()

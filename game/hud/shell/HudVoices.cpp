@@ -8,6 +8,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Vantreth
@@ -16,6 +17,7 @@ using namespace HudWidgets;
 
 namespace
 {
+constexpr double WarningSeconds = 8;
 // From the lower edge.
 constexpr float ToastAboveDock = 104;
 constexpr float ToastBelowPage = 14;
@@ -29,6 +31,7 @@ void HudVoices::Build(Element& root)
 
 void HudVoices::Refresh()
 {
+    KeepWarning();
     const double now = Time::Unscaled();
     if (now >= toastUntil) SetDisplay(toastPanel, false);
     // The dock is out of reach behind a page, whose lowest buttons are not.
@@ -71,6 +74,23 @@ void HudVoices::ShowToast(std::string_view message)
         toastPanel->BringToFront();
     }
     hud.Said.Raise(std::string(message));
+}
+
+void HudVoices::ShowWarning(std::string_view message)
+{
+    ShowToast(message);
+    const double now = Time::Unscaled();
+    warning = now < warningUntil ? warning + "\n" + toastText : toastText;
+    toastText = warning;
+    warningUntil = now + WarningSeconds;
+    KeepWarning();
+}
+
+void HudVoices::KeepWarning()
+{
+    if (Time::Unscaled() >= warningUntil) return;
+    toastUntil = std::max(toastUntil, warningUntil);
+    SetTextIfChanged(toastLabel, toastText == warning ? warning : warning + "\n" + toastText);
 }
 
 void HudVoices::KeepToastInFront()

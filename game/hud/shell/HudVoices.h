@@ -46,6 +46,8 @@ public:
     void ShowAmbientUpdate(std::string_view message);
     void ShowResourceGain(ResourceKind kind, int amount);
     bool TryShowUnhousedSleepToast(const SettlerAgent* resident);
+    // Of play that is lost, or may be: stays long enough to be read. Toasts that come meanwhile stand below it.
+    void ShowWarning(std::string_view message);
 
     // Above a page that has just come to the front.
     void KeepToastInFront();
@@ -74,6 +76,7 @@ private:
     void PlaceAmbientUpdate();
     void CreateToast(Element& root);
     const ResourceGainPulse* ActiveResourceGain(ResourceKind kind) const;
+    void KeepWarning();
 
     Element* toastPanel = nullptr;
     Label* toastLabel = nullptr;
@@ -84,5 +87,7 @@ private:
     double ambientUpdateUntil = 0;
     double nextUnhousedSleepToastAt = 0;
     std::array<ResourceGainPulse, ResourceKindCount> resourceGainPulses;
+    std::string warning;
+    double warningUntil = 0;
 };
 }

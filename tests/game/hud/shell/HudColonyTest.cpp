@@ -8,6 +8,7 @@
 #include "game/camera/VantrethCameraController.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/ResourceKind.h"
+#include "game/hud/shell/HudVoices.h"
 #include "tests/game/hud/shell/HudFixture.h"
 
 namespace Vantreth
@@ -116,6 +117,21 @@ TEST_F(HudColonyTest, EveryToastIsReadInFullAboveAnyPageAndTakesNoTaps)
     Play(0.4);
     EXPECT_FALSE(panel.IsVisible());
     EXPECT_EQ(Said(), (std::vector<std::string>{"Done.", message}));
+}
+
+TEST_F(HudColonyTest, NobodyTalksOverAWarning)
+{
+    VantrethHud& hud = OpenHud();
+    hud.Find<HudVoices>()->ShowWarning("Your colony is not being saved.");
+    hud.ShowToast("Ada planted grain.");
+    Play(6);
+    EXPECT_TRUE(Sees("Your colony is not being saved.\nAda planted grain."));
+    hud.ShowToast("Ada planted roots.");
+    Play(3);
+    EXPECT_TRUE(Sees("Your colony is not being saved.\nAda planted roots."));
+    hud.ShowToast("Ada planted herbs.");
+    Frames();
+    EXPECT_FALSE(Sees("Your colony is not being saved."));
 }
 
 TEST_F(HudColonyTest, NamesFromAnywhereCanBeRead)
