@@ -165,7 +165,7 @@ void AgricultureSystem::ProcessGrowth()
 
     const int ready = ReadyCount();
     if (game->Hud)
-        game->Hud->ShowToast(Fill("{0} farm plot{1} ready to harvest.", ready, ready == 1 ? " is" : "s are"));
+        game->Hud->ShowReport(Fill("{0} farm plot{1} ready to harvest.", ready, ready == 1 ? " is" : "s are"));
     game->RequestSave();
 }
 

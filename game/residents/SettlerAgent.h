@@ -312,6 +312,8 @@ private:
     void ReplacePersistentDutyAfterAcceptedDirectOrder();
     void DropEverythingForOrder();
     void Say(const std::string& toast) const;
+    // Of its daily work.
+    void Report(const std::string& news) const;
 
     // ---- Rest, breaks, warmth
     // Goods in hand, and whether they keep it from resting: not while the last attempt to deliver them has failed.

@@ -183,11 +183,11 @@ void SettlerAgent::FinishGameDelivery(int amount)
         state->CurrentActivity = Fill("Stocked {0} farm food", amount);
         RecordMemory("A Successful Harvest",
                      Fill("{0} delivered {1} food from the {2} harvest.", DisplayName(), amount, source), 4);
-        return Say(Fill("{0} stocked {1} food from the {2} harvest.", DisplayName(), amount, source));
+        return Report(Fill("{0} stocked {1} food from the {2} harvest.", DisplayName(), amount, source));
     }
     state->CurrentActivity = Fill("Stocked {0} fresh food", amount);
     RecordMemory("A Successful Hunt", Fill("{0} returned {1} food from {2}.", DisplayName(), amount, source), 4);
-    Say(Fill("{0} returned with {1} food from {2}.", DisplayName(), amount, source));
+    Report(Fill("{0} returned with {1} food from {2}.", DisplayName(), amount, source));
 }
 
 void SettlerAgent::HoldRestOfFood(int stored)
@@ -206,5 +206,10 @@ void SettlerAgent::HoldRestOfFood(int stored)
 void SettlerAgent::Say(const std::string& toast) const
 {
     if (state->Game->Hud) state->Game->Hud->ShowToast(toast);
+}
+
+void SettlerAgent::Report(const std::string& news) const
+{
+    if (state->Game->Hud) state->Game->Hud->ShowReport(news);
 }
 }

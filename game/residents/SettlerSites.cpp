@@ -337,7 +337,9 @@ void SettlerAgent::UpdateSiteWork(const LabourSite& site)
     if (isHarvest && building->Data->FarmHarvests == 1)
         RecordMemory("First Tended Harvest", "Resident labor turned planted rows into food for the colony.", 7);
     LeaveSite(site, output.Result.c_str());
-    Say(output.Result);
+    // What the player has ordered is always told.
+    if (&site == &WorkshopSite || &site == &ResearchSite) Say(output.Result);
+    else Report(output.Result);
     if (&site == &FarmSite) return BeginFarmHarvestDelivery(output.Amount, output.CropName);
     state->NextJobCheck = Time::Scaled() + NextJobSeconds;
     if (&site == &ExtractionSite || &site == &WellSite) TakeLoad(output.Kind, output.Amount);

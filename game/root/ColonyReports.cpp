@@ -42,8 +42,12 @@ void VantrethGame::ReceiveGatheredResource(ResourceKind kind, int amount, bool a
     if (Tutorial) Tutorial->ReconcileProgress();
     if (Research) Research->RecordActivity(amount);
     if (Audio) Audio->PlayResource(kind);
-    if (ironOre > 0) Say(Fill("+{0} stone • found {1} iron ore", amount, ironOre));
-    else if (Hud) Hud->ShowResourceGain(kind, amount);
+    if (Hud)
+    {
+        Hud->ShowResourceGain(kind, amount);
+        Hud->ShowResourceGain(ResourceKind::IronOre, ironOre);
+        if (ironOre > 0) Hud->ShowReport(Fill("+{0} stone • found {1} iron ore", amount, ironOre));
+    }
     RequestSave();
 }
 

@@ -48,8 +48,8 @@ void WorldGrid::UpdateRegrowth()
     nextRegrowthTime = now + RegrowthDelay;
 
     if (game->Hud)
-        game->Hud->ShowToast(isWood ? "A new grove has taken root beyond the town boundary."
-                                    : "A new stone outcrop has surfaced in the wilderness.");
+        game->Hud->ShowReport(isWood ? "A new grove has taken root beyond the town boundary."
+                                     : "A new stone outcrop has surfaced in the wilderness.");
     game->RequestSave();
 }
 

@@ -239,7 +239,12 @@ void WorldGrid::CompleteRoof(int planId, const SettlerAgent& builder)
                                 Fill("{0} completed weather cover for {1} colony tile{2}", builder.DisplayName(), count,
                                      count == 1 ? "." : "s."),
                                 ChronicleCategory::Building, true);
-    if (game->Hud) game->Hud->ShowToast(builder.DisplayName() + " completed a roof tile." + news);
+    if (game->Hud)
+    {
+        const std::string report = builder.DisplayName() + " completed a roof tile.";
+        if (news.empty()) game->Hud->ShowReport(report);
+        else game->Hud->ShowToast(report + news);
+    }
     game->RequestSave();
 }
 }

@@ -66,6 +66,7 @@ void HudVoices::ShowToast(std::string_view message)
     if (IsBlank(message)) return;
     toastUntil = Time::Unscaled() + ToastSeconds;
     toastText = message;
+    isReport = false;
     if (toastLabel)
     {
         toastLabel->SetText(message);
@@ -93,9 +94,18 @@ void HudVoices::KeepWarning()
     SetTextIfChanged(toastLabel, toastText == warning ? warning : warning + "\n" + toastText);
 }
 
+void HudVoices::ShowReport(std::string_view message)
+{
+    const double now = Time::Unscaled();
+    if (now < toastUntil || now < nextReportAt) return;
+    nextReportAt = now + SecondsBetweenReports;
+    ShowToast(message);
+    isReport = true;
+}
+
 void HudVoices::KeepToastInFront()
 {
-    if (toastPanel && IsToastShown()) toastPanel->BringToFront();
+    if (toastPanel && toastPanel->IsDisplayed()) toastPanel->BringToFront();
 }
 
 bool HudVoices::ShouldShowUnhousedSleepToast(int stage, double now, double nextAllowedAt)

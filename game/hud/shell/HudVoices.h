@@ -23,6 +23,8 @@ class HudVoices final : public HudPanel
 {
 public:
     static constexpr double ToastSeconds = 3.2;
+    // Thirty people at work finish something every second.
+    static constexpr double SecondsBetweenReports = 10;
     static constexpr double ResourceGainCoalesceSeconds = 1.15;
     static constexpr double ResourceGainVisibleSeconds = 1.8;
     // The line below a counter that glows.
@@ -41,7 +43,9 @@ public:
 
     // ---- What the game tells, through VantrethHud
     void ShowToast(std::string_view message);
-    bool IsToastShown() const { return Time::Unscaled() < toastUntil; }
+    void ShowReport(std::string_view message);
+    // A report gives way to whoever asks.
+    bool IsToastShown() const { return Time::Unscaled() < toastUntil && !isReport; }
     const std::string& ToastText() const { return toastText; }
     void ShowAmbientUpdate(std::string_view message);
     void ShowResourceGain(ResourceKind kind, int amount);
@@ -82,6 +86,8 @@ private:
     Label* toastLabel = nullptr;
     std::string toastText;
     double toastUntil = 0;
+    bool isReport = false;
+    double nextReportAt = 0;
     Element* ambientUpdatePanel = nullptr;
     Label* ambientUpdateLabel = nullptr;
     double ambientUpdateUntil = 0;

@@ -169,6 +169,7 @@ void VantrethHud::CloseStore() { Close(HudOverlay::Store); }
 // ---- Voices
 
 void VantrethHud::ShowToast(std::string_view message) { Find<HudVoices>()->ShowToast(message); }
+void VantrethHud::ShowReport(std::string_view message) { Find<HudVoices>()->ShowReport(message); }
 bool VantrethHud::IsToastShown() const { return Find<HudVoices>()->IsToastShown(); }
 const std::string& VantrethHud::ToastText() const { return Find<HudVoices>()->ToastText(); }
 void VantrethHud::ShowAmbientUpdate(std::string_view message) { Find<HudVoices>()->ShowAmbientUpdate(message); }

@@ -81,6 +81,8 @@ public:
 
     // ---- Voices: the toast answers the player, the ambient line tells colony news, the pulse sums up what came in
     void ShowToast(std::string_view message);
+    // What goes on every day. Only now and then, and never in the place of a toast that is being read.
+    void ShowReport(std::string_view message);
     // For whoever has something to say and can wait.
     bool IsToastShown() const;
     // The last one.

@@ -24,6 +24,8 @@ TEST_F(ColonyServicesTest, EverySeventhStoneHidesAPieceOfOre)
     };
     for (const Case& c : {Case{5, 4, 1}, Case{9, 4, 0}, Case{0, 14, 2}, Case{6, 1, 1}, Case{2147483640, 100, 1}})
     {
+        // Until the next report of this kind is shown.
+        Play(10.1);
         Game.StoneGatheredLifetime = c.Before;
         const int before = Game.Inventory->Get(ResourceKind::IronOre);
         Game.ReceiveGatheredResource(ResourceKind::Stone, c.Amount, false);

@@ -134,6 +134,22 @@ TEST_F(HudColonyTest, NobodyTalksOverAWarning)
     EXPECT_FALSE(Sees("Your colony is not being saved."));
 }
 
+TEST_F(HudColonyTest, WhatGoesOnEveryDayNeverCoversAnAnswer)
+{
+    VantrethHud& hud = OpenHud();
+    hud.ShowToast("Needs 8 wood.");
+    hud.ShowReport("Ada gathered 3 food.");
+    Play(3.3);
+    hud.ShowReport("Ada planted a field.");
+    EXPECT_FALSE(hud.IsToastShown()) << "it gives way to whoever waits";
+    hud.ShowToast("Done.");
+    Play(3.3);
+    hud.ShowReport("Ada drew water.");
+    Play(7);
+    hud.ShowReport("Ada cut wood.");
+    EXPECT_EQ(Said(), (std::vector<std::string>{"Needs 8 wood.", "Ada planted a field.", "Done.", "Ada cut wood."}));
+}
+
 TEST_F(HudColonyTest, NamesFromAnywhereCanBeRead)
 {
     OpenHud();
