@@ -90,9 +90,22 @@ void PassGate(Play& play)
     if (time.IsAccountGateActive()) Fail("the colony stays locked");
 }
 
+// A resident's new name can be left for later, a child's cannot.
+void FinishNaming(Play& play)
+{
+    if (Player::Sees("ONE-TIME NAME CHANGE")) play.Hands.Press("CANCEL");
+    if (!Player::Sees("A NEW GENERATION")) return;
+    play.Hands.Press("NEW SUGGESTION");
+    play.Run.Frames(2);
+    play.Hands.Press("CONFIRM NAME");
+}
+
 void CloseEverything(Play& play)
 {
-    ColonyPlayer(play.Run).ClearView();
+    ColonyPlayer me(play.Run);
+    me.ClearView();
+    FinishNaming(play);
+    me.ClearView();
     for (const auto& panel : OpenColony().Hud->Panels())
         if (const auto* page = dynamic_cast<const HudPage*>(panel.get()); page && page->IsOpen())
             Fail("page " + std::to_string(static_cast<int>(page->Kind())) + " cannot be closed");
