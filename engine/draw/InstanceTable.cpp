@@ -39,7 +39,8 @@ void InstanceTable::Send()
     if (needed == 0) return;
     if (texture.IsLost() || needed > lines)
     {
-        if (needed > lines) lines = std::max(needed, lines * 2);
+        // Room for a town that grows: to send all of them anew takes longer than a frame has time for.
+        if (needed > lines) lines = needed + needed / 2;
         texture.Create(RowsPerLine * TexelsPerRow, lines, TexelFormat::Rgba32Bits, false);
         std::fill(changed.begin(), changed.end(), 0);
         return SendRange(0, count);

@@ -79,6 +79,7 @@ GameRun::GameRun(Settings& settings)
         const double now = ThreadSeconds();
         frameSteps[static_cast<std::size_t>(step)] += now - markedCpu;
         markedCpu = now;
+        markedTime = std::chrono::steady_clock::now();
     });
     if (settings.Scene.empty()) StartGame();
     else BuildScene();
@@ -129,6 +130,9 @@ void GameRun::Frame()
 
     if (Clock.UtcSeconds() - synchronizedUtc >= SecondsBetweenClocks) SynchronizeService();
     RunFrame(Step);
+    // The driver's own wait for files comes after the last step.
+    const std::chrono::duration<double> steps = markedTime - start;
+    costs.LongestWait = std::max(costs.LongestWait, steps.count() - (markedCpu - cpu));
     const double cost = ThreadSeconds() - cpu;
     costs.Frames.push_back(cost);
     std::ranges::transform(costs.Steps, frameSteps, costs.Steps.begin(), std::plus());
@@ -266,6 +270,7 @@ std::string GameRun::TakeStats()
            Fill("longest {0} ms after {1} s ({2} of it in {3}), ", milliseconds(taken.Longest),
                 Decimals(taken.LongestAt, 1), milliseconds(*heaviest),
                 StepNames[heaviest - taken.LongestSteps.begin()]) +
+           Fill("longest wait {0} ms, ", milliseconds(taken.LongestWait)) +
            Fill("draw calls {0}, instances {1}, objects {2}, memory {3} MB", Display::Counts().Calls,
                 Display::Counts().Instances, Scene::ObjectCount(), MemoryMb());
 }

@@ -6,6 +6,7 @@
 #include "tests/support/PlayedProgram.h"
 
 #include <array>
+#include <chrono>
 #include <memory>
 #include <string>
 #include <utility>
@@ -73,6 +74,8 @@ private:
         StepCosts LongestSteps{};
         double Longest = 0;
         double LongestAt = 0;
+        // In which the processor did nothing for a frame, such as for the disk.
+        double LongestWait = 0;
     };
 
     Settings& settings;
@@ -86,5 +89,6 @@ private:
     StepCosts frameSteps{};
     double statsSince = 0;
     double markedCpu = 0;
+    std::chrono::steady_clock::time_point markedTime;
     bool hasEnded = false;
 };

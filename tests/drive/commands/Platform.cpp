@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/Time.h"
+#include "engine/data/Files.h"
 #include "engine/input/Input.h"
 #include "game/hud/shell/HudPage.h"
 #include "game/hud/shell/HudTimeControl.h"
@@ -8,6 +9,9 @@
 #include "tests/drive/Commands.h"
 #include "tests/drive/play/ColonyPlayer.h"
 #include "tests/support/SignIn.h"
+
+#include <chrono>
+#include <thread>
 
 using namespace Engine;
 using namespace Vantreth;
@@ -47,6 +51,17 @@ Answer TurnScreen(Play& play)
     play.Run.SetScreen(width, height, safe);
     play.Run.Frame();
     play.Run.Frame();
+    return {};
+}
+
+Answer SlowDown(Play& play)
+{
+    const std::chrono::milliseconds pause(play.Words.Whole());
+    Files::SetWatcher([pause](Files::Change change, const std::string&, const std::string&) {
+        if (change == Files::Change::Sync) std::this_thread::sleep_for(pause);
+    });
+    // What the game itself waits for shows in the stats.
+    play.Run.WaitsForFiles = false;
     return {};
 }
 
@@ -135,6 +150,7 @@ Answer ComeBack(Play& play)
 constexpr Command Rows[] = {
     {"app", "pause|resume|blur|focus|lowmemory", "an event of the platform", TellApp},
     {"screen", "WIDTH HEIGHT [L T R B]", "changes the screen's size and its insets, in pixels", TurnScreen},
+    {"disk", "MILLISECONDS", "lets each sync take so long, and frames go on meanwhile", SlowDown},
     {"service", "stop|start", "ends the online service, or brings it back", SwitchService},
     {"back", "NAME", "comes back to the living colony: signs in, closes every page and lets the time run", ComeBack},
     {"restart", "[SECONDS]", "quits, lets so much time pass and starts again on the same data", Restart},
