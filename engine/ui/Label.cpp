@@ -1,5 +1,6 @@
 #include "engine/ui/Label.h"
 
+#include "engine/text/NeatLines.h"
 #include "engine/text/Text.h"
 #include "engine/ui/Painter.h"
 
@@ -96,6 +97,8 @@ void Label::BreakFor(const Vector2& inner)
         const float height = static_cast<float>(drawnLines.size()) * face.LineHeight() * drawnSize;
         if (width <= inner.x + 0.5f && height <= inner.y + 0.5f) break;
     }
+    if (!isSingleLine && drawnLines.size() > 1)
+        MakeNeat(drawnLines, text, face, drawnSize, inner.x, ShareOf(ResolvedTextAlignment()).x > 0);
 
     shortened.clear();
     if (!hasEllipsis || !isSingleLine || drawnLines.size() != 1 || drawnLines[0].Width <= inner.x + 0.5f) return;
