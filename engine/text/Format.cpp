@@ -50,6 +50,11 @@ std::string Decimals(double value, int count)
 
 void FormatValue::AppendWhole(std::string& result, std::string_view format) const
 {
+    if (const std::size_t bar = format.find('|'); bar != std::string_view::npos)
+    {
+        result += whole == 1 ? format.substr(0, bar) : format.substr(bar + 1);
+        return;
+    }
     const bool isHex = format.starts_with('x');
     if (isHex)
     {

@@ -12,7 +12,8 @@
 //     Fill("{0} carries {1} {2}.", name, amount, resource)
 //
 // {0} is the first value, in any order and as often as needed; {0:00} has at least two digits, {0:N0} commas between
-// thousands, {0:x8} eight hex digits, {0:0.0} one decimal. A colour reads as RGBA(0.604, 0.420, 0.278, 1.000).
+// thousands, {0:x8} eight hex digits, {0:0.0} one decimal; {0:y|ies} is "y" for 1 and "ies" for all others. A colour
+// reads as RGBA(0.604, 0.420, 0.278, 1.000).
 namespace Engine
 {
 // Only a literal in the code can be a pattern, so what players and servers write is always a value and never read for

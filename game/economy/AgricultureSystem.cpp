@@ -77,7 +77,6 @@ std::string Minutes(std::int64_t seconds)
     return Fill("{0:00}:{1:00}", seconds / 60, seconds % 60);
 }
 
-const char* Plural(int count) { return count == 1 ? "" : "s"; }
 }
 
 std::span<const CropDefinition> AgricultureSystem::Crops() { return Table; }
@@ -221,8 +220,8 @@ bool AgricultureSystem::TrySelectCrop(int index, std::string& message)
     if (queued > 0)
     {
         if (game->Audio) game->Audio->PlayBuild();
-        message = Fill("{0} plot{1} reserved for {2}. Farmers will plant using {3} food and {4} water.", queued,
-                       Plural(queued), ToLower(name), queued * SeedFoodCost, queued * PlantingWaterCost);
+        message = Fill("{0} plot{0:|s} reserved for {1}. Farmers will plant using {2} food and {3} water.", queued,
+                       ToLower(name), queued * SeedFoodCost, queued * PlantingWaterCost);
     }
     else if (blocked > 0)
         message = Fill("{0} is selected for the next rotation, but fallow plots need {1} food and {2} water each.",
@@ -241,7 +240,7 @@ void AgricultureSystem::ToggleAutoReplant(std::string& message)
 
     int blocked = 0;
     const int queued = QueueFallowPlots(blocked);
-    if (queued > 0) message = Fill("Auto-replant enabled. {0} fallow plot{1} queued.", queued, Plural(queued));
+    if (queued > 0) message = Fill("Auto-replant enabled. {0} fallow plot{0:|s} queued.", queued);
     else if (blocked > 0) message = "Auto-replant enabled. More seed food and water are needed.";
     else message = "Auto-replant enabled for future harvests.";
 }
@@ -406,12 +405,11 @@ std::string AgricultureSystem::Countdown() const
 {
     if (FarmCount() == 0) return "Build a farm plot to begin growing food";
     if (const int ready = ReadyCount()) return Fill("{0} ready for a farmer to harvest", ready);
-    if (const int planting = PlantingCount())
-        return Fill("{0} reserved plot{1} awaiting planting", planting, Plural(planting));
+    if (const int planting = PlantingCount()) return Fill("{0} reserved plot{0:|s} awaiting planting", planting);
     if (const std::int64_t next = NextHarvestUnix())
         return Minutes(CappedTimeDifference(next, Time::Utc())) + " until crops mature";
     const int fallow = FallowCount();
-    return Fill("{0} fallow plot{1} awaiting seed and water", fallow, Plural(fallow));
+    return Fill("{0} fallow plot{0:|s} awaiting seed and water", fallow);
 }
 
 std::string AgricultureSystem::FarmerName(const std::string& residentId) const

@@ -145,7 +145,7 @@ bool ColonyServicesSystem::TryHostSupper(std::string& message)
     game->RequestSave();
 
     message = Fill("resident-cooked dishes feast served to {0} residents", eaters);
-    if (favorites > 0) message += Fill("; {0} favorite meal{1}", favorites, favorites == 1 ? "" : "s");
+    if (favorites > 0) message += Fill("; {0} favorite meal{0:|s}", favorites);
     if (hasTable) message += "; table comfort bonus active";
     message += ". Comfort and social need restored, trust +2, settler bond +6.";
     return true;

@@ -150,8 +150,7 @@ bool RaiderIncursionSystem::RallyResidents(std::string& message)
     }
     if (rallied == 0) return Refuse(message, "No healthy residents are ready to defend the colony.");
 
-    message =
-        Fill("{0} resident{1} rallied against {2}.", rallied, rallied == 1 ? "" : "s", FactionName(currentFaction));
+    message = Fill("{0} resident{0:|s} rallied against {1}.", rallied, FactionName(currentFaction));
     if (game->Audio) game->Audio->PlayCombat();
     return true;
 }

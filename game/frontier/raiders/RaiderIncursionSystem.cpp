@@ -40,8 +40,6 @@ constexpr int NearestRing = 6;
 
 constexpr const char* Untested = "No enemy faction has tested the colony yet.";
 
-const char* PluralEnding(int count) { return count == 1 ? "" : "s"; }
-
 // ---- Where raiders come from: one side of the colony after the other
 
 bool CanComeFrom(const WorldGrid& world, GridPosition tile)
@@ -223,7 +221,7 @@ std::string RaiderIncursionSystem::StatusName() const
 std::string RaiderIncursionSystem::Countdown() const
 {
     const int attackers = ActiveCount();
-    if (attackers > 0) return Fill("{0} attacker{1} remain", attackers, PluralEnding(attackers));
+    if (attackers > 0) return Fill("{0} attacker{0:|s} remain{0:s|}", attackers);
     if (!IsEligible())
         return Fill("Finish the tutorial and grow to {0} completed buildings", MinimumCompletedBuildings);
     const std::int64_t seconds = SecondsToEvent(), minutes = seconds / 60;
@@ -319,14 +317,15 @@ void RaiderIncursionSystem::Start()
     nextEventUnix =
         Time::Utc() + std::max(MinimumCooldownSeconds, LongestCooldownSeconds - CooldownForEachStep * escalation);
     const int hits = game->Buildings->ApplyFrontierDamage(strength, std::max(1, count / 2));
-    lastOutcome = Fill("{0} entered the colony with {1} attacker{2}.", name, count, PluralEnding(count));
+    lastOutcome = Fill("{0} entered the colony with {1} attacker{1:|s}.", name, count);
     std::string toast = name + " attack! " + FactionTactics(currentFaction);
-    if (hits > 0) toast += Fill(" {0} defenses took damage.", hits);
+    if (hits > 0) toast += Fill(" {0} defense{0:|s} took damage.", hits);
     Say(toast);
     if (game->Audio) game->Audio->PlayCombat();
     std::string answer;
     RallyResidents(answer);
-    Tell(name + " Sighted", Fill("{0} attackers crossed the perimeter. {1}", count, FactionTactics(currentFaction)));
+    Tell(name + " Sighted",
+         Fill("{0} attacker{0:|s} crossed the perimeter. {1}", count, FactionTactics(currentFaction)));
     game->RequestSave();
 }
 }

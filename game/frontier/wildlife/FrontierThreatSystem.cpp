@@ -40,7 +40,6 @@ constexpr int InsightOfVictory = 6;
 constexpr int DefenseForEachTier = 25;
 constexpr float LeastRallyHealth = 15;
 
-const char* PluralEnding(int count) { return count == 1 ? "" : "s"; }
 }
 
 // ---- Loading and saving
@@ -103,9 +102,10 @@ std::string FrontierThreatSystem::Countdown() const
 {
     if (TerritoryTier() == 0) return "Secure land to stir the frontier";
     const int predators = HostileCount();
-    if (predators > 0) return Fill("{0} predator{1} remain", predators, PluralEnding(predators));
-    const std::int64_t seconds = SecondsToIncursion();
-    return Fill("{0:00}m {1:00}s", seconds / 60, seconds % 60);
+    if (predators > 0) return Fill("{0} predator{0:|s} remain{0:s|}", predators);
+    const std::int64_t seconds = SecondsToIncursion(), minutes = seconds / 60;
+    return minutes >= 60 ? Fill("{0}h {1:00}m", minutes / 60, minutes % 60)
+                         : Fill("{0:00}m {1:00}s", minutes, seconds % 60);
 }
 
 // ---- The schedule
@@ -145,8 +145,8 @@ void FrontierThreatSystem::StartIncursion(int tier)
     nextIncursionUnix = Time::Utc() + std::max(LeastInterval, LongestInterval - IntervalForEachTier * tier);
     if (tigers > 0)
     {
-        std::string toast = Fill("Frontier attack! {0} tiger{1} crossed the boundary.", tigers, PluralEnding(tigers));
-        if (hits > 0) toast += Fill(" {0} defenses took damage.", hits);
+        std::string toast = Fill("Frontier attack! {0} tiger{0:|s} crossed the boundary.", tigers);
+        if (hits > 0) toast += Fill(" {0} defense{0:|s} took damage.", hits);
         Say(toast);
         if (game->Audio) game->Audio->PlayCombat();
     }
@@ -196,7 +196,7 @@ bool FrontierThreatSystem::RallyResidents(std::string& message)
     if (rallied == 0) return Refuse(message, "No healthy residents are available to rally.");
 
     Defer(ActiveThreatScheduleFloorSeconds);
-    message = Fill("{0} resident{1} rallied to defend the colony.", rallied, PluralEnding(rallied));
+    message = Fill("{0} resident{0:|s} rallied to defend the colony.", rallied);
     return true;
 }
 }

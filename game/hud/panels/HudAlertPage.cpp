@@ -102,10 +102,11 @@ void HudAlertPage::Refresh()
 {
     if (!hud.Game()->Alerts || !hud.IsTimeForTexts()) return;
     const auto& alerts = hud.Game()->Alerts->Alerts();
-    SetTextIfChanged(summary, alerts.empty()
-                                  ? "The colony is stable. New problems will appear here with a direct response."
-                                  : Fill("{0}. Showing the {1} highest-priority problems.",
-                                         hud.Game()->Alerts->Summary(), std::min(alerts.size(), cards.size())));
+    SetTextIfChanged(summary,
+                     alerts.empty() ? "The colony is stable. New problems will appear here with a direct response."
+                     : alerts.size() == 1 ? hud.Game()->Alerts->Summary() + ". Showing the highest-priority problem."
+                                          : Fill("{0}. Showing the {1} highest-priority problems.",
+                                                 hud.Game()->Alerts->Summary(), std::min(alerts.size(), cards.size())));
     for (std::size_t i = 0; i < cards.size(); ++i)
     {
         const Card& card = cards[i];

@@ -203,8 +203,7 @@ void HudBeaconPage::RefreshRaiders(const RaiderIncursionSystem& raiders)
                                           raiders.Captures(), raiders.Rescues()) +
                                      Fill("Next threat {0}. {1}", raiders.Countdown(), raiders.LastOutcome()));
 
-    if (raiders.HasActiveThreat())
-        SetTextIfChanged(defenseButton, Fill("RALLY DEFENDERS\n{0} attackers remain", raiders.ActiveCount()));
+    if (raiders.HasActiveThreat()) SetTextIfChanged(defenseButton, "RALLY DEFENDERS\n" + raiders.Countdown());
     else if (raiders.CaptiveCount() > 0) SetTextIfChanged(defenseButton, "ORGANIZE RESCUE\n8 food + 6 wood");
     else if (raiders.HasWarning()) SetTextIfChanged(defenseButton, "PREPARE DEFENSES\n" + raiders.Countdown());
     else SetTextIfChanged(defenseButton, "BUILD DEFENSES\nReview perimeter");

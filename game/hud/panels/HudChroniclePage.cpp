@@ -176,9 +176,10 @@ void HudChroniclePage::HideEntriesFrom(std::size_t place)
 void HudChroniclePage::RefreshColonyChronicle()
 {
     const auto& entries = hud.Game()->Chronicle->Entries();
-    SetHead("COLONY CHRONICLE", Fill("{0} recorded memories  -  newest first  -  family, building, exploration, trade, "
-                                     "and frontier moments",
-                                     entries.size()));
+    SetHead("COLONY CHRONICLE",
+            Fill("{0} recorded memor{0:y|ies}  -  newest first  -  family, building, exploration, trade, "
+                 "and frontier moments",
+                 entries.size()));
     const std::size_t count = std::min(entries.size(), slots.size());
     for (std::size_t i = 0; i < count; ++i)
     {
@@ -195,7 +196,7 @@ void HudChroniclePage::RefreshPersonalMemories(const SettlerAgent& resident)
 {
     const auto& memories = resident.Memories();
     SetHead(ToUpper(resident.DisplayName()) + "'S MEMORIES",
-            Fill("{0} remembered moments  -  newest first  -  mood {1} {2}%  -  {3}", memories.size(),
+            Fill("{0} remembered moment{0:|s}  -  newest first  -  mood {1} {2}%  -  {3}", memories.size(),
                  ToLower(resident.MoodName()), RoundToInt(resident.MoodScore()), resident.MoodReasonSummary()));
     if (memories.empty())
     {
@@ -220,11 +221,11 @@ void HudChroniclePage::RefreshWildlifeFieldGuide()
 {
     const VantrethGame& game = *hud.Game();
     const WildlifeSystem* wildlife = game.Wildlife;
-    SetHead("WILDLIFE FIELD GUIDE",
-            Fill("{0} animals hunted  -  {1} predators defeated  -  {2} fresh carcasses  -  kills must be field "
-                 "dressed and carried home",
-                 game.WildlifeDefeatedLifetime, game.HostileWildlifeDefeatedLifetime,
-                 wildlife ? wildlife->FreshCarcassCount() : 0));
+    SetHead("WILDLIFE FIELD GUIDE", Fill("{0} animal{0:|s} hunted  -  {1} predator{1:|s} defeated  -  {2} fresh "
+                                         "carcass{2:|es}  -  kills must be field "
+                                         "dressed and carried home",
+                                         game.WildlifeDefeatedLifetime, game.HostileWildlifeDefeatedLifetime,
+                                         wildlife ? wildlife->FreshCarcassCount() : 0));
     std::size_t place = 0;
     for (const Species& species : FieldGuide)
     {
@@ -250,11 +251,12 @@ void HudChroniclePage::RefreshSocialBonds()
 
     const ResidentRelationshipSystem* relationships = hud.Game()->Relationships;
     const auto pairs = relationships ? relationships->GetOverview() : std::vector<ResidentRelationshipOverview>();
-    SetHead("COLONY SOCIAL BONDS",
-            Fill("{0} residents  -  {1} active bonds  -  {2} unresolved conflicts  -  {3} favors, disagreements, "
-                 "amends, rescues, and celebrations",
-                 hud.Game()->Settlers().size(), pairs.size(), relationships ? relationships->ActiveConflictCount() : 0,
-                 relationships ? relationships->StoryMomentCount() : 0));
+    SetHead(
+        "COLONY SOCIAL BONDS",
+        Fill("{0} residents  -  {1} active bond{1:|s}  -  {2} unresolved conflict{2:|s}  -  {3} favors, disagreements, "
+             "amends, rescues, and celebrations",
+             hud.Game()->Settlers().size(), pairs.size(), relationships ? relationships->ActiveConflictCount() : 0,
+             relationships ? relationships->StoryMomentCount() : 0));
     if (pairs.empty())
     {
         SetEntry(0, "NEW FACES",
@@ -302,22 +304,22 @@ void HudChroniclePage::RefreshColonyLegacy()
                   FamilySystem::StageName(game.Family ? game.Family->Stage() : FamilyLifeStage::Bonding),
                   game.HousingSummary()));
     SetEntry(1, "SETTLEMENT",
-             Fill("{0} placed structures  -  land radius {1}  -  {2} roofs built / {3} planned  -  ", built, radius,
-                  world ? world->RoofZoneIds().Count() : 0, world ? world->PendingRoofCount() : 0) +
-                 Fill("{0} enclosed rooms  -  {1} defenses need repair", rooms ? rooms->EnclosedRoomCount() : 0,
-                      buildings ? buildings->DamagedDefenseCount() : 0));
+             Fill("{0} placed structure{0:|s}  -  land radius {1}  -  {2} roof{2:|s} built / {3} planned  -  ", built,
+                  radius, world ? world->RoofZoneIds().Count() : 0, world ? world->PendingRoofCount() : 0) +
+                 Fill("{0} enclosed room{0:|s}  -  {1} defense{1:|s} need{1:s|} repair",
+                      rooms ? rooms->EnclosedRoomCount() : 0, buildings ? buildings->DamagedDefenseCount() : 0));
     SetEntry(2, "WORK & PROVISIONING",
-             Fill("{0} wood gathered  -  {1} stone gathered  -  {2} iron stored  -  {3} restorative breaks",
+             Fill("{0} wood gathered  -  {1} stone gathered  -  {2} iron stored  -  {3} restorative break{3:|s}",
                   game.WoodGatheredLifetime, game.StoneGatheredLifetime,
                   game.Inventory ? game.Inventory->Get(ResourceKind::Iron) : 0, game.HappinessBreaksLifetime));
     SetEntry(3, "WILDLIFE & THE FRONTIER",
-             Fill("{0} animals hunted  -  {1} threats defeated  -  defense power {2}  -  condition {3}%",
+             Fill("{0} animal{0:|s} hunted  -  {1} threat{1:|s} defeated  -  defense power {2}  -  condition {3}%",
                   game.WildlifeDefeatedLifetime, game.HostileWildlifeDefeatedLifetime,
                   buildings ? buildings->DefenseEffectivenessScore() : 0,
                   buildings ? RoundToInt(buildings->AverageDefenseCondition()) : 0));
     SetEntry(4, "BEACON SERVICE",
              beacon && beacon->HasGuild()
-                 ? Fill("{0}  -  beacon level {1}  -  {2} aid calls answered  -  {3} endeavours claimed",
+                 ? Fill("{0}  -  beacon level {1}  -  {2} aid call{2:|s} answered  -  {3} endeavour{3:|s} claimed",
                         beacon->GuildName(), beacon->BeaconLevel(), beacon->GuildAidContributions(),
                         beacon->GuildMobilizationsClaimed())
                  : "No guild founded yet  -  peaceful colony play remains fully available");
@@ -325,6 +327,6 @@ void HudChroniclePage::RefreshColonyLegacy()
              (raiders ? Fill("Faction attacks {0}  -  repelled {1}  -  rescues {2}  -  ", raiders->EventsStarted(),
                              raiders->EventsRepelled(), raiders->Rescues())
                       : "") +
-                 Fill("{0} moments preserved in the colony chronicle", moments));
+                 Fill("{0} moment{0:|s} preserved in the colony chronicle", moments));
 }
 }

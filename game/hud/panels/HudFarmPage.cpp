@@ -70,9 +70,8 @@ void HudFarmPage::Refresh()
 
     const int plots = farms->FarmCount();
     SetTextIfChanged(summary,
-                     Fill("{0} {1}  -  {2} harvests completed  -  {3} food grown\n", plots,
-                          plots == 1 ? "farm plot" : "farm plots", farms->HarvestsCompleted(),
-                          farms->FoodHarvestedLifetime()) +
+                     Fill("{0} farm plot{0:|s}  -  {1} harvest{1:|s} completed  -  {2} food grown\n", plots,
+                          farms->HarvestsCompleted(), farms->FoodHarvestedLifetime()) +
                          Fill("{0} planting  •  {1} growing  •  {2} ready  •  {3} fallow", farms->PlantingCount(),
                               farms->GrowingCount(), farms->ReadyCount(), farms->FallowCount()));
     const SeasonSystem* seasons = hud.Game()->Seasons;

@@ -113,9 +113,8 @@ void HudFrontierPage::Refresh()
 
 void HudFrontierPage::RefreshRally(const FrontierThreatSystem& threats)
 {
-    const int count = threats.HostileCount();
-    SetTextIfChanged(rallyButton, threats.HasActiveThreat() ? Fill("RALLY RESIDENTS\nDefend against {0} predator{1}",
-                                                                   count, count == 1 ? "" : "s")
+    SetTextIfChanged(rallyButton, threats.HasActiveThreat() ? Fill("RALLY RESIDENTS\nDefend against {0} predator{0:|s}",
+                                                                   threats.HostileCount())
                                                             : "RALLY RESIDENTS\nNo active threat");
     HudCards::ShowAsReady(rallyButton, threats.HasActiveThreat());
 }

@@ -94,11 +94,11 @@ void HudGuildAidPage::Refresh()
 {
     const BeaconNetworkSystem* guild = hud.Game()->Beacon;
     if (!guild || !hud.Game()->Inventory || !hud.IsTimeForTexts()) return;
-    SetTextIfChanged(summary,
-                     Fill("{0}  -  favour {1}  -  {2} calls answered  -  new calls in {3}", ToUpper(guild->GuildName()),
-                          guild->GuildFavor(), guild->GuildAidContributions(), guild->AidRefreshCountdown()) +
-                         "\nEvery response adds 5 shared Beacon progress; each 3-response streak earns 2 "
-                         "embers.");
+    SetTextIfChanged(summary, Fill("{0}  -  favour {1}  -  {2} call{2:|s} answered  -  new calls in {3}",
+                                   ToUpper(guild->GuildName()), guild->GuildFavor(), guild->GuildAidContributions(),
+                                   guild->AidRefreshCountdown()) +
+                                  "\nEvery response adds 5 shared Beacon progress; each 3-response streak earns 2 "
+                                  "embers.");
     const int count = static_cast<int>(std::min(calls.size(), guild->AidRequests().size()));
     for (int i = 0; i < count; ++i) RefreshCall(*guild, i);
     RefreshEndeavour(*guild);

@@ -125,8 +125,8 @@ void HudHomesPage::Refresh()
         BuildCards();
     }
 
-    SetTextIfChanged(summary, Fill("{0}  -  {1} total beds  -  {2} residents still need a home", housing->Summary(),
-                                   housing->Capacity(), housing->UnhousedCount()));
+    SetTextIfChanged(summary, Fill("{0}  -  {1} total bed{1:|s}  -  {2} resident{2:|s} still need{2:s|} a home",
+                                   housing->Summary(), housing->Capacity(), housing->UnhousedCount()));
     const SettlerAgent* selected = hud.SelectedSettler();
     SetTextIfChanged(resident, selected ? Fill("ASSIGNING {0}  -  {1}", ToUpper(selected->DisplayName()),
                                                housing->HomeSummary(*selected))

@@ -254,7 +254,7 @@ void HudOnlinePages::BuildSignedInAccount(Element& card, VantrethOnlineSystem& o
                   [this, &online] { online.ResendAccountVerification(Completion()); });
     }
     AddLine(card,
-            Fill("Cloud revision {0}  •  {1} account settlers  •  {2} friends",
+            Fill("Cloud revision {0}  •  {1} account settler{1:|s}  •  {2} friend{2:|s}",
                  online.Cloud() ? online.Cloud()->revision : 0, online.OwnedSettlers().size(), online.Friends().size()),
             HudColors::MutedText, true)
         .SetMargin(Side::Top, 8);

@@ -138,7 +138,8 @@ void HudProfilePage::RefreshTexts(const SettlerAgent& resident)
     const std::string experience = resident.Level() >= HighestLevel
                                        ? "MAX LEVEL"
                                        : Fill("XP {0} / {1}", resident.Experience(), resident.ExperienceToNextLevel());
-    SetTextIfChanged(progress, Fill("Level {0}  -  {1}  -  {2} unspent skill points  -  {3}\n", resident.Level(),
+    const std::string look = resident.AppearanceSummary();
+    SetTextIfChanged(progress, Fill("Level {0}  -  {1}  -  {2} unspent skill point{2:|s}  -  {3}\n", resident.Level(),
                                     experience, resident.SkillPoints(), resident.HealthCondition()) +
                                    Fill("{0}: {1}\n{2}\n{3}\n{4}", resident.TraitName(), resident.TraitBonus(),
                                         resident.PreferenceSummary(), resident.AppearanceSummary(),

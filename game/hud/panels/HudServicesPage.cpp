@@ -126,12 +126,12 @@ void HudServicesPage::Refresh()
 
     const VantrethGame& game = *hud.Game();
 
-    SetTextIfChanged(summary,
-                     Fill("{0} cooked batches  |  {1} pantry servings  |  {2} suppers  |  {3} meals served  |  {4} "
-                          "patients treated",
-                          game.Cooking->BatchesCompleted(), game.Cooking->TotalPreparedServings(),
-                          game.Services->SuppersHosted(), game.Welfare->PreparedMealsServed(),
-                          game.Services->PatientsTreated()));
+    SetTextIfChanged(
+        summary,
+        Fill("{0} cooked batch{0:|es}  |  {1} pantry serving{1:|s}  |  {2} supper{2:|s}  |  {3} meal{3:|s} "
+             "served  |  {4} patient{4:|s} treated",
+             game.Cooking->BatchesCompleted(), game.Cooking->TotalPreparedServings(), game.Services->SuppersHosted(),
+             game.Welfare->PreparedMealsServed(), game.Services->PatientsTreated()));
     RefreshKitchen();
     RefreshClinic();
 }

@@ -118,7 +118,7 @@ void HudStockpilePage::Refresh()
                                    record.StockpileLevel, record.X, record.Z, logistics->StoredTotal(record),
                                    ColonyLogisticsSystem::CapacityFor(record), logistics->LooseStorage()));
     SetTextIfChanged(stored, ColonyLogisticsSystem::StoredSummary(record));
-    SetTextIfChanged(deliveries, Fill("{0} carried deliveries  -  {1}", record.StockpileDeliveries,
+    SetTextIfChanged(deliveries, Fill("{0} carried deliver{0:y|ies}  -  {1}", record.StockpileDeliveries,
                                       ColonyLogisticsSystem::LastDeliverySummary(record)));
     SetTextIfChanged(
         priority, Fill("PRIORITY  {0}\nTap to change", ToUpper(StockpilePriorityNames.Name(record.StockpilePriority))));

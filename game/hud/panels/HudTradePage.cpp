@@ -78,11 +78,11 @@ void HudTradePage::Refresh()
     const TradeCaravanSystem* caravan = hud.Game()->Trade;
     const ResourceInventory* inventory = hud.Game()->Inventory.get();
     if (!caravan || !inventory || !hud.IsTimeForTexts()) return;
-    SetTextIfChanged(summary, Fill("{0}  -  {1} GOLD  -  {2} REP {3}  -  ", ToUpper(caravan->TraderName()),
-                                   inventory->Get(ResourceKind::Gold), ToUpper(caravan->ReputationRank()),
-                                   caravan->Reputation()) +
-                                  Fill("{0}% discount  -  {1} trades  -  new stock in {2}", caravan->DiscountPercent(),
-                                       caravan->TradesCompleted(), caravan->RefreshCountdown()));
+    SetTextIfChanged(
+        summary, Fill("{0}  -  {1} GOLD  -  {2} REP {3}  -  ", ToUpper(caravan->TraderName()),
+                      inventory->Get(ResourceKind::Gold), ToUpper(caravan->ReputationRank()), caravan->Reputation()) +
+                     Fill("{0}% discount  -  {1} trade{1:|s}  -  new stock in {2}", caravan->DiscountPercent(),
+                          caravan->TradesCompleted(), caravan->RefreshCountdown()));
     const int count = static_cast<int>(std::min(cards.size(), caravan->Offers().size()));
     for (int i = 0; i < count; ++i) RefreshCard(*caravan, i);
 }

@@ -124,10 +124,9 @@ void HudBottomBar::RefreshTerritoryButton()
     int wood = 0, stone = 0;
     hud.Game()->World->GetExpansionCost(wood, stone);
     if (!shownTerritory.Changes(wood, stone, hostiles, arrival)) return;
-    SetTextIfChanged(expansionButton,
-                     hostiles > 0 ? Fill("FRONTIER ALERT\n{0} predator{1} inside", hostiles, hostiles == 1 ? "" : "s")
-                     : arrival.empty() ? Fill("SECURE LAND\n{0} wood • {1} stone", wood, stone)
-                                       : "FRESH TRACKS\nAttack in " + arrival);
+    SetTextIfChanged(expansionButton, hostiles > 0      ? Fill("FRONTIER ALERT\n{0} predator{0:|s} inside", hostiles)
+                                      : arrival.empty() ? Fill("SECURE LAND\n{0} wood • {1} stone", wood, stone)
+                                                        : "FRESH TRACKS\nAttack in " + arrival);
 }
 
 void HudBottomBar::RefreshHelpLine()

@@ -57,8 +57,7 @@ constexpr News AllNews[] = {
     {HudOverlay::Frontier, true,
      [](const VantrethHud& hud) { return hud.Game()->Threats && hud.Game()->Threats->HasActiveThreat(); },
      [](const VantrethGame& game) {
-         const int count = game.Threats->HostileCount();
-         return Fill("FRONTIER ATTACK\n{0} predator{1} inside", count, count == 1 ? "" : "s");
+         return Fill("FRONTIER ATTACK\n{0} predator{0:|s} inside", game.Threats->HostileCount());
      }},
     {HudOverlay::ColonyEvent, true,
      [](const VantrethHud& hud) { return HasDecision(hud) && !hud.Find<HudEventPage>()->IsPostponed(); }, Decision},
@@ -79,7 +78,7 @@ constexpr News AllNews[] = {
     {HudOverlay::Frontier, true,
      [](const VantrethHud& hud) { return hud.Game()->Buildings && hud.Game()->Buildings->DamagedDefenseCount() > 0; },
      [](const VantrethGame& game) {
-         return Fill("PERIMETER DAMAGED\n{0} defenses need repair", game.Buildings->DamagedDefenseCount());
+         return Fill("PERIMETER DAMAGED\n{0} defense{0:|s} need{0:s|} repair", game.Buildings->DamagedDefenseCount());
      }},
     {HudOverlay::Expedition, false,
      [](const VantrethHud& hud) { return hud.Game()->Expeditions && hud.Game()->Expeditions->HasActiveExpedition(); },

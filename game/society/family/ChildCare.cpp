@@ -59,8 +59,8 @@ std::string FamilySystem::CareCooldownText() const
 std::string FamilySystem::CareHistorySummary() const
 {
     const auto& [meals, comfort, play, lessons] = child.CareByKind;
-    return Fill("{0} care moments  -  {1} meals  -  {2} comfort  -  {3} play  -  {4} lessons", child.CareActions, meals,
-                comfort, play, lessons);
+    return Fill("{0} care moment{0:|s}  -  {1} meal{1:|s}  -  {2} comfort  -  {3} play  -  {4} lesson{4:|s}",
+                child.CareActions, meals, comfort, play, lessons);
 }
 
 bool FamilySystem::CanCare(ChildCareAction action, const SettlerAgent* caregiver, std::string& reason) const

@@ -53,6 +53,8 @@ TEST(Text, PatternsTakeValuesAsTheyAre)
     EXPECT_EQ(Fill("{0:00}", -7), "-07");
     EXPECT_EQ(Fill("{0:N0} {1:N0} {2:N0}", 1234567, -1000, 999), "1,234,567 -1,000 999");
     EXPECT_EQ(Fill("{0:x8}", -2), "fffffffe");
+    EXPECT_EQ(Fill("{0} stor{0:y|ies} remain{0:s|}, {1} stor{1:y|ies} remain{1:s|}", 1, 0),
+              "1 story remains, 0 stories remain");
     EXPECT_EQ(Fill("{0:0.0}K {1:0}K", 1.234f, 12.345f), "1.2K 12K");
     EXPECT_EQ(Fill("{0} {1}", 0.24f, INT64_MIN), "0.24 -9223372036854775808");
     EXPECT_EQ(Fill("{0}", Color(0.604f, 0.42f, 0.278f)), "RGBA(0.604, 0.420, 0.278, 1.000)");

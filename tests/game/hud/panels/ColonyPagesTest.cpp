@@ -161,7 +161,7 @@ TEST_F(ColonyPagesTest, AnAlertLeadsToItsRemedy)
     VantrethHud& hud = OpenHud();
     hud.OpenAlerts();
     Play(0.3);
-    EXPECT_TRUE(Sees("highest-priority problems."));
+    EXPECT_TRUE(Sees("highest-priority problem."));
     Resident(1).Record.Health = 12;
     Play(1);
     const ColonyAlertEntry worst = *Game->Alerts->PrimaryAlert();

@@ -199,7 +199,7 @@ TEST_F(FrontierPagesTest, RaidersShowOnTheButtonAndAreMetFromThePage)
     Play(0.3);
     Touch("BEACON\nRaiders 1");
     EXPECT_TRUE(Sees("LEVEL 4"));
-    Touch("RALLY DEFENDERS\n1 attackers remain");
+    Touch("RALLY DEFENDERS\n1 attacker remains");
     EXPECT_FALSE(hud.IsAnyPageOpen());
     EXPECT_NE(said.find("rall"), std::string::npos) << said;
 

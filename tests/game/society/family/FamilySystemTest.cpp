@@ -210,7 +210,7 @@ TEST_F(FamilySystemTest, CareRestoresNeedsAndTakesItsTime)
     rowan.SetOnExpedition(true);
     EXPECT_FALSE(family.TryCare(Care::Play, &rowan, message));
     EXPECT_EQ(message, "Rowan is unavailable for family care.");
-    EXPECT_EQ(family.CareHistorySummary(), "1 care moments  -  1 meals  -  0 comfort  -  0 play  -  0 lessons");
+    EXPECT_EQ(family.CareHistorySummary(), "1 care moment  -  1 meal  -  0 comfort  -  0 play  -  0 lessons");
 }
 
 TEST_F(FamilySystemTest, AnOldSaveGivesItsChildWhatItMissed)
