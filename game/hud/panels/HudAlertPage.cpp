@@ -68,11 +68,9 @@ void HudAlertPage::Build(Element& root)
 
 HudAlertPage::Card HudAlertPage::CreateCard(Element& column, std::size_t number)
 {
-    Element& root = column.Add<Element>();
-    root.SetHeight(107).SetMargin(Side::Bottom, 7).SetPaddings({18, 9, 12, 0}).SetShrink(0);
-    root.SetBackground(HudColors::CardColor).SetDisplayed(false);
-    Element& accent = root.Add<Element>();
-    accent.SetAbsolute().SetLeft(0).SetTop(0).SetBottom(0).SetWidth(7).SetPickable(false);
+    Element& root = ApplyCardStyle(column.Add<Element>());
+    root.SetHeight(107).SetMargin(Side::Bottom, 7).SetPaddings({11, 9, 12, 0}).SetShrink(0);
+    root.SetBorder(Side::Left, 7).SetDisplayed(false);
 
     Label& severity = root.Add(CreateLabel("WARNING", 14, VantrethPalette::Gold, true));
     severity.SetWidth(320);
@@ -81,13 +79,13 @@ HudAlertPage::Card HudAlertPage::CreateCard(Element& column, std::size_t number)
     title.SetSingleLine().SetSize(325, 20).SetMargin(Side::Top, 1);
     Label& detail = root.Add(CreateLabel("", 14, HudColors::MutedText, false));
     detail.SetShrinksToFit();
-    detail.SetSize(325, 42).SetMargin(Side::Top, 2);
+    detail.SetSize(325, 52).SetMargin(Side::Top, 2);
 
     StableButton& action = root.Add(CreateButton("VIEW", 132, 54));
     action.Caption().SetShrinksToFit();
     action.SetAbsolute().SetRight(11).SetTop(27);
     action.Clicked.Subscribe(hud, [this, number] { Act(number); });
-    return {&root, &accent, &severity, &title, &detail, &action};
+    return {&root, &severity, &title, &detail, &action};
 }
 
 void HudAlertPage::Open()
@@ -115,7 +113,7 @@ void HudAlertPage::Refresh()
 
         const ColonyAlertEntry& alert = alerts[i];
         const Tag& tag = Tags[static_cast<int>(alert.Severity)];
-        card.Accent->SetBackground(tag.Accent);
+        card.Root->SetBorderColor(Side::Left, tag.Accent);
         card.Severity->SetTextColor(tag.Accent);
         SetTextIfChanged(card.Severity, tag.Word);
         SetTextIfChanged(card.Title, alert.Title);

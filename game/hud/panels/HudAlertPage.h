@@ -25,7 +25,6 @@ private:
     struct Card
     {
         Element* Root;
-        Element* Accent;
         Label* Severity;
         Label* Title;
         Label* Detail;

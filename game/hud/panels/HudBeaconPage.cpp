@@ -17,7 +17,6 @@ using namespace HudWidgets;
 namespace
 {
 constexpr float ColumnHeight = 407;
-constexpr Color TrackColor{0.02f, 0.035f, 0.03f, 1};
 constexpr Color FactionColor{0.055f, 0.105f, 0.085f, 1};
 
 void ShowAsGold(StableButton* button, bool isGold)
@@ -46,18 +45,15 @@ void HudBeaconPage::Build(Element& root)
 
 void HudBeaconPage::BuildGuild(Element& row)
 {
-    Element& column = row.Add<Element>();
-    column.SetSize(420, ColumnHeight).SetMargin(Side::Right, 18).SetPaddings({20, 18, 20, 18}).SetShrink(0);
-    column.SetBackground(HudColors::CardColor);
+    Element& column = ApplyCardStyle(row.Add<Element>());
+    column.SetSize(420, ColumnHeight).SetMargin(Side::Right, 18).SetPaddings({20, 16, 20, 16}).SetShrink(0);
     column.Add(CreateLabel("BEACON GUILD", 14, VantrethPalette::Gold, true));
     guildName = &HudCards::AddText(column, "Unclaimed Beacon", 22, VantrethPalette::Cream, true, 28, 9);
     guildDetails = &HudCards::AddText(column, "", 14, HudColors::MutedText, false, 78, 8);
+    column.Add<Element>().SetGrow(1);
     project = &column.Add(CreateLabel("Shared project 0 / 100", 14, VantrethPalette::Cream, true));
     project->SetMargin(Side::Top, 8);
-    Element& track = column.Add<Element>();
-    track.SetHeight(12).SetMargin(Side::Top, 8).SetShrink(0).SetBackground(TrackColor);
-    projectBar = &track.Add<Element>();
-    projectBar->SetSize(Percent(0), 12).SetBackground(VantrethPalette::Gold);
+    projectBar = &AddBar(column, 12, 8, VantrethPalette::Gold);
     guildButton = &column.Add(CreateButton("FOUND GUILD", 380, 50));
     guildButton->SetMargin(Side::Top, 18);
     guildButton->Clicked.Subscribe(hud, [this] { SupportGuild(); });
@@ -80,8 +76,8 @@ void HudBeaconPage::BuildGuild(Element& row)
 
 void HudBeaconPage::BuildRaiders(Element& row)
 {
-    Element& column = row.Add<Element>();
-    column.SetSize(552, ColumnHeight).SetPaddings({18, 16, 18, 12}).SetShrink(0).SetBackground(HudColors::CardColor);
+    Element& column = ApplyCardStyle(row.Add<Element>());
+    column.SetSize(552, ColumnHeight).SetPaddings({18, 16, 18, 12}).SetShrink(0);
     column.Add(CreateLabel("ENEMY FACTIONS - PVE THREATS", 14, VantrethPalette::Gold, true));
     raidStatus = &HudCards::AddText(column, "PERIMETER CALM", 19, VantrethPalette::Cream, true, 24, 3);
     raidRecord = &HudCards::AddText(column, "", 14, HudColors::MutedText, false, 68, 3);
@@ -99,7 +95,7 @@ void HudBeaconPage::BuildFaction(Element& column, int index)
 {
     Element& row = column.Add<Element>();
     row.SetRow().SetAlignItems(Align::Center).SetHeight(38).SetMargin(Side::Top, index == 0 ? 5 : 2).SetShrink(0);
-    row.SetPadding(Side::Left, 12).SetPadding(Side::Right, 8).SetBackground(FactionColor);
+    row.SetPadding(Side::Left, 12).SetPadding(Side::Right, 8).SetBackground(FactionColor).SetCornerRadius(7);
 
     Faction& faction = factions[index];
     faction.Text = &HudCards::AddText(row, "Reviewing faction intelligence...", 14, VantrethPalette::Cream, false, 36);

@@ -172,14 +172,13 @@ void HudBuildMenu::AddCard(BuildingKind kind, bool isLast)
         label.SetHeight(height).SetTextAlignment(alignment).SetClips();
     };
     using enum TextAlignment;
-    addText(ToUpper(BuildingSystem::DisplayName(kind)), 18, VantrethPalette::Cream, true, 54, UpperCenter);
+    addText(ToUpper(BuildingSystem::DisplayName(kind)), 21, VantrethPalette::Cream, true, 54, MiddleCenter);
     Element& divider = card.Add<Element>();
-    divider.SetHeight(1).SetMargin(Side::Top, 7).SetMargin(Side::Bottom, 12).SetShrink(0).SetPickable(false);
+    divider.SetHeight(1).SetMargin(Side::Top, 7).SetMargin(Side::Bottom, 7).SetShrink(0).SetPickable(false);
     divider.SetBackground(HudColors::ButtonEdgeColor);
-    addText(row.Description, 14, VantrethPalette::Cream, false, 92, UpperCenter);
-    card.Add<Element>().SetGrow(1).SetPickable(false);
+    addText(row.Description, 18, VantrethPalette::Cream, false, 163, MiddleCenter);
     addText("REQUIRED MATERIALS", 14, HudColors::MutedText, true, 18, MiddleCenter);
-    addText(CostText(kind), 15, VantrethPalette::Gold, true, 30, MiddleCenter);
+    addText(CostText(kind), 18, VantrethPalette::Gold, true, 32, MiddleCenter);
 }
 
 // ---- Showing

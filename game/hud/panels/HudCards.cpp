@@ -15,9 +15,9 @@ Label& HudCards::AddText(Element& card, std::string_view text, float size, const
 
 Element& HudCards::AddAccentCard(Element& row, const Color& accent, float width, float height, float gap)
 {
-    Element& card = row.Add<Element>();
+    Element& card = ApplyCardStyle(row.Add<Element>());
     card.SetSize(width, height).SetMargin(Side::Right, gap).SetPaddings(16).SetShrink(0);
-    card.SetBackground(HudColors::CardColor).SetBorder(Side::Top, 8).SetBorderColor(Side::Top, accent);
+    card.SetBorder(Side::Top, 8).SetBorderColor(Side::Top, accent);
     return card;
 }
 

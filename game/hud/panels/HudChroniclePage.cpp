@@ -105,9 +105,9 @@ void HudChroniclePage::Build(Element& root)
     entries.SetHeight(447).SetMargin(Side::Top, 17).SetShrink(0);
     for (Entry& slot : slots)
     {
-        slot.Box = &entries.Add<Element>();
+        slot.Box = &ApplyCardStyle(entries.Add<Element>());
         slot.Box->SetHeight(66).SetMargin(Side::Bottom, 7).SetPaddings({15, 10, 12, 7}).SetShrink(0);
-        slot.Box->SetBackground(&slot == &slots.front() ? Color{0.09f, 0.17f, 0.135f, 1} : HudColors::CardColor);
+        if (&slot == &slots.front()) slot.Box->SetBackground({0.09f, 0.17f, 0.135f, 1});
         slot.Headline = &HudCards::AddText(*slot.Box, "", 14, VantrethPalette::Cream, true, 21);
         slot.Detail = &HudCards::AddText(*slot.Box, "", 14, HudColors::MutedText, false, 24, 2);
     }

@@ -21,7 +21,7 @@ void HudEventPage::Build(Element& root)
     source->SetMargin(Side::Top, 3);
     AddCloseButton(card, "DECIDE LATER", 145, 26, 18);
 
-    story = &card.Add(CreateLabel("The colony is quiet.", 14, HudColors::MutedText, false));
+    story = &card.Add(CreateLabel("The colony is quiet.", 16, HudColors::MutedText, false));
     story->SetShrinksToFit();
     story->SetHeight(66).SetMargin(Side::Top, 10);
     record = &card.Add(CreateLabel("Decisions resolved 0", 14, HudColors::MutedText, false));
@@ -31,17 +31,16 @@ void HudEventPage::Build(Element& root)
     row.SetRow().SetHeight(270).SetMargin(Side::Top, 8).SetShrink(0);
     for (int i = 0; i < 2; ++i)
     {
-        Element& block = row.Add<Element>();
+        Element& block = ApplyCardStyle(row.Add<Element>());
         block.SetSize(369, 270).SetMargin(Side::Right, i == 0 ? 30 : 0).SetPaddings(16).SetShrink(0);
-        block.SetBackground(HudColors::CardColor);
 
         Choice& choice = choices[i];
         choice.Name = &block.Add(CreateLabel("CHOICE", 18, VantrethPalette::Cream, true));
         choice.Description =
-            &block.Add(CreateLabel("Consider a path for the colony.", 14, HudColors::MutedText, false));
+            &block.Add(CreateLabel("Consider a path for the colony.", 16, HudColors::MutedText, false));
         choice.Description->SetShrinksToFit();
         choice.Description->SetHeight(56).SetMargin(Side::Top, 7);
-        choice.Outcome = &block.Add(CreateLabel("Outcome", 14, VantrethPalette::Gold, true));
+        choice.Outcome = &block.Add(CreateLabel("Outcome", 16, VantrethPalette::Gold, true));
         choice.Outcome->SetShrinksToFit();
         choice.Outcome->SetHeight(55);
         choice.Action = &HudCards::AddAction(block, "CHOOSE THIS PATH");

@@ -40,9 +40,11 @@ void HudExpeditionPage::Build(Element& root)
     status->SetShrinksToFit();
     status->SetSize(375, 48).SetMargin(Side::Right, 15).SetTextAlignment(TextAlignment::MiddleLeft);
     scoutButton = &controls.Add(CreateButton("SCOUT: ADA\nTap to change", 260, 48));
-    scoutButton->SetMargin(Side::Right, 15);
+    // Up to the edge of the cards while there is no report.
+    scoutButton->SetGrow(1);
     scoutButton->Clicked.Subscribe(hud, [this] { ChooseNextScout(); });
     reportButton = &controls.Add(CreateButton("COLLECT REPORT", 185, 48));
+    reportButton->SetMargin(Side::Left, 15);
     SetButtonColors(reportButton, VantrethPalette::Gold, VantrethPalette::Ink);
     reportButton->Clicked.Subscribe(hud, [this] { CollectReport(); });
 
@@ -54,9 +56,8 @@ void HudExpeditionPage::Build(Element& root)
 void HudExpeditionPage::BuildRoute(Element& row, int index)
 {
     const ExpeditionDefinition& route = ExpeditionSystem::Definitions()[index];
-    Element& card = row.Add<Element>();
+    Element& card = ApplyCardStyle(row.Add<Element>());
     card.SetSize(268, 345).SetMargin(Side::Right, index < 2 ? 23 : 0).SetPaddings(14).SetShrink(0);
-    card.SetBackground(HudColors::CardColor);
 
     const auto addText = [&card](std::string_view text, const Color& color, bool bold, float height) -> Label& {
         Label& label = card.Add(CreateLabel(text, 14, color, bold));

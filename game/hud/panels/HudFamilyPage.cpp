@@ -21,8 +21,8 @@ constexpr Color CareColor = Hex("77B3A0");
 
 Element& AddColumn(Element& row, std::string_view heading, float width, const Color& edge)
 {
-    Element& column = row.Add<Element>();
-    column.SetSize(width, 390).SetPaddings({18, 14, 18, 0}).SetShrink(0).SetBackground(HudColors::CardColor);
+    Element& column = ApplyCardStyle(row.Add<Element>());
+    column.SetSize(width, 390).SetPaddings({18, 14, 18, 0}).SetShrink(0);
     column.SetBorder(Side::Top, 7).SetBorderColor(Side::Top, edge);
     column.Add(CreateLabel(heading, 18, VantrethPalette::Cream, true));
     return column;
@@ -76,11 +76,7 @@ HudFamilyPage::Meter HudFamilyPage::AddMeter(Element& column, std::string_view c
     block.SetHeight(49).SetMargin(Side::Top, 4).SetShrink(0);
     Label& label = block.Add(CreateLabel(caption, 14, VantrethPalette::Cream, true));
     label.SetHeight(22);
-    Element& track = block.Add<Element>();
-    track.SetHeight(9).SetMargin(Side::Top, 3).SetBackground(HudColors::ButtonColor);
-    Element& fill = track.Add<Element>();
-    fill.SetSize(Percent(0), 9).SetBackground(color);
-    return {&label, &fill};
+    return {&label, &AddBar(block, 9, 3, color)};
 }
 
 void HudFamilyPage::BuildCare(Element& column)

@@ -44,9 +44,9 @@ void HudFarmPage::Build(Element& root)
         const CropDefinition& crop = AgricultureSystem::Crops()[i];
         Element& choice = HudCards::AddAccentCard(row, Accents[i], 298, 330, i + 1 < crops.size() ? 17 : 0);
         HudCards::AddText(choice, ToUpper(crop.Name), 19, VantrethPalette::Cream, true, 25);
-        HudCards::AddText(choice, crop.Description, 14, HudColors::MutedText, false, 65, 8);
-        HudCards::AddText(choice, crop.Output, 15, Accents[i], true, 42, 8);
-        HudCards::AddText(choice, Fill("Harvest cycle: {0}s", crop.DurationSeconds), 14, VantrethPalette::Cream, false,
+        HudCards::AddText(choice, crop.Description, 16, HudColors::MutedText, false, 65, 8);
+        HudCards::AddText(choice, crop.Output, 16, Accents[i], true, 42, 8);
+        HudCards::AddText(choice, Fill("Harvest cycle: {0}s", crop.DurationSeconds), 16, VantrethPalette::Cream, false,
                           32, 8);
         crops[i] = &HudCards::AddAction(choice, "PLANT THIS CROP");
         crops[i]->Clicked.Subscribe(hud, [this, index = static_cast<int>(i)] {

@@ -49,16 +49,12 @@ void HudFrontierPage::Build(Element& root)
         .SetMargin(Side::Top, 4);
     AddCloseButton(card, "CLOSE", 120, 28, 20);
 
-    Element& block = card.Add<Element>();
+    Element& block = ApplyCardStyle(card.Add<Element>());
     block.SetHeight(342).SetMargin(Side::Top, 18).SetPaddings({22, 18, 22, 22}).SetShrink(0);
-    block.SetBackground(HudColors::CardColor);
     status = &block.Add(CreateLabel("SHELTERED", 24, VantrethPalette::Gold, true));
-    details = &HudCards::AddText(block, "The first boundary is naturally protected.", 14, VantrethPalette::Cream, false,
+    details = &HudCards::AddText(block, "The first boundary is naturally protected.", 16, VantrethPalette::Cream, false,
                                  58, 8);
-    Element& track = block.Add<Element>();
-    track.SetHeight(14).SetMargin(Side::Top, 14).SetShrink(0).SetBackground(HudColors::PanelColor);
-    pressure = &track.Add<Element>();
-    pressure->SetSize(Percent(0), 14).SetBackground(VantrethPalette::Gold);
+    pressure = &AddBar(block, 14, 14, VantrethPalette::Gold);
     metrics = &HudCards::AddText(block,
                                  "Territory tier 0  •  Predators 0  •  Defense 0\nNext incursion: secure land to stir "
                                  "the frontier",

@@ -49,9 +49,9 @@ void HudGuildAidPage::Build(Element& root)
 
 void HudGuildAidPage::BuildCall(Element& list, int index)
 {
-    Element& row = list.Add<Element>();
+    Element& row = ApplyCardStyle(list.Add<Element>());
     row.SetRow().SetAlignItems(Align::Center).SetHeight(84).SetMargin(Side::Bottom, 8).SetShrink(0);
-    row.SetPadding(Side::Left, 18).SetPadding(Side::Right, 12).SetBackground(HudColors::CardColor);
+    row.SetPadding(Side::Left, 18).SetPadding(Side::Right, 12);
 
     Call& call = calls[index];
     call.Text = &HudCards::AddText(row, "Listening for a survivor signal...", 14, VantrethPalette::Cream, false, 68);
@@ -64,7 +64,7 @@ void HudGuildAidPage::BuildEndeavour(Element& card)
 {
     Element& strip = card.Add<Element>();
     strip.SetRow().SetAlignItems(Align::Center).SetHeight(104).SetMargin(Side::Top, 12).SetShrink(0);
-    strip.SetPadding(Side::Left, 18).SetPadding(Side::Right, 12).SetBackground(StripColor);
+    strip.SetPadding(Side::Left, 18).SetPadding(Side::Right, 12).SetBackground(StripColor).SetCornerRadius(7);
     endeavour = &HudCards::AddText(strip, "Reciprocal supplies become stronger as guild favour grows.", 14,
                                    HudColors::MutedText, false, 76);
     endeavour->SetTextAlignment(TextAlignment::MiddleLeft).SetWidth(475);

@@ -75,10 +75,10 @@ void HudHomesPage::BuildCards()
     cards.reserve(places.size());
     for (const ResidentHousingSlot& place : places)
     {
-        Element& root = list->Content().Add<Element>();
+        Element& root = ApplyCardStyle(list->Content().Add<Element>());
         root.SetSize(475, 118).SetPaddings({16, 12, 16, 0}).SetShrink(0);
         root.SetMargin(Side::Right, cards.size() % 2 == 0 ? 16 : 0).SetMargin(Side::Bottom, 12);
-        root.SetBackground(HudColors::CardColor).SetBorder(Side::Left, 6);
+        root.SetBorder(Side::Left, 6);
 
         Label& title = root.Add(CreateLabel("", 16, VantrethPalette::Cream, true));
         title.SetWidth(280);

@@ -37,18 +37,15 @@ void HudNameEditor::Build(Element& root)
     description->SetShrinksToFit();
     description->SetHeight(42).SetMargin(Side::Top, 6);
     identity = &card.Add(CreateLabel("IDENTITY RECORD", 15, VantrethPalette::Gold, true));
+    ApplyCardStyle(*identity);
     identity->SetShrinksToFit();
-    identity->SetHeight(36)
-        .SetMargin(Side::Top, 10)
-        .SetBackground(HudColors::CardColor)
-        .SetPaddings({14, 8, 14, 0})
-        .SetSingleLine();
+    identity->SetHeight(36).SetMargin(Side::Top, 10).SetPaddings({14, 8, 14, 0}).SetSingleLine();
 
     field = &card.Add<TextField>();
     field->SetMaximumLength(LongestName);
     field->SetName("ResidentNameField").SetHeight(48).SetMargin(Side::Top, 12).SetShrink(0);
     field->SetPaddings({15, 0, 15, 0}).SetBackground(FieldColor);
-    field->SetBorders(2).SetBorderColors(VantrethPalette::Gold);
+    field->SetBorders(2).SetBorderColors(VantrethPalette::Gold).SetCornerRadius(7);
     field->SetFontSize(21).SetTextColor(VantrethPalette::Cream).SetTextAlignment(TextAlignment::MiddleLeft);
     field->OnTextChanged([this](const std::string&) { RefreshVerdict(); });
     field->OnKeyDown([this](const InputEvent& event) {

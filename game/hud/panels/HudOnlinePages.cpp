@@ -316,9 +316,8 @@ void HudOnlinePages::BuildAccountRequired()
 
 Element& HudOnlinePages::CreateOnlineCard(OnlinePage page, std::string_view title, std::string_view description)
 {
-    Element& card = onlineContent->Add<Element>();
-    card.SetName(OnlinePageElementName(page)).SetBackground(HudColors::CardColor);
-    card.SetPaddings({18, 14, 18, 14}).SetMargin(Side::Bottom, 12);
+    Element& card = ApplyCardStyle(onlineContent->Add<Element>());
+    card.SetName(OnlinePageElementName(page)).SetPaddings({18, 14, 18, 14}).SetMargin(Side::Bottom, 12);
     card.Add(CreateLabel(title, 15, VantrethPalette::Gold, true));
     AddLine(card, description, HudColors::MutedText, false).SetMargin(Side::Top, 4).SetMargin(Side::Bottom, 6);
     return card;

@@ -66,7 +66,7 @@ void HudPlannerPage::Build(Element& root)
     BuildPriorities(card);
 
     reason = &HudCards::AddText(card, "NOW  ·  Waiting for resident data", 15, VantrethPalette::Cream, false, 80, 19);
-    reason->SetPaddings({18, 12, 18, 10}).SetBackground(HudColors::CardColor);
+    ApplyCardStyle(*reason).SetPaddings({18, 12, 18, 10});
     HudCards::AddText(card,
                       "Direct commands temporarily override the routine. Danger, critical hunger, thirst, cold, "
                       "illness, and exhaustion always take priority. Fixed gathering, farming, crafting, cooking, and "
@@ -156,8 +156,10 @@ void HudPlannerPage::RefreshSchedule(const SettlerAgent& resident)
         SetTextIfChanged(block,
                          SettlerAgent::ScheduleSlotLabel(slot) + "\n" + ToUpper(SettlerAgent::ScheduleModeName(mode)));
         SetButtonColors(block, ModeColors[static_cast<std::size_t>(mode)], VantrethPalette::Cream);
-        block->SetAccentEdge(Side::Bottom, slot == resident.CurrentScheduleSlot() ? CurrentBlockEdge : 0,
-                             VantrethPalette::Gold);
+        const float edge = slot == resident.CurrentScheduleSlot() ? CurrentBlockEdge : 0;
+        block->SetAccentEdge(Side::Bottom, edge, VantrethPalette::Gold);
+        // All captions stand on one line, whatever the edge below them.
+        block->Caption().SetPadding(Side::Top, 3 + edge);
     }
 }
 

@@ -91,9 +91,9 @@ void HudProfilePage::BuildPerks(Element& card)
     for (std::size_t i = 0; i < std::size(Perks); ++i)
     {
         const auto kind = static_cast<SettlerPerkKind>(i);
-        Element& perk = row.Add<Element>();
+        Element& perk = ApplyCardStyle(row.Add<Element>());
         perk.SetSize(268, 296).SetPaddings(15).SetShrink(0).SetClips();
-        perk.SetMargin(Side::Right, i + 1 < std::size(Perks) ? 17 : 0).SetBackground(HudColors::CardColor);
+        perk.SetMargin(Side::Right, i + 1 < std::size(Perks) ? 17 : 0);
         HudCards::AddText(perk, ToUpper(SettlerAgent::PerkName(kind)), 18, VantrethPalette::Cream, true, 28);
         HudCards::AddText(perk, Perks[i].Description, 14, HudColors::MutedText, false, 50, 8);
         HudCards::AddText(perk, Perks[i].Bonus, 14, VantrethPalette::Gold, true, 34);
@@ -142,7 +142,7 @@ void HudProfilePage::RefreshTexts(const SettlerAgent& resident)
     SetTextIfChanged(progress, Fill("Level {0}  -  {1}  -  {2} unspent skill point{2:|s}  -  {3}\n", resident.Level(),
                                     experience, resident.SkillPoints(), resident.HealthCondition()) +
                                    Fill("{0}: {1}\n{2}\n{3}\n{4}", resident.TraitName(), resident.TraitBonus(),
-                                        resident.PreferenceSummary(), resident.AppearanceSummary(),
+                                        resident.PreferenceSummary(), ToUpper(look.substr(0, 1)) + look.substr(1),
                                         resident.LifeQualitySummary()));
     SetTextIfChanged(memory,
                      Fill("MOOD {0} {1}%  -  {2}\nLATEST MEMORY  -  {3}\nLAST MEAL  -  {4}",

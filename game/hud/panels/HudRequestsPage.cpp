@@ -15,9 +15,7 @@ namespace Vantreth
 using namespace HudWidgets;
 
 namespace
-{
-constexpr Color TrackColor{0.02f, 0.035f, 0.03f, 1};
-}
+{}
 
 // ---- Building
 
@@ -40,9 +38,8 @@ void HudRequestsPage::Build(Element& root)
 
 void HudRequestsPage::BuildCard(Element& row, int index)
 {
-    Element& root = row.Add<Element>();
+    Element& root = ApplyCardStyle(row.Add<Element>());
     root.SetSize(276, 339).SetMargin(Side::Right, index < 2 ? 22 : 0).SetPaddings({17, 17, 17, 15}).SetShrink(0);
-    root.SetBackground(HudColors::CardColor);
     const auto addText = [&root](float size, const Color& color, bool bold, float height) -> Label* {
         Label& label = root.Add(CreateLabel("", size, color, bold));
         label.SetShrinksToFit();
@@ -57,10 +54,7 @@ void HudRequestsPage::BuildCard(Element& row, int index)
     card.Description = addText(14, HudColors::MutedText, false, 64);
     card.Progress = &root.Add(CreateLabel("0 / 1", 14, VantrethPalette::Cream, true));
     card.Progress->SetMargin(Side::Top, 8);
-    Element& track = root.Add<Element>();
-    track.SetHeight(10).SetMargin(Side::Top, 7).SetShrink(0).SetBackground(TrackColor);
-    card.Bar = &track.Add<Element>();
-    card.Bar->SetSize(0, 10).SetBackground(VantrethPalette::Gold);
+    card.Bar = &AddBar(root, 10, 7, VantrethPalette::Gold);
     card.Reward = addText(14, HudColors::MutedText, false, 32);
     card.Reward->SetMargin(Side::Top, 10);
     card.Action = &HudCards::AddAction(root, "IN PROGRESS");

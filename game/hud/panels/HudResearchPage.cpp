@@ -85,15 +85,14 @@ void HudResearchPage::Build(Element& root)
 void HudResearchPage::AddCard(Element& list, int index)
 {
     const ResearchDefinition& project = Project(index);
-    Element& card = list.Add<Element>();
-    card.SetSize(317, 212).SetPaddings({13, 12, 13, 12}).SetShrink(0).SetClips();
+    Element& card = ApplyCardStyle(list.Add<Element>());
+    card.SetSize(317, 212).SetPaddings({13, 10, 13, 11}).SetShrink(0).SetClips();
     card.SetMargin(Side::Right, index % CardsInARow == CardsInARow - 1 ? 0 : 12)
         .SetMargin(Side::Bottom, index < CardsInARow ? 12 : 0);
-    card.SetBackground(HudColors::CardColor);
     HudCards::AddText(card, ToUpper(project.Name), 16, VantrethPalette::Cream, true, 22);
     HudCards::AddText(card, project.Description, 14, HudColors::MutedText, false, 40, 5);
     HudCards::AddText(card, project.Bonus, 14, VantrethPalette::Gold, true, 36);
-    Label& status = HudCards::AddText(card, "", 14, HudColors::MutedText, false, 34);
+    Label& status = HudCards::AddText(card, "", 14, HudColors::MutedText, false, 34, 5);
 
     StableButton& start = HudCards::AddAction(card, Fill("RESEARCH - {0} INSIGHT", project.Cost), 44);
     start.Clicked.Subscribe(hud, [this, index] { Start(index); });
@@ -130,6 +129,7 @@ void HudResearchPage::Refresh()
     if (research->HasActiveProject())
         now =
             Fill("{0} {1}%  -  {2}", research->ActiveProjectName(), PercentOf(*research), research->ActiveWorkerName());
+    else if (research->CompletedCount() == ProjectCount()) now = "Nothing is left to discover";
     else if (research->HasResearchTable()) now = "Research Table ready  -  choose a discovery";
     SetTextIfChanged(summary, Fill("{0} / {1} discoveries  -  {2} insight available  -  {3}",
                                    research->CompletedCount(), ProjectCount(), research->Insight(), now));

@@ -23,9 +23,8 @@ void HudReturnReport::Build(Element& root)
     HudCards::AddText(card, "The colony kept the light burning for " + hud.Game()->OfflineDurationLabel() + ".", 16,
                       HudColors::MutedText, false, 21, 8);
 
-    Element& labor = card.Add<Element>();
+    Element& labor = ApplyCardStyle(card.Add<Element>());
     labor.SetHeight(112).SetMargin(Side::Top, 22).SetPaddings({22, 17, 22, 0}).SetShrink(0);
-    labor.SetBackground(HudColors::CardColor);
     HudCards::AddText(labor, "WHILE YOU WERE AWAY", 14, VantrethPalette::Gold, true, 18);
     HudCards::AddText(labor, ReturnReportPrimaryText(), 18, VantrethPalette::Cream, true, 52, 8);
 

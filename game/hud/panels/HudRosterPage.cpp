@@ -77,11 +77,11 @@ void HudRosterPage::BuildCards()
 
 void HudRosterPage::AddCard(SettlerAgent& resident, bool isLeft)
 {
-    Element& root = list->Content().Add<Element>();
+    Element& root = ApplyCardStyle(list->Content().Add<Element>());
     root.SetSize(475, 206).SetPaddings({16, 13, 16, 12}).SetShrink(0);
     root.SetMargin(Side::Right, isLeft ? 16 : 0).SetMargin(Side::Bottom, 16);
-    root.SetBackground(HudColors::CardColor).SetBorder(Side::Top, 6);
-    root.SetBorderColor(Side::Top, resident.IsOnExpedition() ? AwayColor : VantrethPalette::Gold);
+    root.SetBorder(Side::Top, 6)
+        .SetBorderColor(Side::Top, resident.IsOnExpedition() ? AwayColor : VantrethPalette::Gold);
 
     Label& title = HudCards::AddText(root, "", 15, VantrethPalette::Cream, true, 20);
     Label& details = HudCards::AddText(root, "", 14, HudColors::MutedText, false, 104);
@@ -98,7 +98,7 @@ void HudRosterPage::AddCard(SettlerAgent& resident, bool isLeft)
     };
     StableButton* select = add("SELECT / COMMAND", 140, &HudRosterPage::Command);
     StableButton* profile = add("VIEW PROFILE", 135, &HudRosterPage::OpenProfile);
-    add("ROUTINE", 145, &HudRosterPage::OpenRoutine);
+    add("ROUTINE", 145, &HudRosterPage::OpenRoutine)->SetGrow(1).SetMargin(Side::Right, 0);
     cards.push_back({&resident, &title, &details, select, profile});
 }
 

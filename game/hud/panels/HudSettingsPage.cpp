@@ -105,9 +105,8 @@ void HudSettingsPage::Build(Element& root)
 
 StableButton& HudSettingsPage::CreateSettingRow(Element& parent, const Row& row)
 {
-    Element& line = parent.Add<Element>();
+    Element& line = ApplyCardStyle(parent.Add<Element>());
     line.SetHeight(70).SetMargin(Side::Bottom, 7).SetPaddings({18, 12, 12, 0}).SetShrink(0);
-    line.SetBackground(HudColors::CardColor);
     HudCards::AddText(line, row.Name, 15, VantrethPalette::Cream, true, 20).SetWidth(430);
     HudCards::AddText(line, row.Description, 14, HudColors::MutedText, false, 20, 3).SetWidth(430);
 

@@ -45,9 +45,8 @@ void HudStockpilePage::Build(Element& root)
     summary->SetMargin(Side::Top, 5);
     AddCloseButton(card, "CLOSE", 120, 28, 20);
 
-    Element& contents = card.Add<Element>();
+    Element& contents = ApplyCardStyle(card.Add<Element>());
     contents.SetHeight(138).SetMargin(Side::Top, 18).SetPaddings({18, 13, 18, 0}).SetShrink(0);
-    contents.SetBackground(HudColors::CardColor);
     contents.SetBorder(Side::Top, 7).SetBorderColor(Side::Top, VantrethPalette::Gold);
     stored = &contents.Add(CreateLabel("Stockpile is empty.", 15, VantrethPalette::Cream, true));
     stored->SetShrinksToFit();

@@ -49,16 +49,15 @@ void HudTradePage::Build(Element& root)
 
 void HudTradePage::BuildCard(Element& row, int index)
 {
-    Element& root = row.Add<Element>();
+    Element& root = ApplyCardStyle(row.Add<Element>());
     root.SetSize(318, 370).SetMargin(Side::Right, index < 2 ? 18 : 0).SetPaddings({18, 17, 18, 18}).SetShrink(0);
-    root.SetBackground(HudColors::CardColor);
 
     Card& card = cards[index];
     root.Add(CreateLabel(Fill("TRADER OFFER {0}", index + 1), 14, VantrethPalette::Gold, true));
     card.Name = &HudCards::AddText(root, "Scouting trade route...", 21, VantrethPalette::Cream, true, 59, 8);
-    card.Story = &HudCards::AddText(root, "", 14, HudColors::MutedText, false, 74, 4);
+    card.Story = &HudCards::AddText(root, "", 16, HudColors::MutedText, false, 74, 4);
     card.Exchange = &HudCards::AddText(root, "", 17, VantrethPalette::Cream, true, 78, 8);
-    card.Exchange->SetTextAlignment(TextAlignment::MiddleCenter).SetBackground(ExchangeColor);
+    card.Exchange->SetTextAlignment(TextAlignment::MiddleCenter).SetBackground(ExchangeColor).SetCornerRadius(7);
     card.Action = &HudCards::AddAction(root, "TRADE", 56);
     card.Action->Clicked.Subscribe(hud, [this, index] { Trade(index); });
 }

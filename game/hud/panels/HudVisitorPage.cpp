@@ -18,7 +18,6 @@ using namespace HudWidgets;
 
 namespace
 {
-constexpr Color TrackColor{0.02f, 0.035f, 0.03f, 1};
 constexpr int MealFood = 1;
 constexpr int WelcomeFood = 2;
 }
@@ -32,9 +31,8 @@ void HudVisitorPage::Build(Element& root)
         .SetMargin(Side::Top, 4);
     AddCloseButton(card, "CLOSE", 120, 26, 20);
 
-    Element& block = card.Add<Element>();
+    Element& block = ApplyCardStyle(card.Add<Element>());
     block.SetHeight(363).SetMargin(Side::Top, 18).SetPaddings({22, 18, 22, 16}).SetShrink(0);
-    block.SetBackground(HudColors::CardColor);
     name = &block.Add(CreateLabel("THE TRAIL IS QUIET", 24, VantrethPalette::Cream, true));
     details = &block.Add(CreateLabel("", 14, HudColors::MutedText, false));
     details->SetShrinksToFit();
@@ -43,10 +41,7 @@ void HudVisitorPage::Build(Element& root)
     window->SetHeight(28);
     trust = &block.Add(CreateLabel("WELCOME TRUST  0 / 60", 14, VantrethPalette::Cream, true));
     trust->SetMargin(Side::Top, 4);
-    Element& track = block.Add<Element>();
-    track.SetHeight(12).SetMargin(Side::Top, 8).SetShrink(0).SetBackground(TrackColor);
-    trustBar = &track.Add<Element>();
-    trustBar->SetSize(0, 12).SetBackground(VantrethPalette::Gold);
+    trustBar = &AddBar(block, 12, 8, VantrethPalette::Gold);
     Label& hint = block.Add(CreateLabel("Talk to learn their story or share food to show the colony can care for them. "
                                         "At 60 trust, set aside 2 food and invite them to stay.",
                                         14, HudColors::MutedText, false));

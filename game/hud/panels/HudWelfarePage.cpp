@@ -37,10 +37,7 @@ void HudWelfarePage::Build(Element& root)
     morale = &card.Add(CreateLabel("MORALE STEADY • 50%", 14, VantrethPalette::Gold, true));
     morale->SetMargin(Side::Top, 4);
 
-    Element& track = card.Add<Element>();
-    track.SetHeight(11).SetMargin(Side::Top, 6).SetShrink(0).SetBackground({0.025f, 0.045f, 0.038f, 1});
-    approval = &track.Add<Element>();
-    approval->SetSize(Percent(50), 11).SetBackground(VantrethPalette::Gold);
+    approval = &AddBar(card, 11, 6, VantrethPalette::Gold);
     AddCloseButton(card, "CLOSE", 120, 26, 18);
 
     Element& row = card.Add<Element>();
@@ -50,7 +47,7 @@ void HudWelfarePage::Build(Element& root)
         const RationDefinition& ration = ColonyWelfareSystem::Rations()[i];
         Element& choice = HudCards::AddAccentCard(row, Accents[i], 298, 322, i + 1 < policies.size() ? 17 : 0);
         HudCards::AddText(choice, ToUpper(ration.Name), 18, VantrethPalette::Cream, true, 24);
-        HudCards::AddText(choice, ration.Description, 14, HudColors::MutedText, false, 68, 9);
+        HudCards::AddText(choice, ration.Description, 16, HudColors::MutedText, false, 68, 9);
         HudCards::AddText(choice, ration.Effect, 14, Accents[i], true, 55, 10);
         policies[i] = &HudCards::AddAction(choice, "SET RATION POLICY");
         policies[i]->Clicked.Subscribe(hud, [this, index = static_cast<int>(i)] { SetPolicy(index); });

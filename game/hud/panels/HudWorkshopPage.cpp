@@ -47,9 +47,8 @@ void HudWorkshopPage::Build(Element& root)
 void HudWorkshopPage::AddRecipe(Element& row, int index, float gap)
 {
     const CraftRecipeDefinition& recipe = ProductionSystem::Recipes()[static_cast<std::size_t>(index)];
-    Element& card = row.Add<Element>();
+    Element& card = ApplyCardStyle(row.Add<Element>());
     card.SetSize(230, CardHeight).SetMargin(Side::Right, gap).SetPaddings({15, 13, 15, 11}).SetShrink(0);
-    card.SetBackground(HudColors::CardColor);
     HudCards::AddText(card, ToUpper(recipe.Name), 17, VantrethPalette::Cream, true, 21).SetSingleLine();
     HudCards::AddText(card, recipe.Description, 14, HudColors::MutedText, false, 51, 4);
     HudCards::AddText(card, recipe.OutputText, 14, VantrethPalette::Gold, true, 34, 5);

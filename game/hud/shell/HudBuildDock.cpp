@@ -30,7 +30,7 @@ void HudBuildDock::AddButton(Element& bar)
 {
     buildMenuButton = &bar.Add(CreateButton("BUILD\nChoose a structure", MenuWidth, 54));
     buildMenuButton->Caption().SetShrinksToFit();
-    buildMenuButton->SetMargin(Side::Right, 10).SetFontSize(12);
+    buildMenuButton->SetMargin(Side::Right, 10);
     buildMenuButton->Clicked.Subscribe(hud, [this] { HandlePressed(); });
     hud.Find<HudDisclosure>()->Add(HudControl::BuildButton, *buildMenuButton);
 }
@@ -51,7 +51,7 @@ void HudBuildDock::RefreshButton()
     {
         isDock = kind.has_value();
         shownPlacement = {};
-        buildMenuButton->SetWidth(isDock ? DockWidth : MenuWidth).SetFontSize(isDock ? 14 : 12);
+        buildMenuButton->SetWidth(isDock ? DockWidth : MenuWidth);
         SetButtonColors(buildMenuButton, isDock ? VantrethPalette::Gold : HudColors::ButtonColor,
                         isDock ? VantrethPalette::Ink : VantrethPalette::Cream);
         if (!isDock) SetTextIfChanged(buildMenuButton, "BUILD\nChoose a structure");

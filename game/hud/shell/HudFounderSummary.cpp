@@ -51,7 +51,7 @@ void HudFounderSummary::Build(Element& root)
     welfareButton = &actions->Add(CreateButton("MORALE\nSTEADY 50%", 100, 34));
     EnsurePrimaryTouchTarget(welfareButton, 100, 34);
     welfareButton->Caption().SetShrinksToFit();
-    welfareButton->SetMargin(Side::Left, 8).SetFontSize(12);
+    welfareButton->SetMargin(Side::Left, 8).SetGrow(1).SetFontSize(12);
     welfareButton->Clicked.Subscribe(hud, [this] { hud.Open(HudOverlay::Welfare); });
 
     HudDisclosure& disclosure = *hud.Find<HudDisclosure>();

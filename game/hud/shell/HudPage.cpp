@@ -90,8 +90,9 @@ Element& HudPage::CreateFrame(Element& root)
     else layer->SetJustifyCenter();
 
     Element& card = layer->Add<Element>();
-    // The edge lies around the measured size.
-    card.SetName(frame.CardName).SetSize(frame.Width + 2, frame.Height + 2).SetBackground(HudColors::PanelColor);
+    // The edge lies around the measured size. Nothing shines through, or the town's names lie between the page's lines.
+    card.SetName(frame.CardName).SetSize(frame.Width + 2, frame.Height + 2);
+    card.SetBackground(HudColors::PanelColor.WithAlpha(1));
     ApplyPremiumPanelStyle(&card);
     return card;
 }

@@ -28,10 +28,7 @@ void HudQuestPanel::Build(Element& root)
     description->SetShrinksToFit();
     description->SetMargin(Side::Top, 4).SetHeight(53);
 
-    Element& track = panel->Add<Element>();
-    track.SetHeight(8).SetMargin(Side::Top, 5).SetBackground({0.02f, 0.035f, 0.03f, 1}).SetPickable(false);
-    progress = &track.Add<Element>();
-    progress->SetSize(Percent(0), 8).SetBackground(VantrethPalette::Gold).SetPickable(false);
+    progress = &AddBar(*panel, 8, 5, VantrethPalette::Gold);
     reward = &panel->Add(CreateLabel("", 13, HudColors::MutedText, false));
     reward->SetShrinksToFit();
     reward->SetMargin(Side::Top, 5).SetHeight(17).SetSingleLine();

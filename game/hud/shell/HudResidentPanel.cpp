@@ -79,15 +79,10 @@ void HudResidentPanel::Build(Element& root)
     health = &panel->Add(CreateLabel("HEALTH 100%  -  Healthy", 12, HudColors::MutedText, true));
     health->SetMargin(Side::Top, 5).SetSingleLine();
 
-    Element& track = panel->Add<Element>();
-    track.SetHeight(8).SetMargin(Side::Top, 3).SetMargin(Side::Bottom, 4).SetBackground(Hex("18231F"));
-    track.SetPickable(false);
-    healthFill = &track.Add<Element>();
-    healthFill->SetSize(Percent(100), 8).SetBackground(WellColor).SetPickable(false);
-
+    healthFill = &AddBar(*panel, 8, 3, WellColor);
     details = &panel->Add(CreateLabel("", 12, HudColors::MutedText, false));
     details->SetShrinksToFit();
-    details->SetHeight(58).SetMargin(Side::Top, 2);
+    details->SetHeight(58).SetMargin(Side::Top, 6);
 
     TappableLabel& line = panel->Add<TappableLabel>("SELECTED - TAP A TARGET");
     line.SetRoom(4, 4);

@@ -20,7 +20,7 @@ namespace
 constexpr double WarningSeconds = 8;
 // From the lower edge.
 constexpr float ToastAboveDock = 104;
-constexpr float ToastBelowPage = 14;
+constexpr float ToastBelowPage = 6;
 }
 
 void HudVoices::Build(Element& root)

@@ -89,6 +89,18 @@ void SetTopEdge(Element* panel, bool isGolden)
     panel->SetBorderColor(Side::Top, isGolden ? VantrethPalette::Gold : HudColors::HudEdgeColor);
 }
 
+Element& ApplyCardStyle(Element& card) { return card.SetBackground(HudColors::CardColor).SetCornerRadius(7); }
+
+Element& AddBar(Element& parent, float height, float gap, const Color& color)
+{
+    Element& track = parent.Add<Element>();
+    track.SetHeight(height).SetMargin(Side::Top, gap).SetShrink(0).SetPickable(false);
+    track.SetBackground(HudColors::TrackColor).SetCornerRadius(height / 2);
+    Element& filled = track.Add<Element>();
+    filled.SetSize(Percent(0), height).SetBackground(color).SetCornerRadius(height / 2).SetPickable(false);
+    return filled;
+}
+
 Element& CreateAbsolutePanel(Element& root, float left, float top, float width, float height, const Color& color)
 {
     Element& panel = root.Add<Element>();

@@ -27,6 +27,8 @@ struct HudColors
     static constexpr Color CardColor{0.075f, 0.135f, 0.113f, 0.97f};
     // Stands out from every page and card.
     static constexpr Color ToastColor{0.112f, 0.176f, 0.152f, 1};
+    // What is not filled of a bar.
+    static constexpr Color TrackColor{0.02f, 0.035f, 0.03f, 1};
     static constexpr Color ButtonColor{0.105f, 0.205f, 0.165f, 1};
     static constexpr Color MutedText{0.71f, 0.77f, 0.72f, 1};
     static constexpr Color HudEdgeColor{0.46f, 0.58f, 0.48f, 0.72f};
@@ -109,6 +111,10 @@ namespace HudWidgets
 void ApplyPremiumPanelStyle(Element* panel);
 // Golden for what the player should look at, else the thin edge of every panel.
 void SetTopEdge(Element* panel, bool isGolden);
+// A card inside a page: another ground, with the corners of a button.
+Element& ApplyCardStyle(Element& card);
+// A bar that fills from the left. Returns its filled part, whose width tells the share.
+Element& AddBar(Element& parent, float height, float gap, const Color& color);
 Element& CreateAbsolutePanel(Element& root, float left, float top, float width, float height, const Color& color);
 // The same with the distance from the right edge.
 Element& CreateRightPanel(Element& root, float right, float top, float width, float height, const Color& color);
