@@ -259,6 +259,7 @@ private:
     // A lone neighbour turns to continue the new piece's line.
     void AlignNewWallLineEndpoint(const PlacedBuilding& piece);
     void RefreshWallConnections();
+    void TurnWallPiece(PlacedBuilding& piece, int facing);
 
     // ---- Construction
     bool ClaimClosestConstruction(SettlerAgent* builder, std::optional<BuildingKind> kind, PlacedBuilding*& blueprint);

@@ -50,6 +50,13 @@ int BuildingSystem::WallConnectionMask(GridPosition tile) const
     return mask;
 }
 
+void BuildingSystem::TurnWallPiece(PlacedBuilding& piece, int facing)
+{
+    // Never into a building beside it: no two that overlap come back where they stood.
+    if (!IsTaken(piece.Kind(), piece.Tile->Grid(), piece.Object().Position(), facing, &piece))
+        piece.ApplyFacing(facing);
+}
+
 void BuildingSystem::AlignNewWallLineEndpoint(const PlacedBuilding& piece)
 {
     if (!IsWallLineKind(piece.Kind()) || !piece.Tile) return;
@@ -61,7 +68,7 @@ void BuildingSystem::AlignNewWallLineEndpoint(const PlacedBuilding& piece)
         const int back = WallConnectionMask(beside);
         if ((back & (back - 1)) != 0) continue;
         for (PlacedBuilding* other : byTile.At(beside))
-            if (other && IsWallLineKind(other->Kind())) other->ApplyFacing(piece.FacingQuarterTurns());
+            if (other && IsWallLineKind(other->Kind())) TurnWallPiece(*other, piece.FacingQuarterTurns());
     }
 }
 
@@ -75,7 +82,7 @@ void BuildingSystem::RefreshWallConnections()
             const int mask = WallConnectionMask(piece->Tile->Grid());
             const int alongX = std::popcount(static_cast<unsigned>(mask & AlongX));
             const int alongZ = std::popcount(static_cast<unsigned>(mask & AlongZ));
-            if (alongX != alongZ) piece->ApplyFacing(alongX > alongZ ? 0 : 1);
+            if (alongX != alongZ) TurnWallPiece(*piece, alongX > alongZ ? 0 : 1);
         }
         else if (const SceneObject* model = piece->Object().Child("Completed Model"))
             if (auto* palisade = model->Get<WoodenWallConnectionVisual>()) palisade->RefreshConnections();

@@ -62,6 +62,22 @@ TEST(Palisade, TwoWallsShareOnePostAndAGateStandsOnItsOwn)
     EXPECT_EQ(shared, 20);
 }
 
+TEST(Palisade, NoPieceTurnsIntoTheHouseBesideIt)
+{
+    SmallTown colony;
+    PlacedBuilding& gate = colony.Build(BuildingKind::WoodenGate, {30, 30});
+    gate.ApplyFacing(1);
+    const PlacedBuilding& hearth = colony.Build(BuildingKind::Hearth, {31, 30});
+    ASSERT_EQ(hearth.Data->X, 31);
+    colony.Build(BuildingKind::WoodenWall, {29, 30});
+    EXPECT_EQ(gate.FacingQuarterTurns(), 1)
+        << "turned it would lie across the hearth, which then moves at the next start";
+
+    std::string message;
+    ASSERT_TRUE(colony.Town.Demolish(colony.Town.PlacedBuildings()[1], message)) << message;
+    EXPECT_EQ(gate.FacingQuarterTurns(), 0) << "now there is room";
+}
+
 TEST(Palisade, ALonePieceFollowsItsFacingAndAnUnchangedOneIsNotBuiltAnew)
 {
     SmallTown colony;
