@@ -85,7 +85,8 @@ void main()
         vec2 pixel = 1.0 / vec2(textureSize(picture, 0));
         vec2 margin = (edge + 1.0) * pixel;
         vec2 point = form.xy - margin + share * (form.zw + 2.0 * margin);
-        ink = max(InkAround(point, edge, pixel), InkAround(point, edge * 0.5, pixel));
+        // The thin strokes of small letters have little ink, and their edge must still stand out from snow.
+        ink = min(1.8 * max(InkAround(point, edge, pixel), InkAround(point, edge * 0.5, pixel)), 1.0);
     }
     float alpha = firstColor.a * ink;
     color = vec4(firstColor.rgb * alpha, alpha);
