@@ -34,7 +34,7 @@ namespace OnlineSentences
 constexpr const char* Restart =
     "Your colony was updated securely from the server. Fully close and reopen Vantreth to continue.";
 constexpr const char* RestartBeforeAccountChange = "Fully close and reopen Vantreth before changing accounts.";
-constexpr const char* SignInFirst = "Create an Vantreth account or sign in before entering the colony.";
+constexpr const char* SignInFirst = "Create a Vantreth account or sign in before entering the colony.";
 constexpr const char* IncompleteAccount = "The account response was incomplete.";
 constexpr const char* StillFinishing = "Another online action is still finishing.";
 }

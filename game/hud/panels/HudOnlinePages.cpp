@@ -68,7 +68,7 @@ void HudOnlinePages::Open()
 bool HudOnlinePages::MayClose()
 {
     if (!IsGate()) return true;
-    hud.ShowToast("An Vantreth account is required before entering the colony.");
+    hud.ShowToast("A Vantreth account is required before entering the colony.");
     return false;
 }
 

@@ -16,7 +16,7 @@ TEST_F(AccountFlowsTest, ANewPlayerReachesTheColony)
 {
     StartOn("phone");
     EXPECT_EQ(client->State(), OnlineConnectionState::Offline);
-    EXPECT_EQ(client->StatusMessage(), "Create an Vantreth account or sign in before entering the colony.");
+    EXPECT_EQ(client->StatusMessage(), "Create a Vantreth account or sign in before entering the colony.");
     EXPECT_EQ(client->AccountSummary(), "Account required");
     EXPECT_FALSE(client->ColonyReady());
 
@@ -56,7 +56,7 @@ TEST_F(AccountFlowsTest, ARememberedLoginNeedsNoPassword)
     SignIn("Rowan");
     tester.Answer("GET", "/v1/me", 401);
     StartOn("phone");
-    EXPECT_EQ(client->StatusMessage(), "Create an Vantreth account or sign in before entering the colony.");
+    EXPECT_EQ(client->StatusMessage(), "Create a Vantreth account or sign in before entering the colony.");
     EXPECT_EQ(client->RememberedUsername(), "Rowan");
     EXPECT_EQ(Credentials::Get("Vantreth.Online.Token"), "");
 }
@@ -96,7 +96,7 @@ TEST_F(AccountFlowsTest, AFailedStepLeavesItsSentenceAndAWayOn)
     };
     const Case cases[] = {
         {"GET", "/v1/client-config", 500, "It snows."},
-        {"GET", "/v1/me", 500, "Create an Vantreth account or sign in before entering the colony."},
+        {"GET", "/v1/me", 500, "Create a Vantreth account or sign in before entering the colony."},
         {"POST", "/v1/play-session/acquire", 409, "It snows."},
         {"GET", "/v1/cloud-save/metadata", 503, "It snows."},
     };

@@ -139,7 +139,7 @@ TEST_F(GatewayTest, AMistypedAddressIsNoTrap)
     tester.Requests();
     Tap("USE ANOTHER ACCOUNT");
     EXPECT_TRUE(Sees("WELCOME BACK"));
-    EXPECT_TRUE(Sees("Create an Vantreth account or sign in before entering the colony."));
+    EXPECT_TRUE(Sees("Create a Vantreth account or sign in before entering the colony."));
     EXPECT_EQ(tester.Requests(), std::vector<std::string>());
     StartOn("phone");
     EXPECT_FALSE(client->HasAccount());

@@ -171,7 +171,7 @@ TEST_F(HudPageTest, TheGateLiesInFrontOfEveryPageAndTheToastAboveAll)
     early.Open();
     EXPECT_NE(front(), gate);
     Frames();
-    EXPECT_TRUE(Sees("An Vantreth account is required before entering the colony."));
+    EXPECT_TRUE(Sees("A Vantreth account is required before entering the colony."));
     EXPECT_EQ(hud.Document()->Root().Children().end()[-2].get(), gate);
     Play(4);
     EXPECT_FALSE(hud.IsToastShown());
