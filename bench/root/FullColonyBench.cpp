@@ -5,8 +5,10 @@
 #include "engine/draw/Display.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/pick/Collider.h"
+#include "game/frontier/wildlife/WildlifeBody.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/look/Rehearsal.h"
 #include "game/surface/SeasonSystem.h"
 #include "tests/support/FullColony.h"
 #include "tests/support/RunningColony.h"
@@ -207,6 +209,16 @@ BENCHMARK(RayAcrossTheFullColony)->Unit(benchmark::kMicrosecond);
 void FullColonyOpens(benchmark::State& state)
 {
     AtMost(state, 1.5s);
+    {
+        // While the opening picture stands.
+        PlayedProgram program;
+        SceneObject::Create("Rehearsal").Add<Rehearsal>();
+        for (int frame = 0; frame < 30; ++frame)
+        {
+            ShapeNextAnimal();
+            program.Frame();
+        }
+    }
     double longest = 0;
     for (auto _ : state)
     {

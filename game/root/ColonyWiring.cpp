@@ -125,7 +125,10 @@ void CaptureSettlers(const VantrethGame& game, VantrethSaveData& record) { game.
 using enum BootStep;
 
 constexpr SystemPlace Table[] = {
-    System<&VantrethGame::World>(Land, "World", Needed),
+    Created<&VantrethGame::World>(Tiles, "World", Needed),
+    Act(Tiles, [](VantrethGame& game, const VantrethSaveData& loaded) { game.World->LayTiles(game, loaded); }),
+    Act(Ground, [](VantrethGame& game, const VantrethSaveData&) { game.World->LayGround(); }),
+    Configured<&VantrethGame::World>(Land),
 
     Created<&VantrethGame::JobBoard>(ColonySystems, "Gather Jobs", Optional),
     Created<&VantrethGame::Buildings>(ColonySystems, "Building System", Needed),

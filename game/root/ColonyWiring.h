@@ -20,6 +20,8 @@ struct VantrethSaveData;
 
 enum class BootStep
 {
+    Tiles,
+    Ground,
     Land,
     ColonySystems,
     Residents,

@@ -95,6 +95,11 @@ Routine VantrethGame::BootColony()
     }
     co_await NextFrame();
 
+    for (const BootStep step : {BootStep::Tiles, BootStep::Ground})
+    {
+        ColonyWiring::Run(step, *this, *loadedSave);
+        co_await NextFrame();
+    }
     ColonyWiring::Run(BootStep::Land, *this, *loadedSave);
     say("Shaping rivers and frontier...");
     co_await NextFrame();

@@ -27,13 +27,17 @@ Mesh& Show(SceneObject& object, const char* meshName, MeshShape shape, Material&
 }
 }
 
-void WorldGrid::CreateSurface(const SeededWorld::Terrain& terrain)
+void WorldGrid::LayGround()
 {
-    ground = std::make_unique<GroundSurface>(seed, terrain, map);
-    water = std::make_unique<WaterSurface>(seed, terrain, *ground);
+    ground = std::make_unique<GroundSurface>(seed, SeededWorld::Generate(seed), map);
     ground->Recolor(visualSeason);
-    water->Recolor(visualSeason);
     CreateTerrainSurface();
+}
+
+void WorldGrid::CreateSurface()
+{
+    water = std::make_unique<WaterSurface>(seed, SeededWorld::Generate(seed), *ground);
+    water->Recolor(visualSeason);
     CreateWaterSurface();
     groundDetails = &WorldDecorationFactory::Create(*this, *water, seed);
     ApplySeasonVisuals(visualSeason);

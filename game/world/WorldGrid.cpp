@@ -37,6 +37,14 @@ WorldGrid::~WorldGrid() = default;
 
 void WorldGrid::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
 {
+    if (tiles.empty()) LayTiles(owner, loaded);
+    if (!ground) LayGround();
+    CreateSurface();
+    RestoreRoofs(loaded);
+}
+
+void WorldGrid::LayTiles(VantrethGame& owner, const VantrethSaveData& loaded)
+{
     game = &owner;
     seed = loaded.Seed;
     unlockRadius = std::clamp(loaded.UnlockRadius, MinimumUnlockRadius, MaxUnlockRadius);
@@ -51,14 +59,10 @@ void WorldGrid::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
     gatherRadius = std::clamp(loaded.GatherRadius, 2, 8);
     pendingWoodRegrowth = std::max(0, loaded.PendingWoodRegrowth);
     pendingStoneRegrowth = std::max(0, loaded.PendingStoneRegrowth);
-
-    const SeededWorld::Terrain terrain = SeededWorld::Generate(seed);
-    CreateTiles(terrain);
-    RestoreDynamicResources(loaded.DynamicResources);
-    CreateSurface(terrain);
-    RestoreRoofs(loaded);
-
     if (pendingWoodRegrowth > 0 || pendingStoneRegrowth > 0) nextRegrowthTime = Time::Scaled() + FirstRegrowthAfterLoad;
+
+    CreateTiles(SeededWorld::Generate(seed));
+    RestoreDynamicResources(loaded.DynamicResources);
 }
 
 void WorldGrid::CreateTiles(const SeededWorld::Terrain& terrain)

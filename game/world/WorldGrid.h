@@ -58,8 +58,11 @@ public:
     WorldGrid();
     ~WorldGrid() override;
 
-    // Once.
+    // Once. The two parts that take longest can be made in earlier frames, one after the other; otherwise it makes
+    // them.
     void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
+    void LayTiles(VantrethGame& owner, const VantrethSaveData& loaded);
+    void LayGround();
     void Capture(VantrethSaveData& record) const;
 
     int Size() const { return DefaultSize; }
@@ -183,7 +186,7 @@ private:
     void RecolorWater();
     void CreateTiles(const SeededWorld::Terrain& terrain);
     void RestoreDynamicResources(const std::vector<ResourceNodeSaveData>& saved);
-    void CreateSurface(const SeededWorld::Terrain& terrain);
+    void CreateSurface();
     void CreateTerrainSurface();
     void CreateWaterSurface();
     void CreateSurroundingOcean(Engine::Material& waterMaterial);
