@@ -93,6 +93,13 @@ WeatherKind WeatherSystem::NextWeatherForStage(int storyStage, int randomValue)
     return static_cast<WeatherKind>(1 + value % 4);
 }
 
+WeatherKind WeatherSystem::WeatherForSeason(SeasonKind season, WeatherKind drawn)
+{
+    if (season == SeasonKind::Winter && drawn == WeatherKind::Heatwave) return WeatherKind::HeavyFog;
+    if (season == SeasonKind::Summer && drawn == WeatherKind::ColdSnap) return WeatherKind::LightRain;
+    return drawn;
+}
+
 float WeatherSystem::WeatherFogDensity(WeatherKind weather, float baseDensity)
 {
     const float base = std::isfinite(baseDensity) ? std::max(0.0f, baseDensity) : 0;
@@ -118,7 +125,8 @@ void WeatherSystem::DecideNextWeather()
         return SetWeather(WeatherKind::Clear, random.Range(28, 42));
     }
     returningToClear = false;
-    const WeatherKind next = NextWeatherForStage(ColonyProgression::CurrentStage(game), random.Next());
+    WeatherKind next = NextWeatherForStage(ColonyProgression::CurrentStage(game), random.Next());
+    if (game->Seasons) next = WeatherForSeason(game->Seasons->Current(), next);
     if (next != WeatherKind::Clear || current != WeatherKind::Clear) SetWeather(next, random.Range(48, 72));
     else nextWeatherChange = Time::Scaled() + random.Range(36, 54);
 }

@@ -48,6 +48,8 @@ public:
     static WeatherKind EffectiveWeatherForStage(int storyStage, WeatherKind weather);
     static bool ShouldApplySevereWeatherPressure(int storyStage, WeatherKind weather);
     static WeatherKind NextWeatherForStage(int storyStage, int randomValue);
+    // Nobody believes in a heatwave over snow, nor in a cold snap at midsummer.
+    static WeatherKind WeatherForSeason(SeasonKind season, WeatherKind drawn);
     static float WeatherFogDensity(WeatherKind weather, float baseDensity);
     static int ActiveSeasonMoteCount(SeasonKind season);
     static Vector3 SeasonMoteScale(SeasonKind season, int index, float orthographicSize);

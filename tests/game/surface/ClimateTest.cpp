@@ -159,6 +159,13 @@ TEST(Weather, YoungColoniesKnowOnlyRain)
     EXPECT_EQ(WeatherSystem::NextWeatherForStage(2, 3), WeatherKind::LightRain);
     EXPECT_EQ(WeatherSystem::NextWeatherForStage(2, 4), WeatherKind::Clear);
     EXPECT_EQ(WeatherSystem::NextWeatherForStage(3, 3), WeatherKind::HeavyFog);
+    for (const SeasonKind season : {SeasonKind::Spring, SeasonKind::Summer, SeasonKind::Autumn, SeasonKind::Winter})
+    {
+        EXPECT_EQ(WeatherSystem::WeatherForSeason(season, WeatherKind::Heatwave) == WeatherKind::Heatwave,
+                  season != SeasonKind::Winter);
+        EXPECT_EQ(WeatherSystem::WeatherForSeason(season, WeatherKind::ColdSnap) == WeatherKind::ColdSnap,
+                  season != SeasonKind::Summer);
+    }
     EXPECT_EQ(WeatherSystem::EffectiveWeatherForStage(2, WeatherKind::ColdSnap), WeatherKind::Clear);
     EXPECT_EQ(WeatherSystem::EffectiveWeatherForStage(3, WeatherKind::ColdSnap), WeatherKind::ColdSnap);
 
