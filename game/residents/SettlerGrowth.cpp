@@ -122,7 +122,8 @@ void SettlerAgent::AddExperience(int amount)
     RecordMemory(Fill("Reached Level {0}", Level()), "Hard work and survival experience became a permanent strength.",
                  8);
     if (game.Hud)
-        game.Hud->ShowToast(Fill("{0} reached level {1} and earned a permanent skill point.", DisplayName(), Level()));
+        game.Hud->ShowAmbientUpdate(
+            Fill("{0} reached level {1} and earned a permanent skill point.", DisplayName(), Level()));
     if (game.Audio) game.Audio->PlaySocial();
 }
 

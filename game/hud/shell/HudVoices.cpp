@@ -21,6 +21,9 @@ constexpr double WarningSeconds = 8;
 // From the lower edge.
 constexpr float ToastAboveDock = 104;
 constexpr float ToastBelowPage = 6;
+
+constexpr int LettersReadInASecond = 25;
+constexpr std::size_t MostWaitingUpdates = 4;
 }
 
 void HudVoices::Build(Element& root)
@@ -36,7 +39,9 @@ void HudVoices::Refresh()
     if (now >= toastUntil) SetDisplay(toastPanel, false);
     // The dock is out of reach behind a page, whose lowest buttons are not.
     toastPanel->SetBottom(hud.IsAnyPageOpen() ? ToastBelowPage : ToastAboveDock);
-    if (now >= ambientUpdateUntil || !hud.IsTutorialComplete()) SetDisplay(ambientUpdatePanel, false);
+    if (now - ambientUpdateSince >= AmbientUpdateVisibleSeconds || !hud.IsTutorialComplete())
+        SetDisplay(ambientUpdatePanel, false);
+    ShowNextAmbientUpdate();
     if (ambientUpdatePanel->IsDisplayed()) PlaceAmbientUpdate();
 }
 
@@ -64,7 +69,8 @@ void HudVoices::CreateToast(Element& root)
 void HudVoices::ShowToast(std::string_view message)
 {
     if (IsBlank(message)) return;
-    toastUntil = Time::Unscaled() + ToastSeconds;
+    toastUntil = Time::Unscaled() + std::clamp(static_cast<double>(LengthOf(message)) / LettersReadInASecond,
+                                               ToastSeconds, LongestToastSeconds);
     toastText = message;
     isReport = false;
     if (toastLabel)
@@ -161,9 +167,20 @@ void HudVoices::ShowAmbientUpdate(std::string_view message)
 {
     if (!hud.IsTutorialComplete()) return SetDisplay(ambientUpdatePanel, false);
 
-    const std::string line = CompactAmbientUpdateText(message);
+    std::string line = CompactAmbientUpdateText(message);
     if (line.empty()) return;
-    ambientUpdateUntil = Time::Unscaled() + AmbientUpdateVisibleSeconds;
+    ambientUpdates.push_back(std::move(line));
+    if (ambientUpdates.size() > MostWaitingUpdates) ambientUpdates.pop_front();
+    ShowNextAmbientUpdate();
+}
+
+void HudVoices::ShowNextAmbientUpdate()
+{
+    const double now = Time::Unscaled();
+    if (ambientUpdates.empty() || now - ambientUpdateSince < AmbientUpdateReadingSeconds) return;
+    ambientUpdateSince = now;
+    const std::string line = std::move(ambientUpdates.front());
+    ambientUpdates.pop_front();
     SetTextIfChanged(ambientUpdateLabel, line);
     SetDisplay(ambientUpdatePanel, true);
     PlaceAmbientUpdate();

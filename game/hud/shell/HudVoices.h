@@ -8,6 +8,7 @@
 #include "game/hud/shell/HudPanel.h"
 
 #include <array>
+#include <deque>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -25,12 +26,15 @@ public:
     static constexpr double ToastSeconds = 3.2;
     // Thirty people at work finish something every second.
     static constexpr double SecondsBetweenReports = 10;
+    static constexpr double LongestToastSeconds = 8;
     static constexpr double ResourceGainCoalesceSeconds = 1.15;
     static constexpr double ResourceGainVisibleSeconds = 1.8;
     // The line below a counter that glows.
     static constexpr float GlowEdge = 3;
     static constexpr double UnhousedSleepToastCooldownSeconds = 75;
     static constexpr double AmbientUpdateVisibleSeconds = 4.2;
+    // Before the next one may take its place.
+    static constexpr double AmbientUpdateReadingSeconds = 2.4;
     static constexpr int AmbientUpdateMaxCharacters = 88;
     static constexpr float AmbientUpdatePanelWidth = 460;
     static constexpr float AmbientUpdatePanelHeight = 34;
@@ -47,6 +51,7 @@ public:
     // A report gives way to whoever asks.
     bool IsToastShown() const { return Time::Unscaled() < toastUntil && !isReport; }
     const std::string& ToastText() const { return toastText; }
+    // Several at once follow each other.
     void ShowAmbientUpdate(std::string_view message);
     void ShowResourceGain(ResourceKind kind, int amount);
     bool TryShowUnhousedSleepToast(const SettlerAgent* resident);
@@ -78,6 +83,7 @@ private:
 
     void CreateAmbientUpdate(Element& root);
     void PlaceAmbientUpdate();
+    void ShowNextAmbientUpdate();
     void CreateToast(Element& root);
     const ResourceGainPulse* ActiveResourceGain(ResourceKind kind) const;
     void KeepWarning();
@@ -90,7 +96,8 @@ private:
     double nextReportAt = 0;
     Element* ambientUpdatePanel = nullptr;
     Label* ambientUpdateLabel = nullptr;
-    double ambientUpdateUntil = 0;
+    double ambientUpdateSince = -AmbientUpdateVisibleSeconds;
+    std::deque<std::string> ambientUpdates;
     double nextUnhousedSleepToastAt = 0;
     std::array<ResourceGainPulse, ResourceKindCount> resourceGainPulses;
     std::string warning;

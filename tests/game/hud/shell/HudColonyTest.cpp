@@ -87,6 +87,18 @@ TEST_F(HudColonyTest, HoweverMuchArrivesACounterKeepsItsEdgesFree)
     EXPECT_EQ(counters, 6);
 }
 
+TEST_F(HudColonyTest, NewsOfTheSameMomentFollowEachOther)
+{
+    VantrethHud& hud = OpenHud();
+    Teach(*game, BeginnerTutorialSystem::CompleteStage);
+    hud.ShowAmbientUpdate("It rains.");
+    hud.ShowAmbientUpdate("Ada is happy.");
+    Frames();
+    EXPECT_TRUE(Sees("It rains."));
+    Play(3);
+    EXPECT_TRUE(Sees("Ada is happy."));
+}
+
 TEST_F(HudColonyTest, EveryToastIsReadInFullAboveAnyPageAndTakesNoTaps)
 {
     VantrethHud& hud = OpenHud();
@@ -112,8 +124,8 @@ TEST_F(HudColonyTest, EveryToastIsReadInFullAboveAnyPageAndTakesNoTaps)
     EXPECT_EQ(panel.OwnPaint().Background.A, 1) << "nothing shines through";
 
     hud.ShowToast("  ");
-    Play(3.0);
-    EXPECT_TRUE(panel.IsVisible());
+    Play(7.8);
+    EXPECT_TRUE(panel.IsVisible()) << "there is much to read";
     Play(0.4);
     EXPECT_FALSE(panel.IsVisible());
     EXPECT_EQ(Said(), (std::vector<std::string>{"Done.", message}));
