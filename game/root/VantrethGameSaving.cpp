@@ -1,5 +1,8 @@
 #include "engine/core/Application.h"
 #include "engine/core/Time.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
+#include "game/frontier/wildlife/FrontierThreatSystem.h"
+#include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
@@ -157,7 +160,16 @@ void VantrethGame::SaveAndFlushToCloud()
 
 void VantrethGame::OnPaused(bool paused)
 {
-    if (paused) SaveAndFlushToCloud();
+    if (paused && bootstrapComplete) loadedSave->LastSaveUnix = Time::Utc();
+    if (paused) return SaveAndFlushToCloud();
+    if (!bootstrapComplete) return;
+    // Whoever comes back to a program that kept running is greeted as after a start.
+    const std::int64_t away = Time::Utc() - loadedSave->LastSaveUnix;
+    if (away < MinimumReturnReportSeconds) return;
+    OfflineElapsedSeconds = away;
+    if (Threats) Threats->OnPlayerReturned();
+    if (Raiders) Raiders->OnPlayerReturned();
+    if (Hud) Hud->Open(HudOverlay::ReturnReport);
 }
 
 void VantrethGame::OnFocused(bool focused)

@@ -30,7 +30,8 @@ constexpr int MinimumCooldownSeconds = 660;
 constexpr int LongestCooldownSeconds = 960;
 constexpr int CooldownForEachStep = 45;
 constexpr int ActiveThreatScheduleFloorSeconds = 240;
-constexpr int ReturnGraceSeconds = 90;
+// Predators come after 90 seconds. Nobody could read both warnings at once, nor fight both attacks.
+constexpr int ReturnGraceSeconds = 180;
 
 constexpr int MostRaiders = 6;
 constexpr int HighestTier = 3;
@@ -133,8 +134,7 @@ void RaiderIncursionSystem::Configure(VantrethGame& owner, const VantrethSaveDat
     EnsureSchedule();
     std::string answer;
     if (!raiders.empty()) RallyResidents(answer);
-    // Nobody is attacked at the moment of coming back.
-    else if (IsEligible() && SecondsToEvent() == 0) nextEventUnix = Time::Utc() + ReturnGraceSeconds;
+    OnPlayerReturned();
 }
 
 void RaiderIncursionSystem::Capture(VantrethSaveData& record) const
@@ -246,6 +246,11 @@ void RaiderIncursionSystem::EnsureSchedule()
     if (nextEventUnix > 0 || !IsEligible()) return;
     nextEventUnix = Time::Utc() + FirstEventDelaySeconds;
     game->RequestSave();
+}
+
+void RaiderIncursionSystem::OnPlayerReturned()
+{
+    if (raiders.empty() && IsEligible() && SecondsToEvent() == 0) nextEventUnix = Time::Utc() + ReturnGraceSeconds;
 }
 
 void RaiderIncursionSystem::OnUpdate()

@@ -43,6 +43,9 @@ public:
     std::string StatusName() const;
     std::string Countdown() const;
 
+    // Nobody is attacked at the moment of coming back.
+    void OnPlayerReturned();
+
     // ---- The record of all raids
     // Seconds of UTC; 0 as long as none is to come.
     std::int64_t NextEventUnix() const { return nextEventUnix; }

@@ -51,10 +51,9 @@ void FrontierThreatSystem::Configure(VantrethGame& owner, const VantrethSaveData
     pressure = std::clamp(loaded.FrontierPressure, 0, HighestPressure);
     nextIncursionUnix = std::max<std::int64_t>(loaded.FrontierNextIncursionUnix, 0);
     EnsureSchedule();
-    if (TerritoryTier() == 0 || HasActiveThreat()) return;
-    // Nobody is attacked at the moment of coming back.
-    if (SecondsToIncursion() == 0) Defer(ReturnGraceSeconds);
-    if (loaded.Version < FirstVersionWithPreparation) Defer(PreparationSeconds);
+    OnPlayerReturned();
+    if (TerritoryTier() > 0 && !HasActiveThreat() && loaded.Version < FirstVersionWithPreparation)
+        Defer(PreparationSeconds);
 }
 
 void FrontierThreatSystem::Capture(VantrethSaveData& record) const
@@ -160,6 +159,11 @@ void FrontierThreatSystem::Say(const std::string& toast) const
 
 // ---- What happens in the colony
 
+void FrontierThreatSystem::OnPlayerReturned()
+{
+    if (TerritoryTier() > 0 && !HasActiveThreat() && SecondsToIncursion() == 0) Defer(ReturnGraceSeconds);
+}
+
 void FrontierThreatSystem::OnTerritoryExpanded()
 {
     pressure = std::min(HighestPressure, pressure + PressureOfExpansion);
@@ -175,7 +179,10 @@ void FrontierThreatSystem::OnPredatorDefeated()
     if (!HasActiveThreat())
     {
         Defer(PostVictoryCooldownSeconds);
-        Say("The frontier is secure again. The colony earned 6 insight and a quiet spell.");
+        // The toast tells who has defeated it.
+        if (game->Hud)
+            game->Hud->ShowAmbientUpdate(
+                "The frontier is secure again. The colony earned 6 insight and a quiet spell.");
         if (game->Research) game->Research->AddInsight(InsightOfVictory);
     }
     game->RequestSave();

@@ -40,6 +40,8 @@ public:
     std::string RiskName() const;
     std::string Countdown() const;
 
+    // Nobody is attacked at the moment of coming back.
+    void OnPlayerReturned();
     void OnTerritoryExpanded();
     // A tiger has fallen and has left the list of animals.
     void OnPredatorDefeated();

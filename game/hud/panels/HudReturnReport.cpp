@@ -20,15 +20,14 @@ void HudReturnReport::Build(Element& root)
     Element& card = CreateFrame(root);
     card.SetPaddings({34, 28, 34, 26}).SetBorder(Side::Top, 8).SetBorderColor(Side::Top, VantrethPalette::Gold);
     card.Add(CreateLabel("WELCOME BACK", 30, VantrethPalette::Cream, true));
-    HudCards::AddText(card, "The colony kept the light burning for " + hud.Game()->OfflineDurationLabel() + ".", 16,
-                      HudColors::MutedText, false, 21, 8);
+    greeting = &HudCards::AddText(card, "", 16, HudColors::MutedText, false, 21, 8);
 
     Element& labor = ApplyCardStyle(card.Add<Element>());
     labor.SetHeight(112).SetMargin(Side::Top, 22).SetPaddings({22, 17, 22, 0}).SetShrink(0);
     HudCards::AddText(labor, "WHILE YOU WERE AWAY", 14, VantrethPalette::Gold, true, 18);
     HudCards::AddText(labor, ReturnReportPrimaryText(), 18, VantrethPalette::Cream, true, 52, 8);
 
-    HudCards::AddText(card, StatusText(), 14, HudColors::MutedText, false, 72, 17);
+    status = &HudCards::AddText(card, "", 14, HudColors::MutedText, false, 72, 17);
     StableButton& button = card.Add(CreateButton("RETURN TO THE COLONY", 652, 54));
     button.SetMargin(Side::Top, 14);
     SetButtonColors(&button, VantrethPalette::Gold, VantrethPalette::Ink);
@@ -39,7 +38,10 @@ void HudReturnReport::Build(Element& root)
 
 void HudReturnReport::Open()
 {
-    if (hud.Game()->HasReturnReport()) Show(HudClears::Nothing);
+    if (!hud.Game()->HasReturnReport()) return;
+    greeting->SetText("The colony kept the light burning for " + hud.Game()->OfflineDurationLabel() + ".");
+    status->SetText(StatusText());
+    Show(HudClears::Nothing);
 }
 
 void HudReturnReport::ReturnToColony()

@@ -6,7 +6,7 @@
 #include <string_view>
 
 // Greets whoever comes back to an established colony after some time. It promises nothing that did not happen: without
-// the player nobody has worked. Decided and written once, when the interface is built.
+// the player nobody has worked.
 namespace Vantreth
 {
 class HudReturnReport final : public HudPage
@@ -24,5 +24,8 @@ public:
 private:
     std::string StatusText() const;
     void ReturnToColony();
+
+    Label* greeting = nullptr;
+    Label* status = nullptr;
 };
 }

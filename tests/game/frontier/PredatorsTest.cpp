@@ -149,7 +149,8 @@ TEST_F(Predators, WhoeverBreaksInIsDrivenOffByTowersAndResidents)
     Rowan.SetUpdating(true);
     // Whoever has brought one down dresses it, unless the player calls again.
     EXPECT_TRUE(Until([&] { return Game.Threats->RallyResidents(Message), !Game.Threats->HasActiveThreat(); }, 60));
-    EXPECT_EQ(Toast, "The frontier is secure again. The colony earned 6 insight and a quiet spell.");
+    // Other news may come first.
+    EXPECT_TRUE(Until([&] { return Toast.starts_with("The frontier is secure again."); }, 10)) << Toast;
 }
 
 // Only a wall that bars the way is worth a blow.
@@ -214,7 +215,11 @@ TEST_F(Predators, TigersComeInWavesOnceTheLandIsLargeEnough)
 
     Clock.SkipUtc(541);
     EXPECT_EQ(threats.RiskName(), "FRESH TRACKS");
-    Clock.SkipUtc(60);
+    Clock.SkipUtc(3600);
+    threats.OnPlayerReturned();
+    Play(1.1);
+    EXPECT_EQ(threats.IncursionsStarted(), 0) << "nobody is attacked at the moment of coming back";
+    Clock.SkipUtc(90);
     Play(1.1);
     EXPECT_EQ(threats.IncursionsStarted(), 1);
     EXPECT_EQ(Toast, "Frontier attack! 2 tigers crossed the boundary.");

@@ -1,4 +1,6 @@
 #include "game/hud/panels/HudReturnReport.h"
+
+#include "engine/core/Application.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "tests/support/PlayedPages.h"
@@ -32,6 +34,25 @@ TEST_F(ReturnReportTest, WhoeverWasAwayIsGreetedOnce)
     Game = &Open();
     Play(5);
     EXPECT_TRUE(IsGreeted()) << "the time of the last save counts";
+}
+
+TEST_F(ReturnReportTest, TheSameHoldsForAProgramThatWasOnlyPutAside)
+{
+    OpenHud();
+    const auto putAside = [&](int seconds) {
+        Application::SetPaused(true);
+        Clock.SkipUtc(seconds);
+        Application::SetPaused(false);
+        Play(1);
+    };
+    putAside(250);
+    EXPECT_FALSE(IsGreeted());
+    putAside(3750);
+    ASSERT_TRUE(IsGreeted());
+    EXPECT_TRUE(Sees("The colony kept the light burning for 1h 02m."));
+    Touch("RETURN TO THE COLONY");
+    putAside(5);
+    EXPECT_FALSE(IsGreeted());
 }
 
 TEST_F(ReturnReportTest, NobodyElseIsGreeted)
