@@ -11,6 +11,7 @@
 #include "game/society/ColonyChronicleSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
 #include "game/society/story/QuestSystem.h"
+#include "game/society/story/Quests.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/surface/VantrethAtmosphere.h"
 
@@ -26,6 +27,7 @@ namespace
 constexpr float MeetingDistance = 11;
 // Who is already that much at odds has nothing new to quarrel about.
 constexpr float QuarrelTensionLimit = 58;
+constexpr float AwaitedQuarrelChance = 0.2f;
 
 bool Chance(float share) { return Random::Range(0.0f, 1.0f) < share; }
 
@@ -145,8 +147,14 @@ void ResidentRelationshipSystem::BeginAmbientSocialMoment(SettlerAgent& first, S
         else nextAmbientSocialMoment = Time::Scaled() + Random::Range(20.0f, 34.0f);
         return;
     }
+    // A happy colony would keep the story waiting for hours.
+    const QuestSystem* story = game->Quests;
+    const bool isAwaited =
+        story && !story->IsComplete() && ActiveConflictCount() == 0 &&
+        Quests()[static_cast<std::size_t>(story->Stage())].Objective == QuestObjective::RelationshipRepair;
+    const float quarrelChance = std::max(QuarrelChance(first, second), isAwaited ? AwaitedQuarrelChance : 0);
     const bool areFriendsInHighSpirits = pair.Bond >= 25 && first.Happiness() >= 72 && second.Happiness() >= 72;
-    if (pair.Tension < QuarrelTensionLimit && Chance(QuarrelChance(first, second))) BeginDisagreement(first, second);
+    if (pair.Tension < QuarrelTensionLimit && Chance(quarrelChance)) BeginDisagreement(first, second);
     else if ((NeedsFavor(first) || NeedsFavor(second)) && Chance(0.52f)) BeginFavor(first, second);
     else if (areFriendsInHighSpirits && Chance(0.28f)) BeginCelebration(first, second);
     else BeginAmbientConversation(first, second);

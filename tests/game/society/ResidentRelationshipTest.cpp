@@ -4,8 +4,11 @@
 #include "engine/math/Random.h"
 #include "game/residents/SettlerState.h"
 #include "game/society/ColonyChronicleSystem.h"
+#include "game/society/story/QuestSystem.h"
+#include "game/society/story/Quests.h"
 #include "tests/support/SmallColony.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace Vantreth
@@ -155,12 +158,12 @@ TEST_F(ResidentRelationshipTest, TheNextPartnerIsOneToMakeUpWith)
 
 TEST_F(ResidentRelationshipTest, ARescueIsRemembered)
 {
-    bonds.RecordRescue(&ada, &ada, "tiger");
+    bonds.RecordRescue(&ada, &ada, "a tiger");
     EXPECT_EQ(Toast(), "");
-    bonds.RecordRescue(&ada, &rowan, "tiger");
-    EXPECT_EQ(Toast(), "Ada protected Rowan from tiger. Their bond grew.");
+    bonds.RecordRescue(&ada, &rowan, "a tiger");
+    EXPECT_EQ(Toast(), "Ada protected Rowan from a tiger. Their bond grew.");
     EXPECT_EQ(LastNews(), "Ada Protected Rowan");
-    EXPECT_EQ(rowan.Memories().back().Detail, "Ada brought down tiger after it struck.");
+    EXPECT_EQ(rowan.Memories().back().Detail, "Ada brought down a tiger after it struck.");
     EXPECT_EQ(Game.FounderBond(), bonds.GetBond(ada, rowan));
 }
 
@@ -212,6 +215,34 @@ TEST_F(ResidentRelationshipTest, ThoseWhoQuarrelledMakeUpAlsoInACrowd)
     Load({Pair("ada", "rowan", 60, 40, true)});
     for (int i = 0; i < 100 && bonds.ActiveConflictCount() > 0; ++i) PassTime();
     EXPECT_EQ(bonds.ActiveConflictCount(), 0);
+}
+
+TEST_F(ResidentRelationshipTest, TheStoryNeedNotWaitForHoursUntilFriendsQuarrel)
+{
+    CompleteBoot();
+    while (ResidentRelationshipSystem::GetCompatibility(ada, rowan) < 72) ++rowan.Record.AppearanceSeed;
+    VantrethSaveData record;
+    const auto quarrelsIn = [&](int stage) {
+        record.QuestStage = stage;
+        Add<QuestSystem>(Game.Quests).Configure(Game, record);
+        Random::Seed(5);
+        int quarrels = 0;
+        for (int i = 0; i < 400; ++i)
+        {
+            Cheer(ada, 90);
+            Cheer(rowan, 90);
+            PassTime();
+            if (bonds.ActiveConflictCount() == 0) continue;
+            ++quarrels;
+            Load({});
+        }
+        return quarrels;
+    };
+    const int repair =
+        static_cast<int>(std::ranges::find(Quests(), QuestObjective::RelationshipRepair, &QuestDefinition::Objective) -
+                         Quests().begin());
+    EXPECT_LT(quarrelsIn(repair - 1), 8);
+    EXPECT_GT(quarrelsIn(repair), 10);
 }
 
 TEST_F(ResidentRelationshipTest, WhoStrugglesIsHelpedByTheOther)
