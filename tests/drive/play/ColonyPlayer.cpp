@@ -343,7 +343,8 @@ bool ColonyPlayer::BeginPlacement(BuildingKind kind)
         ClearView();
     }
     const std::string card = ToUpper(BuildingSystem::DisplayName(kind));
-    if (!Try("BUILD\n", [] { return Colony().Hud->IsAnyPageOpen(); })) return false;
+    // With its tabs, which come a moment later.
+    if (!Try("BUILD\n", [] { return CanPress("BUILDINGS"); })) return false;
     for (const char* tab : {"BUILDINGS", "RESOURCES", "DEFENSES"})
     {
         if (!CanPress(tab)) continue;

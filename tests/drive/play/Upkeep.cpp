@@ -76,8 +76,9 @@ bool CareForTheHurt(ColonyPlayer& me)
     for (SettlerAgent* resident : colony.Settlers())
     {
         const bool hasMedicine = colony.Production->CraftedCount(CraftRecipeId::MedicinePack) > 0;
-        if (!resident || (resident->Health() > 45 && !(resident->IsIll() && hasMedicine)) ||
-            resident->IsOnExpedition() || resident->IsCaptured() || resident->SocialCooldownSeconds() > 0)
+        const bool isIll = resident && resident->IsIll() && (hasMedicine || resident->IllnessSeverity() > 50);
+        if (!resident || (resident->Health() > 45 && !isIll) || resident->IsOnExpedition() || resident->IsCaptured() ||
+            resident->SocialCooldownSeconds() > 0)
             continue;
         if (!hasMedicine && (!colony.IsResidentHoused(resident) || colony.Inventory->Get(ResourceKind::Food) < 2))
             continue;
