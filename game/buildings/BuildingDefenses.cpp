@@ -3,6 +3,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/buildings/BuildingPlacementRules.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ResearchSystem.h"
@@ -49,11 +50,6 @@ bool IsFinishedDefense(const PlacedBuilding* building)
 bool IsDamagedDefense(const PlacedBuilding* building)
 {
     return IsFinishedDefense(building) && building->Condition() < WholeCondition;
-}
-
-std::string PriceText(int wood, int stone)
-{
-    return stone == 0 ? Fill("{0} wood.", wood) : Fill("{0} wood and {1} stone.", wood, stone);
 }
 }
 
@@ -246,7 +242,7 @@ bool BuildingSystem::TryRepair(PlacedBuilding* building, std::string& message)
     GetRepairCost(building, wood, stone);
     if (wood == 0 && stone == 0) return Refuse(message, "{0} is already at full condition.", name);
     if (!game->Inventory->Spend(wood, stone, 0, 0, 0))
-        return Refuse(message, "Repairs need {0}", PriceText(wood, stone));
+        return Refuse(message, "Repairs need {0}.", PlacementRules::MaterialsText(wood, stone));
 
     building->SetCondition(100);
     if (game->Audio) game->Audio->PlayBuild();
@@ -264,7 +260,7 @@ bool BuildingSystem::TryRepairAllDefenses(std::string& message)
     int wood = 0, stone = 0;
     GetAllDefenseRepairCost(wood, stone);
     if (!game->Inventory->Spend(wood, stone, 0, 0, 0))
-        return Refuse(message, "Full perimeter repairs need {0}", PriceText(wood, stone));
+        return Refuse(message, "Full perimeter repairs need {0}.", PlacementRules::MaterialsText(wood, stone));
 
     for (PlacedBuilding* building : damaged) building->SetCondition(100);
     if (game->Chronicle && damaged.size() > 2)
@@ -273,7 +269,7 @@ bool BuildingSystem::TryRepairAllDefenses(std::string& message)
                                 ChronicleCategory::Building, true);
     if (game->Audio) game->Audio->PlayBuild();
     game->RequestSave();
-    message = Fill("{0} defenses restored for {1}", damaged.size(), PriceText(wood, stone));
+    message = Fill("{0} defense{0:|s} restored for {1}.", damaged.size(), PlacementRules::MaterialsText(wood, stone));
     return true;
 }
 }

@@ -121,9 +121,8 @@ bool BuildingSystem::Demolish(PlacedBuilding* building, std::string& message)
            DisplayName(kind) + (isBlueprint ? " construction was cancelled and reusable supplies returned."
                                             : " was dismantled and its useful materials recovered."));
     game->RequestSave();
-    message = Fill(isBlueprint ? Pattern("Blueprint cancelled. Returned {0} wood and {1} stone.")
-                               : Pattern("Structure removed. Recovered {0} wood and {1} stone."),
-                   wood, stone);
+    message = (isBlueprint ? "Blueprint cancelled. Returned " : "Structure removed. Recovered ") +
+              PlacementRules::MaterialsText(wood, stone) + ".";
     return true;
 }
 

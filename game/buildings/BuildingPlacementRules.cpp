@@ -107,15 +107,16 @@ int PlacementRules::SiteClearingSalvage(int remaining)
     return remaining > 4 * MaximumSiteClearingSalvage ? MaximumSiteClearingSalvage : (remaining + 3) / 4;
 }
 
+std::string PlacementRules::MaterialsText(int wood, int stone)
+{
+    if (stone <= 0) return wood > 0 ? Fill("{0} wood", wood) : "no usable material";
+    return wood > 0 ? Fill("{0} wood and {1} stone", wood, stone) : Fill("{0} stone", stone);
+}
+
 std::string PlacementRules::NaturalSiteClearingSummary(int clearedCount, int recoveredWood, int recoveredStone)
 {
-    const std::string material = recoveredWood > 0 && recoveredStone > 0
-                                     ? Fill("{0} wood and {1} stone", recoveredWood, recoveredStone)
-                                 : recoveredWood > 0  ? Fill("{0} wood", recoveredWood)
-                                 : recoveredStone > 0 ? Fill("{0} stone", recoveredStone)
-                                                      : "no usable material";
-    return Fill("Cleared {0} natural {1} across the footprint and recovered {2}.", std::max(0, clearedCount),
-                clearedCount == 1 ? "obstacle" : "obstacles", material);
+    return Fill("Cleared {0} natural obstacle{0:|s} across the footprint and recovered {1}.", std::max(0, clearedCount),
+                MaterialsText(recoveredWood, recoveredStone));
 }
 
 // ---- Facings

@@ -33,6 +33,8 @@ bool OverlapsNaturalResource(BuildingKind kind, const Vector3& position, int fac
 // From the start along the longer axis.
 std::vector<GridPosition> StraightWallLine(GridPosition start, GridPosition end, int maximumSegments);
 
+// "5 wood", "4 stone" or "5 wood and 4 stone".
+std::string MaterialsText(int wood, int stone);
 // What clearing away a tree or a stone recovers.
 int SiteClearingSalvage(int remaining);
 std::string NaturalSiteClearingSummary(int clearedCount, int recoveredWood, int recoveredStone);

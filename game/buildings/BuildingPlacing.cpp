@@ -43,7 +43,7 @@ bool BuildingSystem::RefuseCost(BuildingKind kind, std::string& message)
 {
     int wood, stone;
     GetCost(kind, wood, stone);
-    return Refuse(message, "{0} needs {1} wood and {2} stone.", DisplayName(kind), wood, stone);
+    return Refuse(message, "{0} needs {1}.", DisplayName(kind), PlacementRules::MaterialsText(wood, stone));
 }
 
 bool BuildingSystem::TryPlaceFlexible(WorldTile* requestedTile, const Vector3& requestedPoint, WorldTile*& resolvedTile,
@@ -67,19 +67,18 @@ bool BuildingSystem::TryPlaceFlexible(WorldTile* requestedTile, const Vector3& r
     if (kind != BuildingKind::WoodenWall) selectedBuilding.reset();
     HidePlacementPreview();
 
-    const int wood = building.Data->ReservedWood, stone = building.Data->ReservedStone;
-    message += Fill("{0} blueprint placed. {1} wood and {2} stone reserved; residents will haul and build it. The gold "
-                    "PLAN badge shows its stage.",
-                    DisplayName(kind), wood, stone);
+    const std::string reserved =
+        PlacementRules::MaterialsText(building.Data->ReservedWood, building.Data->ReservedStone) + " reserved";
+    message += Fill("{0} blueprint placed. {1}; residents will haul and build it. The gold PLAN badge shows its stage.",
+                    DisplayName(kind), reserved);
     if (IsWallLineKind(kind)) message += " Snapped to the tile center and aligned with neighboring wall pieces.";
     if (kind == BuildingKind::WoodenWall)
         message += " Wall placement stays active; tap Build when the line is finished.";
     if (HasVisibleEntrance(kind)) message += Fill(" Entrance faces {0} toward the settlement.", building.FacingName());
 
     if (game->Audio) game->Audio->PlayBuild();
-    Record(DisplayName(kind) + " Planned",
-           Fill("A construction site was marked at ({0}, {1}) with {2} wood and {3} stone reserved.", building.Data->X,
-                building.Data->Z, wood, stone));
+    Record(DisplayName(kind) + " Planned", Fill("A construction site was marked at ({0}, {1}) with {2}.",
+                                                building.Data->X, building.Data->Z, reserved));
     game->RequestSave();
     return true;
 }

@@ -113,7 +113,8 @@ bool BuildingSystem::TryPlaceWallLine(WorldTile* startTile, WorldTile* endTile, 
                 int wood, stone;
                 GetCost(kind, wood, stone);
                 if (!site.InTheWay.empty())
-                    stop = Fill("The line stopped: the next wall needs {0} wood and {1} stone.", wood, stone);
+                    stop =
+                        Fill("The line stopped: the next wall needs {0}.", PlacementRules::MaterialsText(wood, stone));
             }
             else
             {

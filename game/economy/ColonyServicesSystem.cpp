@@ -50,6 +50,9 @@ int Restore(SettlerAgent& patient, float health)
 // How many percent of the illness the rest took away.
 float Ease(SettlerAgent& patient) { return patient.IsIll() ? patient.ReceiveSupportedRest() : 0; }
 
+// Whoever is ill may be in full health.
+std::string HealthNews(int gained) { return gained > 0 ? Fill(" and recovered {0} health", gained) : ""; }
+
 std::string SeverityNews(float reduction)
 {
     return reduction > 0 ? Fill(" Illness severity fell by {0}%.", RoundToInt(reduction)) : "";
@@ -211,19 +214,16 @@ void ColonyServicesSystem::TreatInClinic(SettlerAgent& patient, std::string& mes
     const std::string& name = patient.DisplayName();
     std::string illness;
     const bool isCured = patient.ApplyClinicTreatment(illness);
-    illness = ToLower(illness);
     const int gained = Restore(patient, ClinicHealth);
     patient.AddHappiness(6);
     patient.BeginSocial("Receiving clinic treatment", Ahead(patient), 7, 10);
     patientsTreated = CappedSum(patientsTreated, 1);
 
-    Record(name + " Treated",
-           isCured ? Fill("The Clinic cured {0} and restored {1} health with a medicine pack.", illness, gained)
-                   : Fill("The Clinic restored {0} health with a medicine pack.", gained));
+    message = name + " received clinic treatment" + HealthNews(gained) + "." +
+              (isCured ? " The " + ToLower(illness) + " is cured." : "");
+    Record(name + " Treated", message);
     if (game->Audio) game->Audio->PlaySocial();
     if (game->Quests) game->Quests->ReconcileProgress();
-    message = isCured ? Fill("{0}'s {1} was cured. Recovered {2} health.", name, illness, gained)
-                      : Fill("{0} received clinic treatment and recovered {1} health.", name, gained);
 }
 
 void ColonyServicesSystem::GiveFirstAid(SettlerAgent& patient, std::string& message)
@@ -234,10 +234,9 @@ void ColonyServicesSystem::GiveFirstAid(SettlerAgent& patient, std::string& mess
     patient.AddHappiness(3);
     patient.BeginSocial("Receiving first aid", Ahead(patient), 5, 7);
 
-    Record("First Aid for " + name,
-           Fill("{0} received field first aid and recovered {1} health.{2}", name, gained, SeverityNews(reduction)));
+    message = Fill("{0} received first aid{1}.{2}", name, HealthNews(gained), SeverityNews(reduction));
+    Record("First Aid for " + name, message);
     if (game->Audio) game->Audio->PlaySocial();
-    message = Fill("{0} received first aid and recovered {1} health.", name, gained);
 }
 
 bool ColonyServicesSystem::TryProvideShelterRecovery(SettlerAgent* patient, std::string& message)
@@ -260,7 +259,7 @@ bool ColonyServicesSystem::TryProvideShelterRecovery(SettlerAgent* patient, std:
            Fill("{0} received food, warmth, and basic wound care at an assigned bed, recovering {1} health.", name,
                 gained));
     game->RequestSave();
-    message = Fill("{0} recovered {1} health at their assigned bed for {2} food.{3}", name, gained, RestFoodCost,
+    message = Fill("{0} rested at their assigned bed for {1} food{2}.{3}", name, RestFoodCost, HealthNews(gained),
                    SeverityNews(reduction));
     return true;
 }
@@ -277,7 +276,7 @@ bool ColonyServicesSystem::TryRestMostInjured(std::string& message)
     patient->AddEnergy(28);
     patient->BeginSocial("Resting in the Clinic", Ahead(*patient), 9, 11);
     game->RequestSave();
-    message = Fill("{0} rested safely and recovered {1} health{2}.", patient->DisplayName(), gained,
+    message = Fill("{0} rested safely{1}{2}.", patient->DisplayName(), HealthNews(gained),
                    reduction > 0 ? Fill(" and reduced illness by {0}%", RoundToInt(reduction)) : "");
     return true;
 }

@@ -166,7 +166,7 @@ MealExperience ColonyWelfareSystem::CreateMealExperience(const SettlerAgent& res
     const bool hasTable = game && game->Buildings && game->Buildings->HasFunctionalDiningTable();
 
     MealExperience experience;
-    experience.Name = !prepared ? "plain field ration" : IsBlank(meal) ? menu.Name : meal;
+    experience.Name = !prepared ? "field rations" : IsBlank(meal) ? menu.Name : meal;
     experience.IsFavorite = EqualIgnoringCase(resident.ComfortMeal(), experience.Name);
     experience.IsCommunal = communal;
 

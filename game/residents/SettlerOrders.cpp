@@ -254,7 +254,8 @@ bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
     state->NextAttackTime = 0;
     state->CurrentActivity = (animal->IsHostile() ? "Fighting " : "Hunting ") + animal->DisplayName;
     ReplacePersistentDutyAfterAcceptedDirectOrder();
-    message = Fill("{0} is {1}.", DisplayName(), ToLower(state->CurrentActivity));
+    message = Fill("{0} is {1} a {2}.", DisplayName(), animal->IsHostile() ? "fighting" : "hunting",
+                   ToLower(animal->DisplayName));
     return true;
 }
 

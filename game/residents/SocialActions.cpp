@@ -131,7 +131,7 @@ void VantrethGame::TalkTogether(SettlerAgent& resident, SettlerAgent& partner)
     const float bond = resident.ConversationCompatibility(&partner) * PairWarmth(resident, partner) * 4 * PairShare;
     if (Relationships) Relationships->RecordConversation(resident, partner, bond);
     GrowFounderBond(resident, partner, bond);
-    CelebrateSocialAct(Fill("{0} shared {1} with {2}. {3}Bond +{4} • {5}.", name, topic, other,
+    CelebrateSocialAct(Fill("{0} talked about {1} with {2}. {3}Bond +{4} • {5}.", name, topic, other,
                             isShared ? "Shared interest! " : "", RoundToInt(bond),
                             Relationships ? Relationships->GetSummary(resident) : ""));
 }

@@ -396,7 +396,8 @@ void ResidentRelationshipSystem::RecordRescue(SettlerAgent* rescuer, SettlerAgen
         game->Chronicle->Record(Fill("{0} Protected {1}", hers, his),
                                 Fill("{0} defeated {1} after it attacked {2}.", hers, threatName, his),
                                 ChronicleCategory::Frontier, true);
-    if (game->Hud) game->Hud->ShowToast(Fill("{0} protected {1} from {2}. Their bond grew.", hers, his, threatName));
+    if (game->Hud)
+        game->Hud->ShowAmbientUpdate(Fill("{0} protected {1} from {2}. Their bond grew.", hers, his, threatName));
 }
 
 void ResidentRelationshipSystem::EstablishFamilyBond(SettlerAgent* parent, SettlerAgent* child, float upbringingBond)

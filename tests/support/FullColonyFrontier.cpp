@@ -78,7 +78,7 @@ void FullColonyMaker::RememberRaids()
     Record.RaiderSuppliesStolen = 74;
     Record.RaiderCaptures = Record.RaiderRescues = 2;
     Record.RaiderNextEventUnix = Utc + 640;
-    Record.RaiderLastOutcome = "Iron Dominion was repelled. +12 insight.";
+    Record.RaiderLastOutcome = "Iron Dominion repelled. +12 insight.";
 }
 
 // On their last steps to the western gate.

@@ -139,6 +139,7 @@ RaiderAgent* RaiderIncursionSystem::FindNearestRaider(const Vector3& position) c
 bool RaiderIncursionSystem::RallyResidents(std::string& message)
 {
     if (!HasActiveThreat()) return Refuse(message, "There are no faction attackers inside the colony.");
+    if (!FindNearestRaider({})) return Refuse(message, "The attackers are already on their way out.");
 
     int rallied = 0;
     std::string answer;
@@ -262,7 +263,7 @@ void RaiderIncursionSystem::Resolve(bool isLost)
         eventsRepelled = CappedSum(eventsRepelled, 1);
         if (game->Research) game->Research->AddInsight(ways.Insight);
         game->Inventory->Add(ResourceKind::Embers, ways.Embers, true);
-        lastOutcome = Fill("{0} was repelled. +{1} insight.", name, ways.Insight);
+        lastOutcome = Fill("{0} repelled. +{1} insight.", name, ways.Insight);
         Say(lastOutcome);
         Tell(name + " Repelled", "Residents and defenses held the line against an enemy faction incursion.");
     }

@@ -335,7 +335,7 @@ void WildlifeAgent::TakeDamage(float amount, SettlerAgent* attacker)
 
     IsDefeated = true;
     if (IsHostile() && attacker && lastStruck && lastStruck != attacker && game && game->Relationships)
-        game->Relationships->RecordRescue(attacker, lastStruck, ToLower(DisplayName));
+        game->Relationships->RecordRescue(attacker, lastStruck, "a " + ToLower(DisplayName));
     WildlifeCarcass* carcass = system ? system->OnAnimalDefeated(*this, attacker) : nullptr;
     std::string message;
     if (attacker && carcass) attacker->TryHarvestCarcass(carcass, message);

@@ -76,7 +76,7 @@ void HudRequestsPage::Watch()
     const int ready = board->ReadyToClaimCount();
     const int remaining = board->RemainingCount();
     if (!shownCounts.Changes(ready, remaining)) return;
-    SetTextIfChanged(button, ready > 0 ? Fill("REQUESTS\n{0} reward ready", ready)
+    SetTextIfChanged(button, ready > 0 ? Fill("REQUESTS\n{0} reward{0:|s} ready", ready)
                                        : Fill("REQUESTS\n{0} remaining", remaining));
 }
 

@@ -124,9 +124,11 @@ void HudBottomBar::RefreshTerritoryButton()
     int wood = 0, stone = 0;
     hud.Game()->World->GetExpansionCost(wood, stone);
     if (!shownTerritory.Changes(wood, stone, hostiles, arrival)) return;
-    SetTextIfChanged(expansionButton, hostiles > 0      ? Fill("FRONTIER ALERT\n{0} predator{0:|s} inside", hostiles)
-                                      : arrival.empty() ? Fill("SECURE LAND\n{0} wood • {1} stone", wood, stone)
-                                                        : "FRESH TRACKS\nAttack in " + arrival);
+    SetTextIfChanged(expansionButton, hostiles > 0       ? Fill("FRONTIER ALERT\n{0} predator{0:|s} inside", hostiles)
+                                      : !arrival.empty() ? "FRESH TRACKS\nAttack in " + arrival
+                                      : hud.Game()->World->UnlockRadius() >= WorldGrid::MaxUnlockRadius
+                                          ? "LAND SECURED\nThe entire region"
+                                          : Fill("SECURE LAND\n{0} wood • {1} stone", wood, stone));
 }
 
 void HudBottomBar::RefreshHelpLine()

@@ -3,6 +3,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/buildings/BuildingPlacementRules.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/VantrethCameraController.h"
@@ -91,7 +92,7 @@ std::string HudBuildDock::MissingSupplies() const
     wood *= pieces;
     stone *= pieces;
     if (hud.Game()->Inventory->CanAfford(wood, stone, 0, 0, 0)) return {};
-    return stone > 0 ? Fill("{0} wood and {1} stone", wood, stone) : Fill("{0} wood", wood);
+    return PlacementRules::MaterialsText(wood, stone);
 }
 
 std::string HudBuildDock::DockText(BuildingKind kind, bool moving, PlacementPreviewState state, int obstacles,

@@ -70,7 +70,8 @@ bool FamilySystem::CanCare(ChildCareAction action, const SettlerAgent* caregiver
     if (!isNameConfirmed) return Refuse(reason, "Name the newborn before beginning family care.");
     if (!caregiver) return Refuse(reason, "Choose an adult caregiver.");
     if (!caregiver->CanPerformFamilyCare())
-        return Refuse(reason, "{0} is unavailable for family care.", caregiver->DisplayName());
+        return Refuse(reason, "{0} must be safe, healthy, and free of carried supplies first.",
+                      caregiver->DisplayName());
     if (CareCooldownRemaining() > 0) return Refuse(reason, "Family time available in {0}.", CareCooldownText());
     if (action == ChildCareAction::Feed && !game->Inventory->CanAfford(0, 0, FeedFoodCost, 0, 0))
         return Refuse(reason, "A proper meal needs {0} food.", FeedFoodCost);
@@ -104,7 +105,7 @@ bool FamilySystem::TryCare(ChildCareAction action, SettlerAgent* caregiver, std:
     child.CareActions = CappedSum(child.CareActions, 1);
     child.LastNeedsUnix = now;
     child.NextCareUnix = now + CareCooldownSeconds;
-    message = Fill("{0} cared for {1}.  {2} {3}%.", name, childName, DevelopmentName(), RoundToInt(DevelopmentScore()));
+    message = Fill("{0} cared for {1}. {2} {3}%.", name, childName, DevelopmentName(), RoundToInt(DevelopmentScore()));
 
     if (child.CareActions == 1)
         Remember("The First Care", Fill("{0} gave {1} the family's first direct care.", name, childName));

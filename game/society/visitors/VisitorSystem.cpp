@@ -107,7 +107,7 @@ void VisitorSystem::OnUpdate()
     {
         if (now < nextVisitorUnix || !VisitorsUnlocked()) return;
         GenerateVisitor();
-        news = Fill("{0}, a {1}, is waiting at the colony gate.", visitorName, TraitName());
+        news = Fill("{0} the {1} is waiting at the colony gate.", visitorName, TraitName());
     }
     if (game->Hud) game->Hud->ShowToast(news);
     game->RequestSave();
@@ -204,9 +204,9 @@ bool VisitorSystem::TryInvite(std::string& message)
     }
     if (game->Chronicle)
         game->Chronicle->Record(visitorName + " Joined",
-                                Fill("{0}, a {1}, was welcomed as a permanent resident.", visitorName, TraitName()),
+                                Fill("{0} the {1} was welcomed as a permanent resident.", visitorName, TraitName()),
                                 ChronicleCategory::Community, true);
-    message = Fill("{0} joined the colony as a {1}. Tap them to assign work.", visitorName, TraitName());
+    message = Fill("{0} the {1} joined the colony. Tap them to assign work.", visitorName, TraitName());
     ClearVisitor(ArrivalIntervalSeconds);
     game->RequestSave();
     return true;

@@ -76,7 +76,7 @@ TEST_F(BuildingPlacementTest, ABlueprintIsPaidForAtOnceAndFacesTheSettlement)
     WantsSave();
     const PlacedBuilding* shelter = Place(Shelter, 25, 30, {0.7f, 5, -0.2f});
     ASSERT_TRUE(shelter);
-    EXPECT_EQ(message, "Shelter blueprint placed. 12 wood and 0 stone reserved; residents will haul and build it. The "
+    EXPECT_EQ(message, "Shelter blueprint placed. 12 wood reserved; residents will haul and build it. The "
                        "gold PLAN badge shows its stage. Entrance faces east toward the settlement.");
     EXPECT_EQ(Stock(), "0 3");
     EXPECT_TRUE(WantsSave());
@@ -153,10 +153,9 @@ TEST_F(BuildingPlacementTest, AWallLineJoinsWhatStandsAndSaysWhyItStops)
     SetStock(12, 0);
     EXPECT_EQ(PreviewWall({24, 25}, {25, 26}), Clear);
     EXPECT_EQ(PreviewWall({24, 25}, {27, 25}), Blocked);
-    EXPECT_EQ(DrawWall({24, 25}, {27, 25}),
-              planned("2", " Line stopped safely: Wooden Wall needs 5 wood and 0 stone."));
+    EXPECT_EQ(DrawWall({24, 25}, {27, 25}), planned("2", " Line stopped safely: Wooden Wall needs 5 wood."));
     Grow(ResourceKind::Wood, 9, 26, 25);
-    EXPECT_EQ(DrawWall({24, 25}, {27, 25}), "The line stopped: the next wall needs 5 wood and 0 stone.");
+    EXPECT_EQ(DrawWall({24, 25}, {27, 25}), "The line stopped: the next wall needs 5 wood.");
     EXPECT_TRUE(Tile(26, 25).Resource());
     EXPECT_EQ(DrawWall({25, 25}, {24, 25}), "No new wall segments were needed on that line.");
     EXPECT_EQ(PreviewWall({25, 25}, {24, 25}), Clear);
@@ -258,7 +257,7 @@ TEST_F(BuildingPlacementTest, RemovingGivesPartOfTheMaterialsBack)
         int DeliveredWood;
         const char* Answer;
     } cases[] = {{Workshop, true, 0, "Structure removed. Recovered 14 wood and 9 stone."},
-                 {Bedroll, true, 0, "Structure removed. Recovered 1 wood and 0 stone."},
+                 {Bedroll, true, 0, "Structure removed. Recovered 1 wood."},
                  {Workshop, false, 10, "Blueprint cancelled. Returned 25 wood and 18 stone."},
                  {Workshop, false, 0, "Blueprint cancelled. Returned 28 wood and 18 stone."}};
     for (const auto& now : cases)

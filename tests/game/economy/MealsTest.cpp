@@ -70,7 +70,7 @@ TEST_F(MealsTest, AMealIsJudgedStepByStep)
         const std::string menu = c.Meal == Raw ? "" : c.Meal == Favorite ? ada.ComfortMeal() : Plain(ada);
         const MealExperience meal = Welfare().RecordMeal(ada, c.Meal == Communal, menu, c.Meal != Raw);
         const std::string which = Fill("{0} under policy {1}", meal.Name, static_cast<int>(c.Policy));
-        EXPECT_EQ(meal.Name, c.Meal == Raw ? "plain field ration" : menu);
+        EXPECT_EQ(meal.Name, c.Meal == Raw ? "field rations" : menu);
         EXPECT_EQ(meal.Quality, c.Quality) << which;
         EXPECT_EQ(meal.FullnessBonus, c.Fullness) << which;
         EXPECT_EQ(meal.HappinessChange, c.Happiness) << which;

@@ -207,6 +207,12 @@ TEST_F(Raiders, RaidsComeAnnouncedToAnEstablishedColony)
     Clock.SkipUtc(5);
     EXPECT_EQ(System.StatusName(), "FACTION TRACKS FOUND");
 
+    Clock.SkipUtc(3600);
+    System.OnPlayerReturned();
+    Clock.SkipUtc(100);
+    Play(1.1);
+    EXPECT_EQ(System.EventsStarted(), 0) << "predators come first";
+
     // The factions join in one after the other.
     const Faction expected[] = {Faction::DustJackals, Faction::DustJackals,  Faction::DustJackals,
                                 Faction::EmberWolves, Faction::EmberWolves,  Faction::AshVeil,
@@ -232,7 +238,7 @@ TEST_F(Raiders, RaidsComeAnnouncedToAnEstablishedColony)
         EXPECT_EQ(Game.Inventory->Get(ResourceKind::Embers), embers + number + 1);
         EXPECT_GE(System.NextEventUnix(), Time::Utc() + 660);
     }
-    EXPECT_EQ(Toast, "Dust Jackals was repelled. +6 insight.");
+    EXPECT_EQ(Toast, "Dust Jackals repelled. +6 insight.");
 }
 
 TEST_F(Raiders, ARaidGoesOnAfterTheColonyWasClosed)

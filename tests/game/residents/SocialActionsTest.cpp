@@ -94,7 +94,8 @@ TEST_F(SocialActionsTest, TwoFoundersWithOneInterestGrowCloser)
     Pair();
     FounderBond() = 97;
     Game.TryTalk(&ada);
-    EXPECT_EQ(Toast(), "Ada shared craft and invention with Rowan. Shared interest! Bond +5 • Rowan • New faces 5%.");
+    EXPECT_EQ(Toast(),
+              "Ada talked about craft and invention with Rowan. Shared interest! Bond +5 • Rowan • New faces 5%.");
     EXPECT_FLOAT_EQ(Bond(), 5.4f);
     EXPECT_EQ(Game.FounderBond(), 100);
     EXPECT_EQ(Told(rowan), "Listening to Ada talk about craft and invention, trust 1.0, happiness 3.0, "
@@ -155,9 +156,9 @@ TEST_F(SocialActionsTest, ASingleServingIsNotEnoughForTwo)
     EXPECT_EQ(Food(), 0);
     EXPECT_EQ(table.MealsServed(), 2);
     EXPECT_EQ(table.PreparedMealsServed(), 0);
-    EXPECT_EQ(Toast(), "They shared simple plain field ration by the fire. Bond +9 • Rowan • New faces 9%.");
+    EXPECT_EQ(Toast(), "They shared simple field rations by the fire. Bond +9 • Rowan • New faces 9%.");
     const std::string told = Told(ada);
-    EXPECT_NE(told.find("hunger 50.0, energy 8.0, A Meal with Rowan: They shared plain field ration and an unhurried "
+    EXPECT_NE(told.find("hunger 50.0, energy 8.0, A Meal with Rowan: They shared field rations and an unhurried "
                         "moment together. 7"),
               std::string::npos)
         << told;

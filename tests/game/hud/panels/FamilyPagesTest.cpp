@@ -138,14 +138,14 @@ TEST_F(FamilyPagesTest, CareFollowsTheRulesAndThePageFollowsCare)
     EXPECT_THROW(Press("TEACH\n"), std::exception) << "too young for lessons";
 
     Touch("PLAY TOGETHER");
-    EXPECT_TRUE(said.starts_with("Ada cared for Lyra.  ")) << said;
-    EXPECT_TRUE(Sees("Next focused family time in 2m."));
+    EXPECT_TRUE(said.starts_with("Ada cared for Lyra. ")) << said;
+    EXPECT_TRUE(Sees("Family time available in 2m."));
     EXPECT_TRUE(Sees("1 care moment  -  0 meals  -  0 comfort  -  1 play  -  0 lessons"));
     EXPECT_THROW(Press("FEED\n"), std::exception) << "one pause follows every moment";
     Clock.SkipUtc(FamilySystem::CareCooldownSeconds);
     Touch("CAREGIVER");
     Touch("FEED\n");
-    EXPECT_TRUE(said.starts_with("Rowan cared for Lyra.  ")) << said;
+    EXPECT_TRUE(said.starts_with("Rowan cared for Lyra. ")) << said;
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Family));
 }
 

@@ -198,7 +198,7 @@ TEST_F(FamilySystemTest, CareRestoresNeedsAndTakesItsTime)
     }
     SetFood(2);
     EXPECT_TRUE(family.TryCare(Care::Feed, &ada, message));
-    EXPECT_EQ(message, "Ada cared for Lyra.  Flourishing 93%.");
+    EXPECT_EQ(message, "Ada cared for Lyra. Flourishing 93%.");
     EXPECT_EQ(Food(), 0);
     EXPECT_EQ(family.ChildNutrition(), 100);
     EXPECT_EQ(ada.CurrentActivity(), "Sharing a meal with Lyra");
@@ -209,7 +209,7 @@ TEST_F(FamilySystemTest, CareRestoresNeedsAndTakesItsTime)
     Clock.SkipUtc(120);
     rowan.SetOnExpedition(true);
     EXPECT_FALSE(family.TryCare(Care::Play, &rowan, message));
-    EXPECT_EQ(message, "Rowan is unavailable for family care.");
+    EXPECT_EQ(message, "Rowan must be safe, healthy, and free of carried supplies first.");
     EXPECT_EQ(family.CareHistorySummary(), "1 care moment  -  1 meal  -  0 comfort  -  0 play  -  0 lessons");
 }
 

@@ -83,7 +83,7 @@ TEST_F(VisitorTest, ASurvivorIsWonOverByAndBy)
     SetFood(2);
     const Vector3 place = visitors.ActiveAgent()->Object().Position();
     EXPECT_TRUE(visitors.TryInvite(message)) << message;
-    EXPECT_EQ(message, "Orin joined the colony as a Hardy. Tap them to assign work.");
+    EXPECT_EQ(message, "Orin the Hardy joined the colony. Tap them to assign work.");
     EXPECT_EQ(Food(), 0);
     const SettlerAgent& orin = *Game.Settlers().back();
     EXPECT_EQ(orin.DisplayName(), "Orin");
@@ -97,7 +97,7 @@ TEST_F(VisitorTest, ASurvivorIsWonOverByAndBy)
     Toast();
     Clock.SkipUtc(VisitorSystem::ArrivalIntervalSeconds);
     Play(1.1);
-    EXPECT_EQ(Toast(), visitors.VisitorName() + ", a " + visitors.TraitName() + ", is waiting at the colony gate.");
+    EXPECT_EQ(Toast(), visitors.VisitorName() + " the " + visitors.TraitName() + " is waiting at the colony gate.");
     EXPECT_EQ(Saved().VisitorSequence, 4);
 }
 
