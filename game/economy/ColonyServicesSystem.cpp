@@ -55,7 +55,7 @@ std::string HealthNews(int gained) { return gained > 0 ? Fill(" and recovered {0
 
 std::string SeverityNews(float reduction)
 {
-    return reduction > 0 ? Fill(" Illness severity fell by {0}%.", RoundToInt(reduction)) : "";
+    return RoundToInt(reduction) > 0 ? Fill(" Illness severity fell by {0}%.", RoundToInt(reduction)) : "";
 }
 }
 
@@ -277,7 +277,7 @@ bool ColonyServicesSystem::TryRestMostInjured(std::string& message)
     patient->BeginSocial("Resting in the Clinic", Ahead(*patient), 9, 11);
     game->RequestSave();
     message = Fill("{0} rested safely{1}{2}.", patient->DisplayName(), HealthNews(gained),
-                   reduction > 0 ? Fill(" and reduced illness by {0}%", RoundToInt(reduction)) : "");
+                   RoundToInt(reduction) > 0 ? Fill(" and reduced illness by {0}%", RoundToInt(reduction)) : "");
     return true;
 }
 
