@@ -70,11 +70,12 @@ Wait CareForChild(ColonyPlayer& me)
     const FamilySystem& family = *Colony().Family;
     if (!family.HasYoungChild()) return {"the child is there", TimeBetweenVisits};
     if (family.CareCooldownRemaining() > 0) return {"the child needs somebody again", TimeBetweenVisits};
-    const auto carer = std::ranges::find_if(
-        Colony().Settlers(), [](const SettlerAgent* resident) { return resident && resident->CanPerformFamilyCare(); });
-    if (carer == Colony().Settlers().end()) return "somebody is fit to care for the child";
+    // Only the cards of the parents lead there.
+    SettlerAgent* carer = &Founder();
+    if (!carer->CanPerformFamilyCare()) carer = Colony().Settlers()[1].Get();
+    if (!carer->CanPerformFamilyCare()) return "a parent is fit to care for the child";
     const int moments = family.ChildCareActionsLifetime();
-    if (me.OpenJobs(**carer) && me.Try("FAMILY CARE", IsPageOpen))
+    if (me.OpenJobs(*carer) && me.Try("FAMILY CARE", IsPageOpen))
         me.Try(Colony().Inventory->Get(ResourceKind::Food) > 10 ? "FEED\n" : "COMFORT\n",
                [&] { return family.ChildCareActionsLifetime() > moments; });
     me.ClearView();
