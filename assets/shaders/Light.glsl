@@ -35,7 +35,7 @@ uniform sampler2D picture;
 uniform float closeness;
 
 // In the blue of its own shade.
-const vec3 SnowOnLand = Snow * vec3(0.95, 0.95, 1.05);
+const vec3 SnowOnLand = Snow * vec3(0.9, 0.91, 1.0);
 
 // Grass where the land is green, gravel elsewhere.
 float GrassShare(vec3 surface)
