@@ -122,8 +122,13 @@ void SettlerAgent::AddExperience(int amount)
     RecordMemory(Fill("Reached Level {0}", Level()), "Hard work and survival experience became a permanent strength.",
                  8);
     if (game.Hud)
-        game.Hud->ShowAmbientUpdate(
-            Fill("{0} reached level {1} and earned a permanent skill point.", DisplayName(), Level()));
+    {
+        const std::string news =
+            Fill("{0} reached level {1} and earned a permanent skill point.", DisplayName(), Level());
+        // The blow that brings a level may have won a fight, and that is told first.
+        if (game.Hud->IsToastShown()) game.Hud->ShowAmbientUpdate(news);
+        else game.Hud->ShowToast(news);
+    }
     if (game.Audio) game.Audio->PlaySocial();
 }
 

@@ -21,6 +21,8 @@ TEST_F(ResidentTest, ExperienceBecomesLevelsAndPoints)
         EXPECT_EQ(ada.Experience(), left) << level << " + " << gain;
         EXPECT_EQ(ada.SkillPoints(), points) << level << " + " << gain;
         EXPECT_EQ(ada.Memories().size(), points > 0 ? 1u : 0u);
+        // Until this has been read.
+        Play(4);
     }
     EXPECT_EQ(Toast(), "Ada reached level 20 and earned a permanent skill point.");
 }
