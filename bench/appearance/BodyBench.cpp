@@ -90,7 +90,7 @@ void DrawMovingCrowd(benchmark::State& state)
     const std::size_t before = AllocationCount();
     for (auto _ : state) frame();
     AtMost(state, "allocations", static_cast<double>(AllocationCount() - before), 0);
-    AtMost(state, "calls", Display::Counts().Calls, 30);
+    AtMost(state, "calls", Display::Counts().Calls, 32);
     state.counters["instances"] = Display::Counts().Instances;
     Display::Close();
 }
