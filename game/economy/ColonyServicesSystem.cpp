@@ -214,16 +214,23 @@ void ColonyServicesSystem::TreatInClinic(SettlerAgent& patient, std::string& mes
     const std::string& name = patient.DisplayName();
     std::string illness;
     const bool isCured = patient.ApplyClinicTreatment(illness);
+    illness = ToLower(illness);
     const int gained = Restore(patient, ClinicHealth);
     patient.AddHappiness(6);
     patient.BeginSocial("Receiving clinic treatment", Ahead(patient), 7, 10);
     patientsTreated = CappedSum(patientsTreated, 1);
 
-    message = name + " received clinic treatment" + HealthNews(gained) + "." +
-              (isCured ? " The " + ToLower(illness) + " is cured." : "");
-    Record(name + " Treated", message);
+    const std::string restored = Fill("restored {0} health", gained);
+    Record(name + " Treated",
+           Fill("The Clinic {0} with a medicine pack.", !isCured     ? restored
+                                                        : gained > 0 ? Fill("cured {0} and {1}", illness, restored)
+                                                                     : "cured " + illness));
     if (game->Audio) game->Audio->PlaySocial();
     if (game->Quests) game->Quests->ReconcileProgress();
+    if (!isCured) message = Fill("{0} received clinic treatment{1}.", name, HealthNews(gained));
+    else
+        message =
+            Fill("{0}'s {1} was cured.", name, illness) + (gained > 0 ? Fill(" Recovered {0} health.", gained) : "");
 }
 
 void ColonyServicesSystem::GiveFirstAid(SettlerAgent& patient, std::string& message)
@@ -234,9 +241,11 @@ void ColonyServicesSystem::GiveFirstAid(SettlerAgent& patient, std::string& mess
     patient.AddHappiness(3);
     patient.BeginSocial("Receiving first aid", Ahead(patient), 5, 7);
 
-    message = Fill("{0} received first aid{1}.{2}", name, HealthNews(gained), SeverityNews(reduction));
-    Record("First Aid for " + name, message);
+    Record("First Aid for " + name,
+           Fill("{0} received field first aid{1}.{2}", name, HealthNews(gained), SeverityNews(reduction)));
     if (game->Audio) game->Audio->PlaySocial();
+    message =
+        Fill("{0} received first aid{1}.{2}", name, HealthNews(gained), gained > 0 ? "" : SeverityNews(reduction));
 }
 
 bool ColonyServicesSystem::TryProvideShelterRecovery(SettlerAgent* patient, std::string& message)
@@ -259,8 +268,8 @@ bool ColonyServicesSystem::TryProvideShelterRecovery(SettlerAgent* patient, std:
            Fill("{0} received food, warmth, and basic wound care at an assigned bed, recovering {1} health.", name,
                 gained));
     game->RequestSave();
-    message = Fill("{0} rested at their assigned bed for {1} food{2}.{3}", name, RestFoodCost, HealthNews(gained),
-                   SeverityNews(reduction));
+    message = Fill("{0} {1} at their assigned bed for {2} food.{3}", name,
+                   gained > 0 ? Fill("recovered {0} health", gained) : "rested", RestFoodCost, SeverityNews(reduction));
     return true;
 }
 

@@ -188,8 +188,9 @@ void HudFamilyPage::RefreshCare(const FamilySystem& family)
 
     std::string advice = family.GrowthGuidance();
     // What stands in the way of all care.
-    if (std::string reason; family.HasYoungChild() && !family.CanCare(ChildCareAction::Comfort, who, reason))
-        advice += "  " + reason;
+    if (std::string reason; family.HasYoungChild() && family.CareCooldownRemaining() > 0)
+        advice += Fill("  Next focused family time in {0}.", family.CareCooldownText());
+    else if (family.HasYoungChild() && !family.CanCare(ChildCareAction::Comfort, who, reason)) advice += "  " + reason;
     SetTextIfChanged(guidance, advice);
 
     for (std::size_t i = 0; i < careButtons.size(); ++i)

@@ -70,8 +70,7 @@ bool FamilySystem::CanCare(ChildCareAction action, const SettlerAgent* caregiver
     if (!isNameConfirmed) return Refuse(reason, "Name the newborn before beginning family care.");
     if (!caregiver) return Refuse(reason, "Choose an adult caregiver.");
     if (!caregiver->CanPerformFamilyCare())
-        return Refuse(reason, "{0} must be safe, healthy, and free of carried supplies first.",
-                      caregiver->DisplayName());
+        return Refuse(reason, "{0} is unavailable for family care.", caregiver->DisplayName());
     if (CareCooldownRemaining() > 0) return Refuse(reason, "Family time available in {0}.", CareCooldownText());
     if (action == ChildCareAction::Feed && !game->Inventory->CanAfford(0, 0, FeedFoodCost, 0, 0))
         return Refuse(reason, "A proper meal needs {0} food.", FeedFoodCost);

@@ -28,7 +28,7 @@ TEST_F(CareTest, WithoutMedicineABedAndFoodHelp)
     const ColonyServicesSystem& services = *Game->Services;
     EXPECT_EQ(services.ResidentCarePrompt(&Resident(0)),
               "Ada has 42% health. Tap REST IN BED below: 2 food restores up to 18 health.");
-    EXPECT_EQ(Treat(0), "Ada rested at their assigned bed for 2 food and recovered 18 health.");
+    EXPECT_EQ(Treat(0), "Ada recovered 18 health at their assigned bed for 2 food.");
     EXPECT_EQ(Treat(1), "Shelter recovery for Rowan needs 2 food.");
     EXPECT_EQ(Treat(2),
               "Mira needs an assigned shelter bed for basic recovery, or 1 medicine pack for field treatment.");
@@ -51,9 +51,8 @@ TEST_F(CareTest, MedicineWorksBestInAClinic)
                                       : "Ada received first aid and recovered 30 health.");
         Resident(1).Record.Health = 90;
         Resident(1).StartIllness(IllnessKind::Fever, 30, false);
-        EXPECT_EQ(Treat(1), hasClinic
-                                ? "Rowan received clinic treatment and recovered 10 health. The fever is cured."
-                                : "Rowan received first aid and recovered 10 health. Illness severity fell by 18%.");
+        EXPECT_EQ(Treat(1), hasClinic ? "Rowan's fever was cured. Recovered 10 health."
+                                      : "Rowan received first aid and recovered 10 health.");
         EXPECT_EQ(Resident(1).IllnessSeverity(), hasClinic ? 0 : 12);
         EXPECT_EQ(Game->Production->CraftedCount(CraftRecipeId::MedicinePack), 0);
         EXPECT_EQ(Game->Services->PatientsTreated(), hasClinic ? 2 : 0);

@@ -139,7 +139,7 @@ TEST_F(FamilyPagesTest, CareFollowsTheRulesAndThePageFollowsCare)
 
     Touch("PLAY TOGETHER");
     EXPECT_TRUE(said.starts_with("Ada cared for Lyra. ")) << said;
-    EXPECT_TRUE(Sees("Family time available in 2m."));
+    EXPECT_TRUE(Sees("Next focused family time in 2m."));
     EXPECT_TRUE(Sees("1 care moment  -  0 meals  -  0 comfort  -  1 play  -  0 lessons"));
     EXPECT_THROW(Press("FEED\n"), std::exception) << "one pause follows every moment";
     Clock.SkipUtc(FamilySystem::CareCooldownSeconds);

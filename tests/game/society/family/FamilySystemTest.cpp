@@ -209,7 +209,7 @@ TEST_F(FamilySystemTest, CareRestoresNeedsAndTakesItsTime)
     Clock.SkipUtc(120);
     rowan.SetOnExpedition(true);
     EXPECT_FALSE(family.TryCare(Care::Play, &rowan, message));
-    EXPECT_EQ(message, "Rowan must be safe, healthy, and free of carried supplies first.");
+    EXPECT_EQ(message, "Rowan is unavailable for family care.");
     EXPECT_EQ(family.CareHistorySummary(), "1 care moment  -  1 meal  -  0 comfort  -  0 play  -  0 lessons");
 }
 
