@@ -111,5 +111,4 @@ bool CutawayRules::ShouldRefreshMovingInspectionCutaway(const Vector3& previous,
     const float x = current.x - previous.x, z = current.z - previous.z;
     return x * x + z * z >= InspectionCutawayFollowDistance * InspectionCutawayFollowDistance;
 }
-
 }

@@ -76,7 +76,6 @@ std::string Minutes(std::int64_t seconds)
     seconds = std::max<std::int64_t>(0, seconds);
     return Fill("{0:00}:{1:00}", seconds / 60, seconds % 60);
 }
-
 }
 
 std::span<const CropDefinition> AgricultureSystem::Crops() { return Table; }

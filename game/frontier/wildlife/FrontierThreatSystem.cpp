@@ -39,7 +39,6 @@ constexpr int ReliefOfVictory = 30;
 constexpr int InsightOfVictory = 6;
 constexpr int DefenseForEachTier = 25;
 constexpr float LeastRallyHealth = 15;
-
 }
 
 // ---- Loading and saving

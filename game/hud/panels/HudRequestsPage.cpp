@@ -14,9 +14,6 @@ namespace Vantreth
 {
 using namespace HudWidgets;
 
-namespace
-{}
-
 // ---- Building
 
 void HudRequestsPage::Build(Element& root)
