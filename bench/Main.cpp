@@ -1,4 +1,5 @@
 #include "bench/Limits.h"
+#include "tests/support/PrivateFolder.h"
 
 #include <cstdio>
 
@@ -83,6 +84,8 @@ int main(int count, char** texts)
 {
     benchmark::Initialize(&count, texts);
     if (benchmark::ReportUnrecognizedArguments(count, texts)) return 2;
+    // Or what is measured would store its settings where it was started.
+    const Engine::PrivateFolder folder(Engine::PrivateFolder::InMemory);
     Table table;
     benchmark::RunSpecifiedBenchmarks(&table);
     return table.Holds() ? 0 : 1;
