@@ -20,7 +20,6 @@
 // timers, claims, ways and the pieces of the figure's plate, stands in SettlerState.h.
 namespace Vantreth
 {
-class GridPosition;
 class PlacedBuilding;
 class RaiderAgent;
 class ResourceNode;
@@ -284,6 +283,7 @@ public:
 
 private:
     friend struct SettlerLadder;
+    friend struct SettlerWalk;
 
     // ---- The frame: upkeep, then the first rung of the ladder that fits
     void UpdateNeeds();
@@ -303,8 +303,6 @@ private:
 
     // ---- Whoever drops what it does comes through here: every claim goes back to its owner
     void CancelCurrentWork();
-    // It stands still, wherever it was going and whatever for.
-    void EndWalk();
     // Only the places where it works and the roof that it builds.
     void ReleaseWorkplaces();
     // The tree or stone waits for others. Whoever has the duty for it remembers it.
@@ -324,21 +322,6 @@ private:
     void Wake(const char* activity);
     void StartHappinessBreak(bool medicalRecovery);
     bool TryBeginWarmup();
-
-    // ---- Walking
-    // Drops everything and goes there. False where it stands already, and where no way leads.
-    bool TryWalkTo(const WorldTile& tile);
-    // Replaces the way. Whether it leads there, or the resident stands there already.
-    bool TakeWayTo(GridPosition goal);
-    void MoveAlongPath(const char* activity);
-    // Turns about the vertical. What has no direction on the ground changes nothing, and counts as faced.
-    static Quaternion RotateTowardsPlanarDirection(const Quaternion& rotation, const Vector3& direction,
-                                                   float maxDegreesDelta);
-    static bool IsFacingPlanarDirection(const Quaternion& rotation, const Vector3& direction, float toleranceDegrees);
-    bool FaceResource(const ResourceNode& node);
-    void ApplyResidentSeparation();
-    Vector3 CalculateResidentSeparationVelocity() const;
-    void ConformToTerrainSurface();
 
     // ---- Choosing work. True: it has begun
     bool TryStartPlannedWork();

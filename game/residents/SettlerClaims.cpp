@@ -33,16 +33,16 @@ void SettlerAgent::CancelCurrentWork()
     own.ScheduledSleepActive = false;
     own.SleepVisualOffsetWorld = Vector3(0);
 
-    EndWalk();
+    own.EndWalk();
     LeaveGatherJob();
     ReleaseWorkplaces();
 }
 
-void SettlerAgent::EndWalk()
+void SettlerState::EndWalk()
 {
-    state->ManualMove = state->SeekingWarmth = state->SeekingSleep = false;
-    state->Path.clear();
-    state->PathIndex = 0;
+    ManualMove = SeekingWarmth = SeekingSleep = false;
+    Path.clear();
+    PathIndex = 0;
 }
 
 void SettlerAgent::ReleaseWorkplaces()

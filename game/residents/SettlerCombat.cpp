@@ -12,6 +12,7 @@
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SettlerWalk.h"
 #include "game/root/VantrethGame.h"
 #include "game/world/GroundDistance.h"
 #include "game/world/WorldGrid.h"
@@ -60,9 +61,9 @@ bool SettlerAgent::ApproachOpponent(const Opponent& opponent, const char* chasin
     if (Time::Scaled() >= state->NextCombatPathTime)
     {
         state->NextCombatPathTime = Time::Scaled() + CombatPathSeconds;
-        TakeWayTo(WorldGrid::WorldToGrid(place));
+        SettlerWalk(*this).TakeWayTo(WorldGrid::WorldToGrid(place));
     }
-    if (state->PathIndex < state->Path.size()) MoveAlongPath(chasing);
+    if (state->PathIndex < state->Path.size()) SettlerWalk(*this).MoveAlongPath(chasing);
     else state->CurrentActivity = lost;
     return false;
 }
@@ -217,9 +218,9 @@ void SettlerAgent::UpdateCarcassHarvest()
 {
     WildlifeCarcass* carcass = state->HarvestTarget;
     if (!carcass || carcass->FreshnessSeconds() <= 0) return LeaveCarcass("The game spoiled");
-    if (state->PathIndex < state->Path.size()) return MoveAlongPath("Heading to fresh game");
+    if (state->PathIndex < state->Path.size()) return SettlerWalk(*this).MoveAlongPath("Heading to fresh game");
     if (IsWithinReachOf(*carcass)) return DressCarcass(*carcass);
-    if (state->PathIndex < state->Path.size()) return MoveAlongPath("Heading to fresh game");
+    if (state->PathIndex < state->Path.size()) return SettlerWalk(*this).MoveAlongPath("Heading to fresh game");
 
     if (Time::Scaled() < state->NextHarvestPathTime)
     {
@@ -228,7 +229,8 @@ void SettlerAgent::UpdateCarcassHarvest()
     }
     state->NextHarvestPathTime = Time::Scaled() + HarvestPathSeconds;
     WorldTile* approach = nullptr;
-    if (TryFindReachableWildlifeTile(carcass->Object().Position(), approach)) TakeWayTo(approach->Grid());
+    if (TryFindReachableWildlifeTile(carcass->Object().Position(), approach))
+        SettlerWalk(*this).TakeWayTo(approach->Grid());
     else LeaveCarcass("Carcass route blocked");
 }
 

@@ -5,6 +5,7 @@
 #include "game/buildings/PlacedBuilding.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SettlerWalk.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
 #include "game/world/WorldGrid.h"
@@ -31,7 +32,8 @@ bool SettlerAgent::BeginConstruction(PlacedBuilding* blueprint)
 {
     WorldTile* approach = nullptr;
     if (!blueprint || blueprint->IsComplete() ||
-        !state->Game->Buildings->TryFindConstructionApproach(blueprint, this, approach) || !TakeWayTo(approach->Grid()))
+        !state->Game->Buildings->TryFindConstructionApproach(blueprint, this, approach) ||
+        !SettlerWalk(*this).TakeWayTo(approach->Grid()))
         return false;
 
     state->Construction.Target = blueprint;
@@ -55,7 +57,7 @@ void SettlerAgent::UpdateConstruction()
 
     const bool delivers = AwaitsMaterials(*blueprint);
     if (state->PathIndex < state->Path.size())
-        return MoveAlongPath(delivers ? "Hauling reserved supplies" : "Walking to construction");
+        return SettlerWalk(*this).MoveAlongPath(delivers ? "Hauling reserved supplies" : "Walking to construction");
 
     if (Time::Scaled() >= state->Construction.NextPathTime &&
         glm::distance(Object().Position(), blueprint->Object().Position()) > Reach)
@@ -64,7 +66,7 @@ void SettlerAgent::UpdateConstruction()
         WorldTile* approach = nullptr;
         if (buildings.TryFindConstructionApproach(blueprint, this, approach))
         {
-            TakeWayTo(approach->Grid());
+            SettlerWalk(*this).TakeWayTo(approach->Grid());
             return;
         }
         buildings.ReleaseConstruction(blueprint, this);
@@ -96,7 +98,9 @@ void SettlerAgent::UpdateConstruction()
 bool SettlerAgent::BeginRoofConstruction(int planId)
 {
     WorldTile* approach = nullptr;
-    if (!state->Game->World->TryFindRoofApproach(planId, this, approach) || !TakeWayTo(approach->Grid())) return false;
+    if (!state->Game->World->TryFindRoofApproach(planId, this, approach) ||
+        !SettlerWalk(*this).TakeWayTo(approach->Grid()))
+        return false;
 
     state->RoofPlanId = planId;
     state->NextRoofPathTime = Time::Scaled() + 1.15;
@@ -117,7 +121,7 @@ void SettlerAgent::UpdateRoofConstruction()
     const RoofPlanSaveData* plan = world.FindRoofPlan(planId);
     if (!tile || !plan || plan->AssignedBuilderId != SettlerId()) return stop("Waiting");
 
-    if (state->PathIndex < state->Path.size()) return MoveAlongPath("Hauling reserved roof timber");
+    if (state->PathIndex < state->Path.size()) return SettlerWalk(*this).MoveAlongPath("Hauling reserved roof timber");
 
     if (Time::Scaled() >= state->NextRoofPathTime &&
         glm::distance(Object().Position(), tile->Object().Position()) > Reach)
@@ -126,7 +130,7 @@ void SettlerAgent::UpdateRoofConstruction()
         WorldTile* approach = nullptr;
         if (world.TryFindRoofApproach(planId, this, approach))
         {
-            TakeWayTo(approach->Grid());
+            SettlerWalk(*this).TakeWayTo(approach->Grid());
             return;
         }
         world.ReleaseRoofPlan(planId, this);

@@ -7,6 +7,7 @@
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SettlerWalk.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ResidentRelationshipSystem.h"
 #include "game/surface/SeasonSystem.h"
@@ -66,7 +67,7 @@ void SettlerAgent::Gather()
         return;
     }
     const bool isWood = node->Kind() == ResourceKind::Wood;
-    if (!FaceResource(*node))
+    if (!SettlerWalk(*this).FaceResource(*node))
     {
         state->CurrentActivity = isWood ? "Turning to tree" : "Turning to rock";
         state->GatherTimer = 0;

@@ -6,6 +6,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SettlerWalk.h"
 #include "game/root/VantrethGame.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
@@ -43,7 +44,7 @@ bool SettlerAgent::BeginDelivery(Delivery& load, ResourceKind kind)
         logistics->TryFindDelivery(this, kind, stockpile, approach, load.Failure);
     else load.Failure = DeliveryFailureKind::Build_A_Completed_Stockpile_First;
     if (!approach) return false;
-    if (!TakeWayTo(approach->Grid()))
+    if (!SettlerWalk(*this).TakeWayTo(approach->Grid()))
     {
         load.Failure = DeliveryFailureKind::Stockpile_Unreachable_Open_A_Gate_Or_Path;
         return false;
@@ -99,7 +100,7 @@ void SettlerAgent::UpdateResourceDelivery()
             });
         return;
     }
-    if (state->PathIndex < state->Path.size()) return MoveAlongPath(load.TravelText.c_str());
+    if (state->PathIndex < state->Path.size()) return SettlerWalk(*this).MoveAlongPath(load.TravelText.c_str());
     if (!HasArrivedWith(load)) return;
 
     VantrethGame& game = *state->Game;
@@ -158,7 +159,7 @@ void SettlerAgent::UpdateGameDelivery()
             });
         return;
     }
-    if (state->PathIndex < state->Path.size()) return MoveAlongPath(load.TravelText.c_str());
+    if (state->PathIndex < state->Path.size()) return SettlerWalk(*this).MoveAlongPath(load.TravelText.c_str());
     if (!HasArrivedWith(load)) return;
 
     const int stored = state->Game->Logistics->RecordDelivery(ResourceKind::Food, amount, this, load.Stockpile);

@@ -11,6 +11,7 @@
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SettlerWalk.h"
 #include "game/root/VantrethGame.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/world/ResourceNode.h"
@@ -104,8 +105,9 @@ void SettlerAgent::OnUpdate()
 {
     if (!state->Game || !state->Game->BootstrapComplete()) return;
 
-    ApplyResidentSeparation();
-    ConformToTerrainSurface();
+    SettlerWalk walk(*this);
+    walk.ApplyResidentSeparation();
+    walk.ConformToTerrainSurface();
     UpdateNeeds();
     UpdateIllness();
     RefreshHealthVisual(false);
@@ -347,10 +349,10 @@ bool SettlerLadder::FollowMoveOrder()
     if (!state.ManualMove) return false;
     if (state.PathIndex >= state.Path.size()) Arrive();
     else
-        resident.MoveAlongPath(state.SeekingWarmth     ? "Heading to the hearth"
-                               : !state.SeekingSleep   ? "Moving by command"
-                               : state.SleepInRoofRoom ? "Heading to a roofed room"
-                                                       : "Heading to shelter");
+        SettlerWalk(resident).MoveAlongPath(state.SeekingWarmth     ? "Heading to the hearth"
+                                            : !state.SeekingSleep   ? "Moving by command"
+                                            : state.SleepInRoofRoom ? "Heading to a roofed room"
+                                                                    : "Heading to shelter");
     return true;
 }
 
@@ -362,7 +364,7 @@ bool SettlerLadder::LeaveBuilding()
     for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
     {
         const WorldTile* beside = game.World->GetTile({here.X + offset.X, here.Z + offset.Z});
-        if (beside && beside->IsBuildable() && resident.TryWalkTo(*beside)) return true;
+        if (beside && beside->IsBuildable() && SettlerWalk(resident).TryWalkTo(*beside)) return true;
     }
     return false;
 }
@@ -498,7 +500,7 @@ void SettlerLadder::Gather(GatherJob& job)
     }
     if (!resident.IsResourceWorkSpotValid() && !resident.BeginJob(&job))
         return GiveUpGathering("Finding a safe work spot");
-    if (state.PathIndex < state.Path.size()) return resident.MoveAlongPath("Travelling");
+    if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath("Travelling");
     if (resident.IsAtResourceWorkSpot()) return resident.Gather();
 
     state.GatherTimer = 0;

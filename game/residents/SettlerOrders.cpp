@@ -10,6 +10,7 @@
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SettlerWalk.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/RoofPlanSaveData.h"
 #include "game/world/ResourceNode.h"
@@ -52,12 +53,12 @@ Vector3 PlaceToStrikeFrom(const Vector3& middle, const ResourceNode& node)
 
 // ---- What all orders share
 
-bool SettlerAgent::TakeWayTo(GridPosition goal)
+bool SettlerWalk::TakeWayTo(GridPosition goal)
 {
-    const Vector3 position = Object().Position();
-    state->Game->World->FindPath(position, goal, state->Path);
-    state->PathIndex = 0;
-    return !state->Path.empty() || WorldGrid::WorldToGrid(position) == goal;
+    const Vector3 position = resident.Object().Position();
+    game.World->FindPath(position, goal, state.Path);
+    state.PathIndex = 0;
+    return !state.Path.empty() || WorldGrid::WorldToGrid(position) == goal;
 }
 
 void SettlerAgent::DropEverythingForOrder()
@@ -76,16 +77,16 @@ void SettlerAgent::ReplacePersistentDutyAfterAcceptedDirectOrder()
 
 // ---- Going somewhere
 
-bool SettlerAgent::TryWalkTo(const WorldTile& tile)
+bool SettlerWalk::TryWalkTo(const WorldTile& tile)
 {
     // Somebody without a way to bed asks in every frame of the night.
-    const WorldGrid& world = *state->Game->World;
-    if (!world.HasWay(Object().Position(), tile.Grid())) return false;
-    std::vector<Vector3> way = world.FindPath(Object().Position(), tile.Grid());
+    const WorldGrid& world = *game.World;
+    if (!world.HasWay(resident.Object().Position(), tile.Grid())) return false;
+    std::vector<Vector3> way = world.FindPath(resident.Object().Position(), tile.Grid());
     if (way.empty()) return false;
-    DropEverythingForOrder();
-    state->Path = std::move(way);
-    state->ManualMove = true;
+    resident.DropEverythingForOrder();
+    state.Path = std::move(way);
+    state.ManualMove = true;
     return true;
 }
 
@@ -95,7 +96,7 @@ bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
     if (IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", DisplayName());
     if (CarriesLoad())
         return Refuse(message, "{0} is storing carried supplies before taking another order.", DisplayName());
-    if (!TryWalkTo(*tile))
+    if (!SettlerWalk(*this).TryWalkTo(*tile))
     {
         // Also a refusal ends the old walk.
         state->Path.clear();
@@ -313,7 +314,8 @@ bool SettlerAgent::BeginCarcassHarvest(WildlifeCarcass* carcass)
 {
     WorldTile* approach = nullptr;
     if (!carcass || carcass->FreshnessSeconds() <= 0 ||
-        !TryFindReachableWildlifeTile(carcass->Object().Position(), approach) || !TakeWayTo(approach->Grid()))
+        !TryFindReachableWildlifeTile(carcass->Object().Position(), approach) ||
+        !SettlerWalk(*this).TakeWayTo(approach->Grid()))
         return false;
     state->HarvestTarget = carcass;
     state->NextHarvestPathTime = Time::Scaled() + FirstHarvestPathSeconds;

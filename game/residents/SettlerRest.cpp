@@ -8,6 +8,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SettlerWalk.h"
 #include "game/root/VantrethGame.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/world/WorldGrid.h"
@@ -64,7 +65,7 @@ bool SettlerAgent::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest
     const bool hasBed = game.Housing && game.Housing->TryFindAssignedRestTile(*this, bedside, isShelter) && bedside;
     const bool isThere = hasBed && WorldGrid::WorldToGrid(Object().Position()) == bedside->Grid();
     if (isThere) CancelCurrentWork();
-    if (isThere || (hasBed && TryWalkTo(*bedside)))
+    if (isThere || (hasBed && SettlerWalk(*this).TryWalkTo(*bedside)))
     {
         state->ScheduledSleepActive = scheduled;
         state->SleepSheltered = true;
@@ -151,7 +152,7 @@ void SettlerAgent::StartHappinessBreak(bool medicalRecovery)
     const double now = Time::Scaled();
     // Workplaces are kept: the work goes on there afterwards.
     LeaveGatherJob();
-    EndWalk();
+    own.EndWalk();
     own.CombatTarget = nullptr;
     own.RaiderTarget = nullptr;
     own.ScheduledSleepActive = false;
@@ -200,7 +201,9 @@ bool SettlerAgent::TryBeginWarmup()
         return true;
     }
     WorldTile* hearthside = nullptr;
-    if (!game.Warmth->TryFindWarmTile(position, hearthside) || !hearthside || !TryWalkTo(*hearthside)) return false;
+    if (!game.Warmth->TryFindWarmTile(position, hearthside) || !hearthside ||
+        !SettlerWalk(*this).TryWalkTo(*hearthside))
+        return false;
     state->SeekingWarmth = true;
     state->CurrentActivity = "Heading to the hearth";
     if (game.Hud) game.Hud->ShowToast(DisplayName() + " stopped to seek warmth at the colony hearth.");

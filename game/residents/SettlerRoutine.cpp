@@ -181,7 +181,7 @@ void SettlerAgent::SetWorkFocus(SettlerWorkFocus focus)
     own.BreakUntil = 0;
     own.NextJobCheck = 0;
     own.NextRequiredBreak = Time::Scaled() + Random::Range(38.0f, 58.0f);
-    EndWalk();
+    own.EndWalk();
     if (focus == SettlerWorkFocus::None) own.CurrentActivity = "Waiting";
     else if (!CarriesLoad()) own.CurrentActivity = Fill("Starting {0} duty", DutyName(focus));
     own.Game->RequestSave();

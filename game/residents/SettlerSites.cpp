@@ -13,6 +13,7 @@
 #include "game/economy/WorkSites.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SettlerWalk.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
 #include "game/world/WorldGrid.h"
@@ -239,7 +240,8 @@ constexpr LabourSite WellSite{
 bool SettlerAgent::BeginSiteWork(const LabourSite& site, PlacedBuilding* building, WorldTile* approach)
 {
     const VantrethGame& game = *state->Game;
-    if (!building || !approach || !site.IsClaimValid(game, *building, *this) || !TakeWayTo(approach->Grid()))
+    if (!building || !approach || !site.IsClaimValid(game, *building, *this) ||
+        !SettlerWalk(*this).TakeWayTo(approach->Grid()))
         return false;
     SiteClaim& claim = (*state).*site.Claim;
     claim.Target = building;
@@ -307,7 +309,7 @@ void SettlerAgent::UpdateSiteWork(const LabourSite& site)
     SiteClaim& claim = (*state).*site.Claim;
     PlacedBuilding* building = claim.Target;
     if (!building || !site.IsClaimValid(game, *building, *this)) return LeaveSite(site, "Waiting");
-    if (state->PathIndex < state->Path.size()) return MoveAlongPath(claim.TravelText.c_str());
+    if (state->PathIndex < state->Path.size()) return SettlerWalk(*this).MoveAlongPath(claim.TravelText.c_str());
 
     const Vector3 way = building->Object().Position() - Object().Position();
     if (glm::length(way) > SiteReach && Time::Scaled() >= claim.NextPathTime)
@@ -315,7 +317,7 @@ void SettlerAgent::UpdateSiteWork(const LabourSite& site)
         claim.NextPathTime = Time::Scaled() + PathSeconds;
         const WorldTile* approach = site.FindApproach(game, *building, *this);
         if (!approach) LeaveSite(site, site.Unreachable);
-        else if (!TakeWayTo(approach->Grid())) LeaveSite(site, site.NoRoute);
+        else if (!SettlerWalk(*this).TakeWayTo(approach->Grid())) LeaveSite(site, site.NoRoute);
         return;
     }
 

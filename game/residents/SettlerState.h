@@ -79,6 +79,8 @@ struct SettlerState
     std::size_t PathIndex = 0;
     // The player has sent it there.
     bool ManualMove = false;
+    // It stands still, wherever it was going and whatever for.
+    void EndWalk();
 
     // ---- Claims
     Handle<GatherJob> CurrentJob;

@@ -3,6 +3,7 @@
 #include "engine/math/Rotation.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SettlerWalk.h"
 #include "game/root/VantrethGame.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
@@ -36,6 +37,21 @@ Vector3 PlanarWay(const Vector3& from, const Vector3& to) { return {to.x - from.
 
 float StepSeconds() { return static_cast<float>(Time::ScaledStep()); }
 
+// Turns about the vertical. What has no direction on the ground changes nothing, and counts as faced.
+Quaternion RotateTowardsPlanarDirection(const Quaternion& rotation, const Vector3& direction, float maxDegreesDelta)
+{
+    const Vector3 planar(direction.x, 0, direction.z);
+    if (glm::dot(planar, planar) <= 0.0001f) return rotation;
+    return RotateTowards(rotation, LookRotation(planar), std::max(maxDegreesDelta, 0.0f));
+}
+
+bool IsFacingPlanarDirection(const Quaternion& rotation, const Vector3& direction, float toleranceDegrees)
+{
+    const Vector3 planar(direction.x, 0, direction.z);
+    if (glm::dot(planar, planar) <= 0.0001f) return true;
+    return AngleBetween(rotation, LookRotation(planar)) <= std::max(toleranceDegrees, 0.0f);
+}
+
 // Whoever stands on the same spot is pushed to opposite sides of one axis.
 Vector3 ResidentSeparationAxis(int first, int second)
 {
@@ -49,84 +65,25 @@ Vector3 ResidentSeparationAxis(int first, int second)
 }
 
 float ResidentSeparationWeight(float distance) { return 1 - Clamp01(distance / PreferredResidentSpacing); }
-}
 
-// ---- Turning
-
-Quaternion SettlerAgent::RotateTowardsPlanarDirection(const Quaternion& rotation, const Vector3& direction,
-                                                      float maxDegreesDelta)
+Vector3 CalculateResidentSeparationVelocity(const SettlerAgent& resident, const VantrethGame& game)
 {
-    const Vector3 planar(direction.x, 0, direction.z);
-    if (glm::dot(planar, planar) <= 0.0001f) return rotation;
-    return RotateTowards(rotation, LookRotation(planar), std::max(maxDegreesDelta, 0.0f));
-}
-
-bool SettlerAgent::IsFacingPlanarDirection(const Quaternion& rotation, const Vector3& direction, float toleranceDegrees)
-{
-    const Vector3 planar(direction.x, 0, direction.z);
-    if (glm::dot(planar, planar) <= 0.0001f) return true;
-    return AngleBetween(rotation, LookRotation(planar)) <= std::max(toleranceDegrees, 0.0f);
-}
-
-bool SettlerAgent::FaceResource(const ResourceNode& node)
-{
-    const Vector3 way = PlanarWay(Object().Position(), node.DrawnPosition());
-    if (glm::dot(way, way) <= 0.01f) return true;
-    const Quaternion rotation =
-        RotateTowardsPlanarDirection(Object().Rotation(), way, ResourceWorkTurnDegreesPerSecond * StepSeconds());
-    Object().SetRotation(rotation);
-    return IsFacingPlanarDirection(rotation, way, ResourceWorkFacingToleranceDegrees);
-}
-
-// ---- Following the way
-
-void SettlerAgent::MoveAlongPath(const char* activity)
-{
-    const Vector3 waypoint = state->Path[state->PathIndex];
-    const Vector3 position = Object().Position();
-    const Vector3 way = PlanarWay(position, waypoint);
-    const float distance = glm::length(way);
-    if (distance * distance < WaypointReachSquared)
-    {
-        Object().SetPosition({waypoint.x, position.y, waypoint.z});
-        ++state->PathIndex;
-        return;
-    }
-
-    state->CurrentActivity = activity;
-    const float seconds = StepSeconds();
-    const Vector3 direction = way / distance;
-    const Quaternion rotation =
-        RotateTowardsPlanarDirection(Object().Rotation(), direction, TravelTurnDegreesPerSecond * seconds);
-    Object().SetRotation(rotation);
-    if (!IsFacingPlanarDirection(rotation, direction, TravelFacingToleranceDegrees)) return;
-
-    // Never past the waypoint: on a slow device a step is longer than the ground around it that counts as reached.
-    const float step = state->MovementMultiplier * MoveSpeed * GetWorkPace() * seconds;
-    Object().SetPosition(position + direction * std::min(step, distance));
-    AddHappiness(-WalkingHappinessPerSecond * seconds);
-}
-
-// ---- Making room
-
-Vector3 SettlerAgent::CalculateResidentSeparationVelocity() const
-{
-    const Vector3 position = Object().Position();
+    const Vector3 position = resident.Object().Position();
     Vector3 sum(0);
     int neighbours = 0;
-    for (const SettlerAgent* other : state->Game->Settlers())
+    for (const SettlerAgent* other : game.Settlers())
     {
-        if (!other || other == this || other->IsCaptured() || other->IsOnExpedition()) continue;
+        if (!other || other == &resident || other->IsCaptured() || other->IsOnExpedition()) continue;
         const Vector3 way = PlanarWay(other->Object().Position(), position);
         const float squared = glm::dot(way, way);
         if (squared >= PreferredResidentSpacing * PreferredResidentSpacing) continue;
 
         const float distance = std::sqrt(squared);
-        const bool areTwins = AppearanceSeed() == other->AppearanceSeed();
-        const Vector3 direction = distance > 0.001f ? way / distance
-                                  : areTwins
-                                      ? ResidentSeparationAxis(Object().InstanceId(), other->Object().InstanceId())
-                                      : ResidentSeparationAxis(AppearanceSeed(), other->AppearanceSeed());
+        const bool areTwins = resident.AppearanceSeed() == other->AppearanceSeed();
+        const Vector3 direction =
+            distance > 0.001f ? way / distance
+            : areTwins        ? ResidentSeparationAxis(resident.Object().InstanceId(), other->Object().InstanceId())
+                              : ResidentSeparationAxis(resident.AppearanceSeed(), other->AppearanceSeed());
         sum += direction * ResidentSeparationWeight(distance);
         ++neighbours;
     }
@@ -134,39 +91,88 @@ Vector3 SettlerAgent::CalculateResidentSeparationVelocity() const
     const float length = glm::length(sum);
     return sum / length * std::min(length / static_cast<float>(neighbours), 1.0f) * ResidentSeparationSpeed;
 }
+}
 
-void SettlerAgent::ApplyResidentSeparation()
+SettlerWalk::SettlerWalk(SettlerAgent& resident)
+    : resident(resident), state(SettlerState::Of(resident)), game(*state.Game)
+{}
+
+// ---- Turning
+
+bool SettlerWalk::FaceResource(const ResourceNode& node)
 {
-    Vector3& velocity = state->ResidentSeparationVelocity;
+    const Vector3 way = PlanarWay(resident.Object().Position(), node.DrawnPosition());
+    if (glm::dot(way, way) <= 0.01f) return true;
+    const Quaternion rotation = RotateTowardsPlanarDirection(resident.Object().Rotation(), way,
+                                                             ResourceWorkTurnDegreesPerSecond * StepSeconds());
+    resident.Object().SetRotation(rotation);
+    return IsFacingPlanarDirection(rotation, way, ResourceWorkFacingToleranceDegrees);
+}
+
+// ---- Following the way
+
+void SettlerWalk::MoveAlongPath(const char* activity)
+{
+    const Vector3 waypoint = state.Path[state.PathIndex];
+    const Vector3 position = resident.Object().Position();
+    const Vector3 way = PlanarWay(position, waypoint);
+    const float distance = glm::length(way);
+    if (distance * distance < WaypointReachSquared)
+    {
+        resident.Object().SetPosition({waypoint.x, position.y, waypoint.z});
+        ++state.PathIndex;
+        return;
+    }
+
+    state.CurrentActivity = activity;
     const float seconds = StepSeconds();
-    const WorldGrid* world = state->Game->World;
-    if (seconds <= 0 || !world || IsCaptured() || IsOnExpedition() || state->SleepingUntil > Time::Scaled())
+    const Vector3 direction = way / distance;
+    const Quaternion rotation =
+        RotateTowardsPlanarDirection(resident.Object().Rotation(), direction, TravelTurnDegreesPerSecond * seconds);
+    resident.Object().SetRotation(rotation);
+    if (!IsFacingPlanarDirection(rotation, direction, TravelFacingToleranceDegrees)) return;
+
+    // Never past the waypoint: on a slow device a step is longer than the ground around it that counts as reached.
+    const float step = state.MovementMultiplier * MoveSpeed * resident.GetWorkPace() * seconds;
+    resident.Object().SetPosition(position + direction * std::min(step, distance));
+    resident.AddHappiness(-WalkingHappinessPerSecond * seconds);
+}
+
+// ---- Making room
+
+void SettlerWalk::ApplyResidentSeparation()
+{
+    Vector3& velocity = state.ResidentSeparationVelocity;
+    const float seconds = StepSeconds();
+    const WorldGrid* world = game.World;
+    if (seconds <= 0 || !world || resident.IsCaptured() || resident.IsOnExpedition() ||
+        state.SleepingUntil > Time::Scaled())
     {
         velocity = Vector3(0);
         return;
     }
 
-    if (Time::Scaled() >= state->NextResidentSeparationTime)
+    if (Time::Scaled() >= state.NextResidentSeparationTime)
     {
-        state->NextResidentSeparationTime = Time::Scaled() + ResidentSeparationRefreshSeconds;
-        velocity = CalculateResidentSeparationVelocity();
+        state.NextResidentSeparationTime = Time::Scaled() + ResidentSeparationRefreshSeconds;
+        velocity = CalculateResidentSeparationVelocity(resident, game);
     }
     if (glm::dot(velocity, velocity) < 0.0001f) return;
 
-    const Vector3 candidate = Object().Position() + velocity * seconds;
+    const Vector3 candidate = resident.Object().Position() + velocity * seconds;
     if (world->Map().Has(WorldGrid::WorldToGrid(candidate), TileMap::ClosedToWorkers)) velocity = Vector3(0);
-    else Object().SetPosition(candidate);
+    else resident.Object().SetPosition(candidate);
 }
 
 // ---- Standing on the ground
 
-void SettlerAgent::ConformToTerrainSurface()
+void SettlerWalk::ConformToTerrainSurface()
 {
-    const WorldGrid* world = state->Game->World;
-    if (!world || IsOnExpedition()) return;
-    const Vector3 position = Object().Position();
+    const WorldGrid* world = game.World;
+    if (!world || resident.IsOnExpedition()) return;
+    const Vector3 position = resident.Object().Position();
     if (world->Map().Has(WorldGrid::WorldToGrid(position), TileMap::NoLand)) return;
     const float height = world->GetTerrainSurfaceHeight(position) + StandingRootHeight;
-    if (height != position.y) Object().SetPosition({position.x, height, position.z});
+    if (height != position.y) resident.Object().SetPosition({position.x, height, position.z});
 }
 }

@@ -1,0 +1,33 @@
+#pragma once
+
+// How a resident gets about: the way that it follows, turning, and keeping its distance from others. Made where it is
+// needed and kept nowhere.
+// For the folders game/residents and game/appearance only.
+namespace Vantreth
+{
+class ResourceNode;
+class SettlerAgent;
+class VantrethGame;
+class WorldTile;
+struct GridPosition;
+struct SettlerState;
+
+struct SettlerWalk
+{
+    explicit SettlerWalk(SettlerAgent& resident);
+
+    // Drops everything and goes there. False where it stands already, and where no way leads.
+    bool TryWalkTo(const WorldTile& tile);
+    // Replaces the way. Whether it leads there, or the resident stands there already.
+    bool TakeWayTo(GridPosition goal);
+    void MoveAlongPath(const char* activity);
+    // Turns to its work. Whether it looks there by now.
+    bool FaceResource(const ResourceNode& node);
+    void ApplyResidentSeparation();
+    void ConformToTerrainSurface();
+
+    SettlerAgent& resident;
+    SettlerState& state;
+    VantrethGame& game;
+};
+}
