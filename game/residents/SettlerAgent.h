@@ -31,7 +31,6 @@ class WorldTile;
 struct CraftedEquipment;
 struct Delivery;
 struct GatherJob;
-struct LabourSite;
 struct MealExperience;
 struct SettlerState;
 enum class BuildingKind : int;
@@ -283,6 +282,7 @@ public:
 
 private:
     friend struct SettlerLadder;
+    friend struct SettlerWorkplace;
     friend struct SettlerWalk;
 
     // ---- The frame: upkeep, then the first rung of the ladder that fits
@@ -301,12 +301,7 @@ private:
     bool TryStartGuidedShelterConstruction();
     bool TryStartConstructionOfKind(BuildingKind kind);
 
-    // ---- Whoever drops what it does comes through here: every claim goes back to its owner
-    void CancelCurrentWork();
-    // Only the places where it works and the roof that it builds.
-    void ReleaseWorkplaces();
-    // The tree or stone waits for others. Whoever has the duty for it remembers it.
-    void LeaveGatherJob();
+    // ---- Orders
     void ReplacePersistentDutyAfterAcceptedDirectOrder();
     void DropEverythingForOrder();
     void Say(const std::string& toast) const;
@@ -357,33 +352,13 @@ private:
     bool CanBeginNonHostileHunt(std::string& reason) const;
     bool TryFindReachableWildlifeTile(const Vector3& worldPosition, WorldTile*& tile) const;
     bool BeginJob(GatherJob* job);
-    bool BeginConstruction(PlacedBuilding* blueprint);
-    bool BeginRoofConstruction(int planId);
     bool BeginCarcassHarvest(WildlifeCarcass* carcass);
-    bool BeginSiteWork(const LabourSite& site, PlacedBuilding* building, WorldTile* approach);
-    bool BeginFarmWork(PlacedBuilding* plot, WorldTile* approach);
-    bool BeginWorkshopWork(PlacedBuilding* workshop, WorldTile* approach);
-    bool BeginResearchWork(PlacedBuilding* table, WorldTile* approach);
-    bool BeginKitchenWork(PlacedBuilding* kitchen, WorldTile* approach);
-    bool BeginExtractionWork(PlacedBuilding* site, WorldTile* approach);
-    bool BeginWellWork(PlacedBuilding* well, WorldTile* approach);
 
     // ---- One frame of each work
     bool IsResourceWorkSpotValid() const;
     bool IsAtResourceWorkSpot() const;
     void Gather();
     void Strike(ResourceNode& node);
-    void UpdateConstruction();
-    void UpdateRoofConstruction();
-    void UpdateSiteWork(const LabourSite& site);
-    void LeaveSite(const LabourSite& site, const char* activity);
-    void TakeLoad(ResourceKind kind, int amount);
-    void UpdateFarmWork();
-    void UpdateWorkshopWork();
-    void UpdateResearchWork();
-    void UpdateKitchenWork();
-    void UpdateExtractionWork();
-    void UpdateWellWork();
     void UpdateCombat();
     void UpdateRaiderCombat();
     void UpdateCarcassHarvest();

@@ -7,6 +7,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
@@ -103,7 +104,7 @@ bool SettlerAgent::BeginFamilyCare(const std::string& childName, const std::stri
     if (!CanPerformFamilyCare())
         return Refuse(message, "{0} must be safe, healthy, and free of carried supplies first.", DisplayName());
 
-    CancelCurrentWork();
+    SettlerWorkplace(*this).CancelCurrentWork();
     state->FamilyCareActivity = IsBlank(activity) ? "Caring for " + childName : activity;
     state->CurrentActivity = state->FamilyCareActivity;
     state->FamilyCareUntil = Time::Scaled() + FamilyCareSeconds;
@@ -137,7 +138,7 @@ void SettlerAgent::SetOnExpedition(bool away)
     state->IsOnExpedition = away;
     if (away)
     {
-        CancelCurrentWork();
+        SettlerWorkplace(*this).CancelCurrentWork();
         SetSelected(false);
         state->CurrentActivity = "Away on expedition";
         Object().SetActive(false);
@@ -158,7 +159,7 @@ void SettlerAgent::SetCaptured(const std::string& factionId, std::int64_t captur
     Record.IsCaptured = true;
     Record.CapturedByFactionId = factionId;
     Record.CapturedUnix = capturedUnix;
-    CancelCurrentWork();
+    SettlerWorkplace(*this).CancelCurrentWork();
     SetSelected(false);
     state->CurrentActivity = "Captured by " + CapturedByFactionName();
     AddHappiness(-16);

@@ -12,28 +12,28 @@
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/world/WorldGrid.h"
 
 // How a resident lets go: whatever it has claimed goes back to its owner, or nobody else could ever have it.
 namespace Vantreth
 {
-void SettlerAgent::CancelCurrentWork()
+void SettlerWorkplace::CancelCurrentWork()
 {
-    SettlerState& own = *state;
-    own.FamilyCareActivity.clear();
-    own.FamilyCareUntil = 0;
-    own.CombatTarget = nullptr;
-    own.RaiderTarget = nullptr;
-    if (WildlifeCarcass* carcass = own.HarvestTarget) carcass->Release(this);
-    own.HarvestTarget = nullptr;
+    state.FamilyCareActivity.clear();
+    state.FamilyCareUntil = 0;
+    state.CombatTarget = nullptr;
+    state.RaiderTarget = nullptr;
+    if (WildlifeCarcass* carcass = state.HarvestTarget) carcass->Release(&resident);
+    state.HarvestTarget = nullptr;
 
-    own.WarmingUntil = 0;
-    own.SleepingUntil = 0;
-    own.ScheduledSleepActive = false;
-    own.SleepVisualOffsetWorld = Vector3(0);
+    state.WarmingUntil = 0;
+    state.SleepingUntil = 0;
+    state.ScheduledSleepActive = false;
+    state.SleepVisualOffsetWorld = Vector3(0);
 
-    own.EndWalk();
+    state.EndWalk();
     LeaveGatherJob();
     ReleaseWorkplaces();
 }
@@ -45,49 +45,45 @@ void SettlerState::EndWalk()
     PathIndex = 0;
 }
 
-void SettlerAgent::ReleaseWorkplaces()
+void SettlerWorkplace::ReleaseWorkplaces()
 {
-    SettlerState& own = *state;
-    const VantrethGame* game = own.Game;
-    if (!game) return;
-
-    if (PlacedBuilding* site = own.Construction.Target; site && game->Buildings)
-        game->Buildings->ReleaseConstruction(site, this);
-    if (PlacedBuilding* plot = own.Farm.Target; plot && game->Agriculture) game->Agriculture->ReleaseWork(plot, this);
-    if (PlacedBuilding* site = own.Extraction.Target; site && game->Extraction)
-        game->Extraction->ReleaseWork(site, this);
-    if (PlacedBuilding* well = own.Well.Target; well && game->Hydration) game->Hydration->ReleaseWork(well, this);
+    if (PlacedBuilding* site = state.Construction.Target; site && game.Buildings)
+        game.Buildings->ReleaseConstruction(site, &resident);
+    if (PlacedBuilding* plot = state.Farm.Target; plot && game.Agriculture)
+        game.Agriculture->ReleaseWork(plot, &resident);
+    if (PlacedBuilding* site = state.Extraction.Target; site && game.Extraction)
+        game.Extraction->ReleaseWork(site, &resident);
+    if (PlacedBuilding* well = state.Well.Target; well && game.Hydration) game.Hydration->ReleaseWork(well, &resident);
 
     // These have one worker in the whole colony, whom they keep when the building is demolished.
-    if (game->Production) game->Production->ReleaseWork(this);
-    if (game->Research) game->Research->ReleaseWork(this);
-    if (game->Cooking) game->Cooking->ReleaseWork(this);
+    if (game.Production) game.Production->ReleaseWork(&resident);
+    if (game.Research) game.Research->ReleaseWork(&resident);
+    if (game.Cooking) game.Cooking->ReleaseWork(&resident);
 
-    for (SiteClaim* claim :
-         {&own.Construction, &own.Farm, &own.Workshop, &own.Research, &own.Kitchen, &own.Extraction, &own.Well})
+    for (SiteClaim* claim : {&state.Construction, &state.Farm, &state.Workshop, &state.Research, &state.Kitchen,
+                             &state.Extraction, &state.Well})
         claim->Target = nullptr;
 
-    if (own.RoofPlanId && game->World) game->World->ReleaseRoofPlan(*own.RoofPlanId, this);
-    own.RoofPlanId.reset();
+    if (state.RoofPlanId && game.World) game.World->ReleaseRoofPlan(*state.RoofPlanId, &resident);
+    state.RoofPlanId.reset();
 }
 
-void SettlerAgent::LeaveGatherJob()
+void SettlerWorkplace::LeaveGatherJob()
 {
-    SettlerState& own = *state;
-    GatherJobBoard* board = own.Game ? own.Game->JobBoard.Get() : nullptr;
-    if (GatherJob* job = own.CurrentJob; job && board)
+    GatherJobBoard* board = game.JobBoard;
+    if (GatherJob* job = state.CurrentJob; job && board)
     {
         board->Release(job, false);
-        const SettlerWorkFocus duty = WorkFocus();
+        const SettlerWorkFocus duty = resident.WorkFocus();
         if (duty == SettlerWorkFocus::Wood || duty == SettlerWorkFocus::Stone)
         {
             // One at a time, or marked trees would pile up that no duty ever takes.
-            GatherJob* forgotten = own.InterruptedJob;
+            GatherJob* forgotten = state.InterruptedJob;
             if (forgotten && forgotten != job && !forgotten->ClaimedBy) board->Release(forgotten, true);
-            own.InterruptedJob = job;
+            state.InterruptedJob = job;
         }
     }
-    own.CurrentJob = nullptr;
-    own.ResourceWorkGrid.reset();
+    state.CurrentJob = nullptr;
+    state.ResourceWorkGrid.reset();
 }
 }

@@ -6,6 +6,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
+#include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
 #include "game/world/WorldGrid.h"
@@ -28,130 +29,130 @@ bool AwaitsMaterials(const PlacedBuilding& blueprint)
 
 // ---- Blueprints
 
-bool SettlerAgent::BeginConstruction(PlacedBuilding* blueprint)
+bool SettlerWorkplace::BeginConstruction(PlacedBuilding* blueprint)
 {
     WorldTile* approach = nullptr;
     if (!blueprint || blueprint->IsComplete() ||
-        !state->Game->Buildings->TryFindConstructionApproach(blueprint, this, approach) ||
-        !SettlerWalk(*this).TakeWayTo(approach->Grid()))
+        !game.Buildings->TryFindConstructionApproach(blueprint, &resident, approach) ||
+        !SettlerWalk(resident).TakeWayTo(approach->Grid()))
         return false;
 
-    state->Construction.Target = blueprint;
-    state->Construction.NextPathTime = Time::Scaled() + 1.25;
-    state->CurrentActivity = (AwaitsMaterials(*blueprint) ? "Hauling supplies to " : "Building ") +
-                             BuildingSystem::DisplayName(blueprint->Kind());
+    state.Construction.Target = blueprint;
+    state.Construction.NextPathTime = Time::Scaled() + 1.25;
+    state.CurrentActivity = (AwaitsMaterials(*blueprint) ? "Hauling supplies to " : "Building ") +
+                            BuildingSystem::DisplayName(blueprint->Kind());
     return true;
 }
 
-void SettlerAgent::UpdateConstruction()
+void SettlerWorkplace::UpdateConstruction()
 {
-    BuildingSystem& buildings = *state->Game->Buildings;
-    PlacedBuilding* blueprint = state->Construction.Target;
+    BuildingSystem& buildings = *game.Buildings;
+    PlacedBuilding* blueprint = state.Construction.Target;
     const auto stop = [&](const std::string& activity) {
-        state->Construction.Target = nullptr;
-        state->Path.clear();
-        state->CurrentActivity = activity;
+        state.Construction.Target = nullptr;
+        state.Path.clear();
+        state.CurrentActivity = activity;
     };
-    if (!blueprint || blueprint->IsComplete() || blueprint->Data->AssignedBuilderId != SettlerId())
+    if (!blueprint || blueprint->IsComplete() || blueprint->Data->AssignedBuilderId != resident.SettlerId())
         return stop("Waiting");
 
     const bool delivers = AwaitsMaterials(*blueprint);
-    if (state->PathIndex < state->Path.size())
-        return SettlerWalk(*this).MoveAlongPath(delivers ? "Hauling reserved supplies" : "Walking to construction");
+    if (state.PathIndex < state.Path.size())
+        return SettlerWalk(resident).MoveAlongPath(delivers ? "Hauling reserved supplies" : "Walking to construction");
 
-    if (Time::Scaled() >= state->Construction.NextPathTime &&
-        glm::distance(Object().Position(), blueprint->Object().Position()) > Reach)
+    if (Time::Scaled() >= state.Construction.NextPathTime &&
+        glm::distance(resident.Object().Position(), blueprint->Object().Position()) > Reach)
     {
-        state->Construction.NextPathTime = Time::Scaled() + RouteInterval;
+        state.Construction.NextPathTime = Time::Scaled() + RouteInterval;
         WorldTile* approach = nullptr;
-        if (buildings.TryFindConstructionApproach(blueprint, this, approach))
+        if (buildings.TryFindConstructionApproach(blueprint, &resident, approach))
         {
-            SettlerWalk(*this).TakeWayTo(approach->Grid());
+            SettlerWalk(resident).TakeWayTo(approach->Grid());
             return;
         }
-        buildings.ReleaseConstruction(blueprint, this);
+        buildings.ReleaseConstruction(blueprint, &resident);
         return stop("Construction route blocked");
     }
 
-    state->CurrentActivity =
-        state->Construction.WorkText.For(static_cast<int>(blueprint->Kind()) * 2 + delivers, [&](std::string& text) {
+    state.CurrentActivity =
+        state.Construction.WorkText.For(static_cast<int>(blueprint->Kind()) * 2 + delivers, [&](std::string& text) {
             text =
                 (delivers ? "Delivering supplies to " : "Building ") + BuildingSystem::DisplayName(blueprint->Kind());
         });
     const float seconds = static_cast<float>(Time::ScaledStep());
-    AddHappiness((delivers ? -0.15f : -0.22f) * seconds);
-    AddEnergy(EnergyPerSecond * seconds);
+    resident.AddHappiness((delivers ? -0.15f : -0.22f) * seconds);
+    resident.AddEnergy(EnergyPerSecond * seconds);
 
     bool completed = false;
-    if (!buildings.ContributeConstruction(blueprint, this, seconds * GetWorkPace(), completed))
+    if (!buildings.ContributeConstruction(blueprint, &resident, seconds * resident.GetWorkPace(), completed))
     {
-        buildings.ReleaseConstruction(blueprint, this);
-        return stop(state->CurrentActivity);
+        buildings.ReleaseConstruction(blueprint, &resident);
+        return stop(state.CurrentActivity);
     }
     if (!completed) return;
-    AddExperience(8);
+    resident.AddExperience(8);
     stop("Finished " + BuildingSystem::DisplayName(blueprint->Kind()));
 }
 
 // ---- Planned roofs
 
-bool SettlerAgent::BeginRoofConstruction(int planId)
+bool SettlerWorkplace::BeginRoofConstruction(int planId)
 {
     WorldTile* approach = nullptr;
-    if (!state->Game->World->TryFindRoofApproach(planId, this, approach) ||
-        !SettlerWalk(*this).TakeWayTo(approach->Grid()))
+    if (!game.World->TryFindRoofApproach(planId, &resident, approach) ||
+        !SettlerWalk(resident).TakeWayTo(approach->Grid()))
         return false;
 
-    state->RoofPlanId = planId;
-    state->NextRoofPathTime = Time::Scaled() + 1.15;
-    state->CurrentActivity = "Hauling reserved roof timber";
+    state.RoofPlanId = planId;
+    state.NextRoofPathTime = Time::Scaled() + 1.15;
+    state.CurrentActivity = "Hauling reserved roof timber";
     return true;
 }
 
-void SettlerAgent::UpdateRoofConstruction()
+void SettlerWorkplace::UpdateRoofConstruction()
 {
-    WorldGrid& world = *state->Game->World;
+    WorldGrid& world = *game.World;
     const auto stop = [&](const std::string& activity) {
-        state->RoofPlanId.reset();
-        state->Path.clear();
-        state->CurrentActivity = activity;
+        state.RoofPlanId.reset();
+        state.Path.clear();
+        state.CurrentActivity = activity;
     };
-    const int planId = state->RoofPlanId.value_or(-1);
+    const int planId = state.RoofPlanId.value_or(-1);
     const WorldTile* tile = world.GetTile(WorldGrid::FromTileId(planId));
     const RoofPlanSaveData* plan = world.FindRoofPlan(planId);
-    if (!tile || !plan || plan->AssignedBuilderId != SettlerId()) return stop("Waiting");
+    if (!tile || !plan || plan->AssignedBuilderId != resident.SettlerId()) return stop("Waiting");
 
-    if (state->PathIndex < state->Path.size()) return SettlerWalk(*this).MoveAlongPath("Hauling reserved roof timber");
+    if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath("Hauling reserved roof timber");
 
-    if (Time::Scaled() >= state->NextRoofPathTime &&
-        glm::distance(Object().Position(), tile->Object().Position()) > Reach)
+    if (Time::Scaled() >= state.NextRoofPathTime &&
+        glm::distance(resident.Object().Position(), tile->Object().Position()) > Reach)
     {
-        state->NextRoofPathTime = Time::Scaled() + RouteInterval;
+        state.NextRoofPathTime = Time::Scaled() + RouteInterval;
         WorldTile* approach = nullptr;
-        if (world.TryFindRoofApproach(planId, this, approach))
+        if (world.TryFindRoofApproach(planId, &resident, approach))
         {
-            SettlerWalk(*this).TakeWayTo(approach->Grid());
+            SettlerWalk(resident).TakeWayTo(approach->Grid());
             return;
         }
-        world.ReleaseRoofPlan(planId, this);
+        world.ReleaseRoofPlan(planId, &resident);
         return stop("Roof route blocked");
     }
 
     const int percent = RoundToInt(plan->Work * 100);
-    state->CurrentActivity =
-        state->RoofText.For(percent, [&](std::string& text) { Refill(text, "Building roof  {0}%", percent); });
+    state.CurrentActivity =
+        state.RoofText.For(percent, [&](std::string& text) { Refill(text, "Building roof  {0}%", percent); });
     const float seconds = static_cast<float>(Time::ScaledStep());
-    AddHappiness(-0.2f * seconds);
-    AddEnergy(EnergyPerSecond * seconds);
+    resident.AddHappiness(-0.2f * seconds);
+    resident.AddEnergy(EnergyPerSecond * seconds);
 
     bool completed = false;
-    if (!world.ContributeRoofWork(planId, this, seconds * GetWorkPace(), completed))
+    if (!world.ContributeRoofWork(planId, &resident, seconds * resident.GetWorkPace(), completed))
     {
-        world.ReleaseRoofPlan(planId, this);
-        return stop(state->CurrentActivity);
+        world.ReleaseRoofPlan(planId, &resident);
+        return stop(state.CurrentActivity);
     }
     if (!completed) return;
-    AddExperience(4);
+    resident.AddExperience(4);
     stop("Finished a roof tile");
 }
 }

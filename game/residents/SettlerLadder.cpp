@@ -12,6 +12,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
+#include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/world/ResourceNode.h"
@@ -311,7 +312,7 @@ bool SettlerLadder::Deliver()
         if (state.ManualMove) return false;
         if (resident.NeedsFirstStockpile() && state.Construction.Target)
         {
-            if (!FollowRoutine()) resident.UpdateConstruction();
+            if (!FollowRoutine()) SettlerWorkplace(resident).UpdateConstruction();
             return true;
         }
     }
@@ -423,7 +424,7 @@ bool SettlerAgent::TryApplyScheduledBlock(ResidentScheduleMode mode, int slot)
         raise(Record.Comfort, 0.22f);
         return true;
     }
-    CancelCurrentWork();
+    SettlerWorkplace(*this).CancelCurrentWork();
     state->CompletedRecreationSlot = slot;
     state->CurrentActivity = "Scheduled recreation";
     state->BreakUntil = now + Random::Range(12.0f, 17.0f);
@@ -441,7 +442,7 @@ bool SettlerAgent::TryStartConstructionOfKind(BuildingKind kind)
     BuildingSystem* buildings = state->Game->Buildings;
     PlacedBuilding* blueprint = nullptr;
     if (!buildings || !buildings->TryClaimClosestConstructionOfKind(this, kind, blueprint)) return false;
-    if (BeginConstruction(blueprint)) return true;
+    if (SettlerWorkplace(*this).BeginConstruction(blueprint)) return true;
     buildings->ReleaseConstruction(blueprint, this);
     state->NextJobCheck = Time::Scaled() + FailedStartSeconds;
     return false;
@@ -469,18 +470,18 @@ bool SettlerLadder::YieldToFirstShelter()
 bool SettlerLadder::WorkAtSite()
 {
     const bool wasAtWork = std::exchange(state.IsAtWorkplace, true);
-    if (state.Farm.Target) resident.UpdateFarmWork();
-    else if (state.Workshop.Target) resident.UpdateWorkshopWork();
-    else if (state.Research.Target) resident.UpdateResearchWork();
-    else if (state.Kitchen.Target) resident.UpdateKitchenWork();
-    else if (state.Extraction.Target) resident.UpdateExtractionWork();
-    else if (state.Well.Target) resident.UpdateWellWork();
-    else if (state.Construction.Target) resident.UpdateConstruction();
-    else if (state.RoofPlanId) resident.UpdateRoofConstruction();
+    if (state.Farm.Target) SettlerWorkplace(resident).UpdateFarmWork();
+    else if (state.Workshop.Target) SettlerWorkplace(resident).UpdateWorkshopWork();
+    else if (state.Research.Target) SettlerWorkplace(resident).UpdateResearchWork();
+    else if (state.Kitchen.Target) SettlerWorkplace(resident).UpdateKitchenWork();
+    else if (state.Extraction.Target) SettlerWorkplace(resident).UpdateExtractionWork();
+    else if (state.Well.Target) SettlerWorkplace(resident).UpdateWellWork();
+    else if (state.Construction.Target) SettlerWorkplace(resident).UpdateConstruction();
+    else if (state.RoofPlanId) SettlerWorkplace(resident).UpdateRoofConstruction();
     else
     {
         // A building that was demolished under its worker leaves a claim behind that nobody else could take.
-        if (wasAtWork) resident.ReleaseWorkplaces();
+        if (wasAtWork) SettlerWorkplace(resident).ReleaseWorkplaces();
         state.IsAtWorkplace = false;
         return false;
     }
@@ -510,7 +511,7 @@ void SettlerLadder::Gather(GatherJob& job)
 
 void SettlerLadder::GiveUpGathering(const char* activity)
 {
-    resident.LeaveGatherJob();
+    SettlerWorkplace(resident).LeaveGatherJob();
     state.Path.clear();
     state.CurrentActivity = activity;
     state.NextJobCheck = now + FailedPlanSeconds;

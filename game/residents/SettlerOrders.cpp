@@ -11,6 +11,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
+#include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/RoofPlanSaveData.h"
 #include "game/world/ResourceNode.h"
@@ -63,7 +64,7 @@ bool SettlerWalk::TakeWayTo(GridPosition goal)
 
 void SettlerAgent::DropEverythingForOrder()
 {
-    CancelCurrentWork();
+    SettlerWorkplace(*this).CancelCurrentWork();
     state->SocialUntil = 0;
 }
 
@@ -344,7 +345,7 @@ bool SettlerAgent::TryAssignConstruction(PlacedBuilding* blueprint, std::string&
 
     DropEverythingForOrder();
     if (!buildings->TryAssignConstruction(blueprint, this, message)) return false;
-    if (!BeginConstruction(blueprint))
+    if (!SettlerWorkplace(*this).BeginConstruction(blueprint))
     {
         buildings->ReleaseConstruction(blueprint, this);
         return Refuse(message, "{0} cannot reach that construction site.", DisplayName());
@@ -367,7 +368,7 @@ bool SettlerAgent::TryAssignRoofPlan(WorldTile* tile, std::string& message)
 
     DropEverythingForOrder();
     if (!world.TryAssignRoofPlan(tile, this, message)) return false;
-    if (!BeginRoofConstruction(plan.Id))
+    if (!SettlerWorkplace(*this).BeginRoofConstruction(plan.Id))
     {
         world.ReleaseRoofPlan(plan.Id, this);
         return Refuse(message, "{0} cannot reach that roof plan.", DisplayName());

@@ -9,6 +9,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
+#include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/world/WorldGrid.h"
@@ -64,7 +65,7 @@ bool SettlerAgent::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest
     bool isShelter = false;
     const bool hasBed = game.Housing && game.Housing->TryFindAssignedRestTile(*this, bedside, isShelter) && bedside;
     const bool isThere = hasBed && WorldGrid::WorldToGrid(Object().Position()) == bedside->Grid();
-    if (isThere) CancelCurrentWork();
+    if (isThere) SettlerWorkplace(*this).CancelCurrentWork();
     if (isThere || (hasBed && SettlerWalk(*this).TryWalkTo(*bedside)))
     {
         state->ScheduledSleepActive = scheduled;
@@ -84,7 +85,7 @@ bool SettlerAgent::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest
         return true;
     }
 
-    CancelCurrentWork();
+    SettlerWorkplace(*this).CancelCurrentWork();
     state->SleepSheltered = state->SleepInRoofRoom = state->SleepOnBedroll = false;
     state->HasSleptThisNight = false;
     state->CurrentActivity = UnhousedRestActivity(TutorialStage(), scheduled);
@@ -138,7 +139,7 @@ bool SettlerAgent::TryRequestShelterWarmthRest(std::string& message)
     if (CarriesDeliverableLoad() && WorldGrid::WorldToGrid(position) != bedside->Grid())
         return Refuse(message, "{0} is storing carried supplies before taking another order.", name);
 
-    CancelCurrentWork();
+    SettlerWorkplace(*this).CancelCurrentWork();
     TryBeginRest(false, -1, true);
     message = name + " is returning to the assigned Shelter to recover warmth.";
     return true;
@@ -151,7 +152,7 @@ void SettlerAgent::StartHappinessBreak(bool medicalRecovery)
     SettlerState& own = *state;
     const double now = Time::Scaled();
     // Workplaces are kept: the work goes on there afterwards.
-    LeaveGatherJob();
+    SettlerWorkplace(*this).LeaveGatherJob();
     own.EndWalk();
     own.CombatTarget = nullptr;
     own.RaiderTarget = nullptr;
@@ -195,7 +196,7 @@ bool SettlerAgent::TryBeginWarmup()
     const Vector3 position = Object().Position();
     if (game.Warmth->IsNearFueledHearth(position))
     {
-        CancelCurrentWork();
+        SettlerWorkplace(*this).CancelCurrentWork();
         state->CurrentActivity = "Warming by the hearth";
         state->WarmingUntil = Time::Scaled() + 16;
         return true;
@@ -214,7 +215,7 @@ bool SettlerAgent::TryBeginWarmup()
 
 void SettlerAgent::BeginSocial(const std::string& activity, const Vector3& faceTarget, float duration, float cooldown)
 {
-    CancelCurrentWork();
+    SettlerWorkplace(*this).CancelCurrentWork();
     state->CurrentActivity = activity;
     state->SocialUntil = Time::Scaled() + duration;
     state->NextSocialTime = std::max(state->NextSocialTime, Time::Scaled() + cooldown);

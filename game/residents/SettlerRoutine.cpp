@@ -7,6 +7,7 @@
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
@@ -166,7 +167,7 @@ void SettlerAgent::MarkRoutineCustomized()
 void SettlerAgent::SetWorkFocus(SettlerWorkFocus focus)
 {
     SettlerState& own = *state;
-    ReleaseWorkplaces();
+    SettlerWorkplace(*this).ReleaseWorkplaces();
     if (GatherJobBoard* board = own.Game->JobBoard)
     {
         if (GatherJob* job = own.CurrentJob) board->Release(job, true);

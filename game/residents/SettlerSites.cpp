@@ -14,6 +14,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
+#include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
 #include "game/world/WorldGrid.h"
@@ -235,123 +236,128 @@ constexpr LabourSite WellSite{
 };
 }
 
+SettlerWorkplace::SettlerWorkplace(SettlerAgent& resident)
+    : resident(resident), state(SettlerState::Of(resident)), record(resident.Record), game(*state.Game)
+{}
+
 // ---- Beginning: the claim is held already; whoever claimed gives it back if this fails
 
-bool SettlerAgent::BeginSiteWork(const LabourSite& site, PlacedBuilding* building, WorldTile* approach)
+bool SettlerWorkplace::BeginSiteWork(const LabourSite& site, PlacedBuilding* building, WorldTile* approach)
 {
-    const VantrethGame& game = *state->Game;
-    if (!building || !approach || !site.IsClaimValid(game, *building, *this) ||
-        !SettlerWalk(*this).TakeWayTo(approach->Grid()))
+    if (!building || !approach || !site.IsClaimValid(game, *building, resident) ||
+        !SettlerWalk(resident).TakeWayTo(approach->Grid()))
         return false;
-    SiteClaim& claim = (*state).*site.Claim;
+    SiteClaim& claim = state.*site.Claim;
     claim.Target = building;
     claim.NextPathTime = Time::Scaled() + FirstPathSeconds;
     claim.TravelText = site.TravelText(game, *building);
     claim.WorkText.Forget();
-    state->CurrentActivity = claim.TravelText;
+    state.CurrentActivity = claim.TravelText;
     return true;
 }
 
-bool SettlerAgent::BeginFarmWork(PlacedBuilding* plot, WorldTile* approach)
+bool SettlerWorkplace::BeginFarmWork(PlacedBuilding* plot, WorldTile* approach)
 {
     if (!BeginSiteWork(FarmSite, plot, approach)) return false;
-    state->CurrentActivity = IsReady(*plot) ? "Walking to harvest crops" : "Walking to plant crops";
+    state.CurrentActivity = IsReady(*plot) ? "Walking to harvest crops" : "Walking to plant crops";
     return true;
 }
 
-bool SettlerAgent::BeginWorkshopWork(PlacedBuilding* workshop, WorldTile* approach)
+bool SettlerWorkplace::BeginWorkshopWork(PlacedBuilding* workshop, WorldTile* approach)
 {
     return BeginSiteWork(WorkshopSite, workshop, approach);
 }
 
-bool SettlerAgent::BeginResearchWork(PlacedBuilding* table, WorldTile* approach)
+bool SettlerWorkplace::BeginResearchWork(PlacedBuilding* table, WorldTile* approach)
 {
     return BeginSiteWork(ResearchSite, table, approach);
 }
 
-bool SettlerAgent::BeginKitchenWork(PlacedBuilding* kitchen, WorldTile* approach)
+bool SettlerWorkplace::BeginKitchenWork(PlacedBuilding* kitchen, WorldTile* approach)
 {
     return BeginSiteWork(KitchenSite, kitchen, approach);
 }
 
-bool SettlerAgent::BeginExtractionWork(PlacedBuilding* site, WorldTile* approach)
+bool SettlerWorkplace::BeginExtractionWork(PlacedBuilding* site, WorldTile* approach)
 {
     return BeginSiteWork(ExtractionSite, site, approach);
 }
 
-bool SettlerAgent::BeginWellWork(PlacedBuilding* well, WorldTile* approach)
+bool SettlerWorkplace::BeginWellWork(PlacedBuilding* well, WorldTile* approach)
 {
     return BeginSiteWork(WellSite, well, approach);
 }
 
 // ---- One frame
 
-void SettlerAgent::LeaveSite(const LabourSite& site, const char* activity)
+void SettlerWorkplace::LeaveSite(const LabourSite& site, const char* activity)
 {
-    SiteClaim& claim = (*state).*site.Claim;
+    SiteClaim& claim = state.*site.Claim;
     // This clears no claim but the resident's own.
-    site.Release(*state->Game, claim.Target, *this);
+    site.Release(game, claim.Target, resident);
     claim.Target = nullptr;
-    state->Path.clear();
-    if (activity) state->CurrentActivity = activity;
+    state.Path.clear();
+    if (activity) state.CurrentActivity = activity;
 }
 
-void SettlerAgent::UpdateFarmWork() { UpdateSiteWork(FarmSite); }
-void SettlerAgent::UpdateWorkshopWork() { UpdateSiteWork(WorkshopSite); }
-void SettlerAgent::UpdateResearchWork() { UpdateSiteWork(ResearchSite); }
-void SettlerAgent::UpdateKitchenWork() { UpdateSiteWork(KitchenSite); }
-void SettlerAgent::UpdateExtractionWork() { UpdateSiteWork(ExtractionSite); }
-void SettlerAgent::UpdateWellWork() { UpdateSiteWork(WellSite); }
+void SettlerWorkplace::UpdateFarmWork() { UpdateSiteWork(FarmSite); }
+void SettlerWorkplace::UpdateWorkshopWork() { UpdateSiteWork(WorkshopSite); }
+void SettlerWorkplace::UpdateResearchWork() { UpdateSiteWork(ResearchSite); }
+void SettlerWorkplace::UpdateKitchenWork() { UpdateSiteWork(KitchenSite); }
+void SettlerWorkplace::UpdateExtractionWork() { UpdateSiteWork(ExtractionSite); }
+void SettlerWorkplace::UpdateWellWork() { UpdateSiteWork(WellSite); }
 
-void SettlerAgent::UpdateSiteWork(const LabourSite& site)
+void SettlerWorkplace::UpdateSiteWork(const LabourSite& site)
 {
-    VantrethGame& game = *state->Game;
-    SiteClaim& claim = (*state).*site.Claim;
+    SiteClaim& claim = state.*site.Claim;
     PlacedBuilding* building = claim.Target;
-    if (!building || !site.IsClaimValid(game, *building, *this)) return LeaveSite(site, "Waiting");
-    if (state->PathIndex < state->Path.size()) return SettlerWalk(*this).MoveAlongPath(claim.TravelText.c_str());
+    if (!building || !site.IsClaimValid(game, *building, resident)) return LeaveSite(site, "Waiting");
+    if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath(claim.TravelText.c_str());
 
-    const Vector3 way = building->Object().Position() - Object().Position();
+    const Vector3 way = building->Object().Position() - resident.Object().Position();
     if (glm::length(way) > SiteReach && Time::Scaled() >= claim.NextPathTime)
     {
         claim.NextPathTime = Time::Scaled() + PathSeconds;
-        const WorldTile* approach = site.FindApproach(game, *building, *this);
+        const WorldTile* approach = site.FindApproach(game, *building, resident);
         if (!approach) LeaveSite(site, site.Unreachable);
-        else if (!SettlerWalk(*this).TakeWayTo(approach->Grid())) LeaveSite(site, site.NoRoute);
+        else if (!SettlerWalk(resident).TakeWayTo(approach->Grid())) LeaveSite(site, site.NoRoute);
         return;
     }
 
     const float seconds = static_cast<float>(Time::ScaledStep());
     if (site.IsFaced && way.x * way.x + way.z * way.z > 0.01f)
-        Object().SetRotation(Blend(Object().Rotation(), LookRotation({way.x, 0, way.z}), TurnPerSecond * seconds));
+        resident.Object().SetRotation(
+            Blend(resident.Object().Rotation(), LookRotation({way.x, 0, way.z}), TurnPerSecond * seconds));
     const int percent = site.Percent(game, *building);
-    state->CurrentActivity =
+    state.CurrentActivity =
         claim.WorkText.For(percent, [&](std::string& text) { site.WorkText(text, game, *building, percent); });
-    AddHappiness(site.HappinessPerSecond * seconds);
-    AddEnergy(site.EnergyPerSecond * seconds);
+    resident.AddHappiness(site.HappinessPerSecond * seconds);
+    resident.AddEnergy(site.EnergyPerSecond * seconds);
 
     const bool isHarvest = &site == &FarmSite && IsReady(*building);
     Output output;
-    if (!site.Contribute(game, *building, *this, seconds * GetWorkPace(), output)) return LeaveSite(site, nullptr);
+    if (!site.Contribute(game, *building, resident, seconds * resident.GetWorkPace(), output))
+        return LeaveSite(site, nullptr);
     if (!output.IsCompleted) return;
 
-    AddExperience(&site == &FarmSite && !isHarvest ? PlantingExperience : site.Experience);
+    resident.AddExperience(&site == &FarmSite && !isHarvest ? PlantingExperience : site.Experience);
     if (isHarvest && building->Data->FarmHarvests == 1)
-        RecordMemory("First Tended Harvest", "Resident labor turned planted rows into food for the colony.", 7);
+        resident.RecordMemory("First Tended Harvest", "Resident labor turned planted rows into food for the colony.",
+                              7);
     LeaveSite(site, output.Result.c_str());
     // What the player has ordered is always told.
-    if (&site == &WorkshopSite || &site == &ResearchSite) Say(output.Result);
-    else Report(output.Result);
-    if (&site == &FarmSite) return BeginFarmHarvestDelivery(output.Amount, output.CropName);
-    state->NextJobCheck = Time::Scaled() + NextJobSeconds;
+    if (&site == &WorkshopSite || &site == &ResearchSite) resident.Say(output.Result);
+    else resident.Report(output.Result);
+    if (&site == &FarmSite) return resident.BeginFarmHarvestDelivery(output.Amount, output.CropName);
+    state.NextJobCheck = Time::Scaled() + NextJobSeconds;
     if (&site == &ExtractionSite || &site == &WellSite) TakeLoad(output.Kind, output.Amount);
 }
 
-void SettlerAgent::TakeLoad(ResourceKind kind, int amount)
+void SettlerWorkplace::TakeLoad(ResourceKind kind, int amount)
 {
-    Record.CarriedResourceKind = kind;
-    Record.CarriedResourceAmount = std::clamp(amount, 1, ResourceCarryCapacity());
-    BeginResourceDelivery();
-    state->Game->RequestSave();
+    record.CarriedResourceKind = kind;
+    record.CarriedResourceAmount = std::clamp(amount, 1, resident.ResourceCarryCapacity());
+    resident.BeginResourceDelivery();
+    game.RequestSave();
 }
 }

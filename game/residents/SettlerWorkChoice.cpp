@@ -15,6 +15,7 @@
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/world/ResourceNode.h"
@@ -93,7 +94,7 @@ bool SettlerAgent::TryStartConstruction()
     BuildingSystem* buildings = state->Game->Buildings;
     PlacedBuilding* blueprint = nullptr;
     if (!buildings || !buildings->TryClaimClosestConstruction(this, blueprint)) return false;
-    if (BeginConstruction(blueprint)) return true;
+    if (SettlerWorkplace(*this).BeginConstruction(blueprint)) return true;
     buildings->ReleaseConstruction(blueprint, this);
     return WaitAfterFailedBegin();
 }
@@ -104,7 +105,7 @@ bool SettlerAgent::TryStartRoofConstruction()
     int plan = -1;
     WorldTile* approach = nullptr;
     if (!world.TryClaimClosestRoofPlan(this, plan, approach)) return false;
-    if (BeginRoofConstruction(plan)) return true;
+    if (SettlerWorkplace(*this).BeginRoofConstruction(plan)) return true;
     world.ReleaseRoofPlan(plan, this);
     return WaitAfterFailedBegin();
 }
@@ -125,7 +126,7 @@ bool SettlerAgent::TryStartFarmWork()
     PlacedBuilding* plot = nullptr;
     WorldTile* approach = nullptr;
     if (!farms || !farms->TryClaimWork(this, plot, approach)) return false;
-    if (BeginFarmWork(plot, approach)) return true;
+    if (SettlerWorkplace(*this).BeginFarmWork(plot, approach)) return true;
     farms->ReleaseWork(plot, this);
     return WaitAfterFailedBegin();
 }
@@ -137,7 +138,7 @@ bool SettlerAgent::TryStartWorkshopWork()
     WorldTile* approach = nullptr;
     std::string refusal;
     if (!production || !production->TryClaimWork(this, workshop, approach, refusal)) return false;
-    if (BeginWorkshopWork(workshop, approach)) return true;
+    if (SettlerWorkplace(*this).BeginWorkshopWork(workshop, approach)) return true;
     production->ReleaseWork(this);
     return WaitAfterFailedBegin();
 }
@@ -149,7 +150,7 @@ bool SettlerAgent::TryStartResearchWork()
     WorldTile* approach = nullptr;
     std::string refusal;
     if (!research || !research->TryClaimWork(this, table, approach, refusal)) return false;
-    if (BeginResearchWork(table, approach)) return true;
+    if (SettlerWorkplace(*this).BeginResearchWork(table, approach)) return true;
     research->ReleaseWork(this);
     return WaitAfterFailedBegin();
 }
@@ -161,7 +162,7 @@ bool SettlerAgent::TryStartKitchenWork()
     WorldTile* approach = nullptr;
     std::string refusal;
     if (!cooking || !cooking->TryClaimWork(this, kitchen, approach, refusal)) return false;
-    if (BeginKitchenWork(kitchen, approach)) return true;
+    if (SettlerWorkplace(*this).BeginKitchenWork(kitchen, approach)) return true;
     cooking->ReleaseWork(this);
     return WaitAfterFailedBegin();
 }
@@ -175,7 +176,7 @@ bool SettlerAgent::TryStartWellWork()
     if (!CanBeginStoredResourceWork(ResourceKind::Water, refusal) || !hydration ||
         !hydration->TryClaimWork(this, well, approach, refusal))
         return false;
-    if (BeginWellWork(well, approach)) return true;
+    if (SettlerWorkplace(*this).BeginWellWork(well, approach)) return true;
     hydration->ReleaseWork(well, this);
     return WaitAfterFailedBegin();
 }
@@ -189,7 +190,7 @@ bool SettlerAgent::TryStartExtractionWork(ResourceKind kind)
     if (!CanBeginStoredResourceWork(kind, refusal) || !extraction ||
         !extraction->TryClaimWork(this, kind, site, approach, refusal))
         return false;
-    if (BeginExtractionWork(site, approach)) return true;
+    if (SettlerWorkplace(*this).BeginExtractionWork(site, approach)) return true;
     extraction->ReleaseWork(site, this);
     return WaitAfterFailedBegin();
 }

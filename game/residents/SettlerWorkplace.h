@@ -1,0 +1,58 @@
+#pragma once
+
+// Where a resident works, from the claim to the last stroke: fields, workshops and wells, blueprints and planned roofs.
+// Whoever drops what it does comes through here, so that every claim goes back to its owner.
+//
+// For the folders game/residents and game/appearance only.
+namespace Vantreth
+{
+class PlacedBuilding;
+class SettlerAgent;
+class VantrethGame;
+class WorldTile;
+struct LabourSite;
+struct SettlerSaveData;
+struct SettlerState;
+enum class ResourceKind : int;
+
+struct SettlerWorkplace
+{
+    explicit SettlerWorkplace(SettlerAgent& resident);
+
+    // ---- Beginning: a way and a target, or nothing. Whoever has claimed the work gives it back if this fails
+    bool BeginConstruction(PlacedBuilding* blueprint);
+    bool BeginRoofConstruction(int planId);
+    bool BeginSiteWork(const LabourSite& site, PlacedBuilding* building, WorldTile* approach);
+    bool BeginFarmWork(PlacedBuilding* plot, WorldTile* approach);
+    bool BeginWorkshopWork(PlacedBuilding* workshop, WorldTile* approach);
+    bool BeginResearchWork(PlacedBuilding* table, WorldTile* approach);
+    bool BeginKitchenWork(PlacedBuilding* kitchen, WorldTile* approach);
+    bool BeginExtractionWork(PlacedBuilding* site, WorldTile* approach);
+    bool BeginWellWork(PlacedBuilding* well, WorldTile* approach);
+
+    // ---- One frame of each work
+    void UpdateConstruction();
+    void UpdateRoofConstruction();
+    void UpdateSiteWork(const LabourSite& site);
+    void LeaveSite(const LabourSite& site, const char* activity);
+    void TakeLoad(ResourceKind kind, int amount);
+    void UpdateFarmWork();
+    void UpdateWorkshopWork();
+    void UpdateResearchWork();
+    void UpdateKitchenWork();
+    void UpdateExtractionWork();
+    void UpdateWellWork();
+
+    // ---- Letting go
+    void CancelCurrentWork();
+    // Only the places where it works and the roof that it builds.
+    void ReleaseWorkplaces();
+    // The tree or stone waits for others. Whoever has the duty for it remembers it.
+    void LeaveGatherJob();
+
+    SettlerAgent& resident;
+    SettlerState& state;
+    SettlerSaveData& record;
+    VantrethGame& game;
+};
+}
