@@ -1,3 +1,5 @@
+#include "game/appearance/SettlerPresentation.h"
+
 #include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
 #include "engine/math/Rotation.h"
@@ -72,15 +74,19 @@ bool ShouldShowWorldStatusOverlay(const SettlerAgent& resident, bool hasUrgentHe
 }
 }
 
-void SettlerAgent::CreateVisual()
+SettlerPresentation::SettlerPresentation(SettlerAgent& resident) : resident(resident), state(SettlerState::Of(resident))
+{}
+
+void SettlerPresentation::CreateVisual()
 {
-    Object().Add<SettlerVisualRig>().Configure(this, AppearanceSeed());
-    CreateEquipment(*this, *state);
+    resident.Object().Add<SettlerVisualRig>().Configure(&resident, resident.AppearanceSeed());
+    CreateEquipment(resident, state);
     RefreshEquipmentVisuals();
 
-    ResidentStatusLabel& label = SceneObject::Create("Resident Status Label", &Object()).Add<ResidentStatusLabel>();
-    label.Configure(*this);
-    state->StatusLabel = &label;
+    ResidentStatusLabel& label =
+        SceneObject::Create("Resident Status Label", &resident.Object()).Add<ResidentStatusLabel>();
+    label.Configure(resident);
+    state.StatusLabel = &label;
     RefreshHealthVisual(true);
     RefreshIllnessVisual();
 }
@@ -89,10 +95,10 @@ SettlerVisualRig* SettlerAgent::VisualRig() const { return Object().Get<SettlerV
 
 // ---- Equipment
 
-void SettlerAgent::RefreshEquipmentVisuals()
+void SettlerPresentation::RefreshEquipmentVisuals()
 {
-    SetWeaponReadiedPresentation(false);
-    if (SceneObject* const armor = state->Armor) armor->SetActive(HasPaddedArmor());
+    resident.SetWeaponReadiedPresentation(false);
+    if (SceneObject* const armor = state.Armor) armor->SetActive(resident.HasPaddedArmor());
 }
 
 void SettlerAgent::SetWeaponReadiedPresentation(bool readied)
@@ -112,22 +118,23 @@ void SettlerAgent::SetSelected(bool selected)
     else if (selectedResident == this) selectedResident = nullptr;
     if (SettlerVisualRig* const rig = VisualRig()) rig->SetSelected(selected);
     if (ResidentStatusLabel* const label = state->StatusLabel) label->Plate.SetSelected(selected);
-    RefreshSelectedActivityVisual(true);
-    RefreshHealthVisual(true);
-    RefreshWorldStatusVisibility();
-    RefreshIllnessVisual();
+    SettlerPresentation presentation(*this);
+    presentation.RefreshSelectedActivityVisual(true);
+    presentation.RefreshHealthVisual(true);
+    presentation.RefreshWorldStatusVisibility();
+    presentation.RefreshIllnessVisual();
 }
 
 void SettlerAgent::BeginVisualInspection(double seconds)
 {
     if (SettlerVisualRig* const rig = VisualRig()) rig->BeginFocusedInspection(seconds);
-    RefreshWorldStatusVisibility();
+    SettlerPresentation(*this).RefreshWorldStatusVisibility();
 }
 
 void SettlerAgent::EndVisualInspection()
 {
     if (SettlerVisualRig* const rig = VisualRig()) rig->EndFocusedInspection();
-    RefreshWorldStatusVisibility();
+    SettlerPresentation(*this).RefreshWorldStatusVisibility();
 }
 
 bool SettlerAgent::IsFocusedInspectionActive() const
@@ -138,36 +145,39 @@ bool SettlerAgent::IsFocusedInspectionActive() const
 
 // ---- The plate
 
-void SettlerAgent::RefreshNameLabel()
+void SettlerPresentation::RefreshNameLabel()
 {
-    if (ResidentStatusLabel* const label = state->StatusLabel) label->Plate.SetName(DisplayName());
+    if (ResidentStatusLabel* const label = state.StatusLabel) label->Plate.SetName(resident.DisplayName());
 }
 
-void SettlerAgent::RefreshSelectedActivityVisual(bool force)
+void SettlerPresentation::RefreshSelectedActivityVisual(bool force)
 {
-    ResidentStatusLabel* const label = state->StatusLabel;
-    if (!label || !IsSelected()) return;
-    if (!force && Time::Unscaled() < state->NextSelectedActivityRefresh) return;
-    state->NextSelectedActivityRefresh = Time::Unscaled() + SelectedActivitySeconds;
-    label->Plate.ShowActivity(SelectedActivityText(PresentedActivity()));
+    ResidentStatusLabel* const label = state.StatusLabel;
+    if (!label || !resident.IsSelected()) return;
+    if (!force && Time::Unscaled() < state.NextSelectedActivityRefresh) return;
+    state.NextSelectedActivityRefresh = Time::Unscaled() + SelectedActivitySeconds;
+    label->Plate.ShowActivity(SelectedActivityText(resident.PresentedActivity()));
 }
 
-void SettlerAgent::RefreshHealthVisual(bool force)
+void SettlerPresentation::RefreshHealthVisual(bool force)
 {
     constexpr float Unhurt = 99.5f;
-    if (ResidentStatusLabel* const label = state->StatusLabel)
-        label->Plate.ShowHealth(Health(), IsSelected() || IsIll() || Health() < Unhurt, force);
+    if (ResidentStatusLabel* const label = state.StatusLabel)
+        label->Plate.ShowHealth(resident.Health(),
+                                resident.IsSelected() || resident.IsIll() || resident.Health() < Unhurt, force);
 }
 
-void SettlerAgent::RefreshIllnessVisual()
+void SettlerPresentation::RefreshIllnessVisual()
 {
-    if (ResidentStatusLabel* const label = state->StatusLabel) label->Plate.ShowIllness(IsIll() && !IsSelected());
+    if (ResidentStatusLabel* const label = state.StatusLabel)
+        label->Plate.ShowIllness(resident.IsIll() && !resident.IsSelected());
 }
 
-void SettlerAgent::RefreshWorldStatusVisibility()
+void SettlerPresentation::RefreshWorldStatusVisibility()
 {
     constexpr float UrgentHealth = 30;
-    if (ResidentStatusLabel* const label = state->StatusLabel)
-        label->Object().SetActive(ShouldShowWorldStatusOverlay(*this, IsIll() || Health() < UrgentHealth));
+    if (ResidentStatusLabel* const label = state.StatusLabel)
+        label->Object().SetActive(
+            ShouldShowWorldStatusOverlay(resident, resident.IsIll() || resident.Health() < UrgentHealth));
 }
 }

@@ -4,6 +4,7 @@
 #include "engine/math/Random.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/appearance/SettlerPresentation.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
@@ -145,7 +146,7 @@ void SettlerAgent::Configure(VantrethGame& owner, const SettlerSaveData& saved)
     state->Resource.IsUnderWay = Record.CarriedResourceAmount > 0;
 
     Object().SetName("Settler_" + Record.DisplayName);
-    CreateVisual();
+    SettlerPresentation(*this).CreateVisual();
 
     if (Record.CarriedGameFood > 0)
         state->CurrentActivity =

@@ -394,15 +394,6 @@ private:
     float WeaponAttackRange() const;
     float WeaponAttackCooldown() const;
 
-    // ---- What the figure shows, in appearance/. Each changes only what is new, unless forced
-    void CreateVisual();
-    void RefreshEquipmentVisuals();
-    void RefreshNameLabel();
-    void RefreshSelectedActivityVisual(bool force);
-    void RefreshHealthVisual(bool force);
-    void RefreshWorldStatusVisibility();
-    void RefreshIllnessVisual();
-
     // Tests of one topic look at it directly.
     friend struct SettlerState;
 

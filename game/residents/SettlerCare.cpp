@@ -3,6 +3,7 @@
 #include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/appearance/SettlerPresentation.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
@@ -39,7 +40,7 @@ void SettlerAgent::AddSafety(float amount) { Add(Record.Safety, amount); }
 void SettlerAgent::RestoreHealth(float amount)
 {
     Record.Health = std::clamp(Record.Health + std::max(0.0f, amount), 1.0f, 100.0f);
-    RefreshHealthVisual(true);
+    SettlerPresentation(*this).RefreshHealthVisual(true);
     state->Game->RequestSave();
 }
 
@@ -53,7 +54,7 @@ bool SettlerAgent::ApplyClinicTreatment(std::string& treatedCondition)
     Record.IllnessStartedUnix = 0;
     Record.IllnessProtectionEndsUnix = Time::Utc() + ClinicProtectionSeconds;
     state->NextIllnessCheck = Time::Scaled() + 180;
-    RefreshIllnessVisual();
+    SettlerPresentation(*this).RefreshIllnessVisual();
     RecordMemory("Medicine and Care", "The Field Clinic cured " + ToLower(treatedCondition) + ".", 8);
     state->Game->RequestSave();
     return true;
@@ -76,7 +77,7 @@ bool SettlerAgent::StartIllness(IllnessKind illness, float severity, bool announ
     Record.IllnessSeverity = std::clamp(severity, 8.0f, 100.0f);
     Record.IllnessStartedUnix = Time::Utc();
     Record.IllnessProtectionEndsUnix = 0;
-    RefreshIllnessVisual();
+    SettlerPresentation(*this).RefreshIllnessVisual();
     state->Game->RequestSave();
     if (!announce) return true;
 
@@ -180,7 +181,7 @@ void SettlerAgent::ReleaseFromCapture(const Vector3& returnPosition, const std::
     AddHappiness(10);
     AddSafety(18);
     RecordMemory("Brought Home", "The colony organized a rescue from " + factionName + ".", 20);
-    RefreshHealthVisual(true);
+    SettlerPresentation(*this).RefreshHealthVisual(true);
     state->NextJobCheck = Time::Scaled() + 8;
 }
 

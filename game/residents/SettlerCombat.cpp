@@ -4,6 +4,7 @@
 #include "engine/math/Rotation.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/appearance/SettlerPresentation.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/store/ColonyStoreSystem.h"
 #include "game/frontier/raiders/RaiderAgent.h"
@@ -125,7 +126,7 @@ float SettlerAgent::SufferBlow(float amount, bool storeProtects, float safetyLos
     float damage = amount * (HasPaddedArmor() ? PaddedArmorShare : 1);
     if (storeProtects && state->Game->Store) damage *= state->Game->Store->PredatorDamageMultiplier();
     Record.Health = std::max(Record.Health - damage, 0.0f);
-    RefreshHealthVisual(true);
+    SettlerPresentation(*this).RefreshHealthVisual(true);
     AddSafety(-safetyLoss * damage);
     AddComfort(-comfortLoss * damage);
     return damage;

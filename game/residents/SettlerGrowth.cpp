@@ -2,6 +2,7 @@
 #include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/appearance/SettlerPresentation.h"
 #include "game/economy/CraftRecipeId.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -224,7 +225,7 @@ bool SettlerAgent::TryToggle(const CraftedEquipment& item, std::string& message)
         Record.*item.Held = true;
         message = Fill(item.Equipped, DisplayName());
     }
-    RefreshEquipmentVisuals();
+    SettlerPresentation(*this).RefreshEquipmentVisuals();
     state->Game->RequestSave();
     return true;
 }
@@ -282,7 +283,7 @@ bool SettlerAgent::TryRename(const std::string& requestedName, std::string& mess
     Record.DisplayName = name;
     Record.NameChangeUsed = true;
     Object().SetName("Settler_" + name);
-    RefreshNameLabel();
+    SettlerPresentation(*this).RefreshNameLabel();
     if (game.Family) game.Family->OnResidentRenamed(*this);
     RecordMemory("A Name Chosen",
                  Fill("{0} chose to be known as {1}. The colony will remember both chapters.", old, name), 4);

@@ -3,6 +3,7 @@
 #include "engine/math/Random.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/appearance/SettlerPresentation.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -111,7 +112,7 @@ void SettlerAgent::Recover()
     Record.IllnessStartedUnix = 0;
     Record.IllnessProtectionEndsUnix = Time::Utc() + RecoveredProtectionSeconds;
     state->NextIllnessCheck = Time::Scaled() + 90;
-    RefreshIllnessVisual();
+    SettlerPresentation(*this).RefreshIllnessVisual();
     if (game.Hud) game.Hud->ShowToast(Fill("{0} recovered from {1}.", name, illness));
     RecordMemory("Recovered", "Rest and steady supplies overcame " + illness + ".", 7);
     if (game.Chronicle)

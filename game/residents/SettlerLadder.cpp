@@ -1,5 +1,6 @@
 #include "engine/core/Time.h"
 #include "engine/math/Random.h"
+#include "game/appearance/SettlerPresentation.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ResearchSystem.h"
@@ -111,9 +112,10 @@ void SettlerAgent::OnUpdate()
     walk.ConformToTerrainSurface();
     UpdateNeeds();
     UpdateIllness();
-    RefreshHealthVisual(false);
-    RefreshSelectedActivityVisual(false);
-    RefreshWorldStatusVisibility();
+    SettlerPresentation presentation(*this);
+    presentation.RefreshHealthVisual(false);
+    presentation.RefreshSelectedActivityVisual(false);
+    presentation.RefreshWorldStatusVisibility();
 
     SettlerLadder(*this).Step();
 }

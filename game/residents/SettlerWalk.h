@@ -2,6 +2,7 @@
 
 // How a resident gets about: the way that it follows, turning, and keeping its distance from others. Made where it is
 // needed and kept nowhere.
+//
 // For the folders game/residents and game/appearance only.
 namespace Vantreth
 {
