@@ -13,6 +13,7 @@
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
@@ -94,7 +95,7 @@ std::string SettlerAgent::UnsafeWorkReason(bool hunting) const
 
 bool SettlerAgent::CanPerformFamilyCare() const
 {
-    return !IsOnExpedition() && !HasCombatTarget() && !IsFieldDressing() && !CarriesLoad() && Record.Health > 40 &&
+    return !IsOnExpedition() && !HasCombatTarget() && !IsFieldDressing() && !CarriesLoad(*this) && Record.Health > 40 &&
            (!IsIll() || Record.IllnessSeverity < 70);
 }
 
@@ -102,7 +103,7 @@ bool SettlerAgent::CanJoinAmbientSocial() const
 {
     const double now = Time::Scaled();
     const SettlerState& own = *state;
-    const bool isOccupied = IsOnExpedition() || HasCombatTarget() || IsFieldDressing() || CarriesLoad() ||
+    const bool isOccupied = IsOnExpedition() || HasCombatTarget() || IsFieldDressing() || CarriesLoad(*this) ||
                             own.RoofPlanId || own.Farm.Target || own.Well.Target || own.ManualMove;
     const bool isResting = std::max({own.SocialUntil, own.FamilyCareUntil, own.SleepingUntil, own.WarmingUntil}) > now;
     return CanSocialize() && !isOccupied && !isResting && Record.Health > 42 && Record.Hunger > 34 &&
@@ -175,7 +176,7 @@ std::string SettlerAgent::WorkReadinessReason() const
     if (own.RaiderTarget) return "Defending against faction attackers";
     if (own.CombatTarget)
         return own.CombatTarget->IsHostile() ? "Responding to immediate danger" : "Following a hunting order";
-    if (IsFieldDressing() || CarriesLoad()) return "Returning carried supplies to storage";
+    if (IsFieldDressing() || CarriesLoad(*this)) return "Returning carried supplies to storage";
     if (own.FamilyCareUntil > now) return "Providing direct care for a young family member";
     if (own.ManualMove && !own.SeekingSleep && !own.SeekingWarmth) return "Following a direct movement order";
     if (own.SocialUntil > now) return "In a social interaction";

@@ -29,7 +29,6 @@ class WildlifeAgent;
 class WildlifeCarcass;
 class WorldTile;
 struct CraftedEquipment;
-struct Delivery;
 struct GatherJob;
 struct MealExperience;
 struct SettlerState;
@@ -255,6 +254,10 @@ public:
     void SetHomeAssignment(const std::string& buildingId, int slotIndex);
     void ClearHomeAssignment();
 
+    // ---- What the player hears of it: a toast, or the news of its daily work
+    void Say(const std::string& toast) const;
+    void Report(const std::string& news) const;
+
     // ---- How it is seen: a sleeper lies in its bed, not where its object stands
     bool IsSleeping() const;
     bool IsSleepingInAssignedShelter() const;
@@ -304,14 +307,8 @@ private:
     // ---- Orders
     void ReplacePersistentDutyAfterAcceptedDirectOrder();
     void DropEverythingForOrder();
-    void Say(const std::string& toast) const;
-    // Of its daily work.
-    void Report(const std::string& news) const;
 
     // ---- Rest, breaks, warmth
-    // Goods in hand, and whether they keep it from resting: not while the last attempt to deliver them has failed.
-    bool CarriesLoad() const { return Record.CarriedGameFood > 0 || Record.CarriedResourceAmount > 0; }
-    bool CarriesDeliverableLoad() const;
     bool TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest);
     void LieDown(double seconds);
     void Wake(const char* activity);
@@ -372,18 +369,6 @@ private:
     bool IsWithinReachOf(const WildlifeCarcass& carcass);
     void DressCarcass(WildlifeCarcass& carcass);
     void LeaveCarcass(const char* activity);
-
-    // ---- Hauling
-    bool NeedsFirstStockpile() const;
-    bool BeginDelivery(Delivery& load, ResourceKind kind);
-    bool HasArrivedWith(Delivery& load);
-    void FinishGameDelivery(int amount);
-    void HoldRestOfFood(int stored);
-    bool BeginResourceDelivery();
-    void UpdateResourceDelivery();
-    bool BeginGameDelivery();
-    void UpdateGameDelivery();
-    void BeginFarmHarvestDelivery(int food, const std::string& cropName);
 
     // ---- Routine, trait and equipment
     void MarkRoutineCustomized();

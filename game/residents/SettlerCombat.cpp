@@ -12,6 +12,7 @@
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
 #include "game/root/VantrethGame.h"
@@ -257,7 +258,7 @@ void SettlerAgent::DressCarcass(WildlifeCarcass& carcass)
     Record.CarriedGameFood = std::max(food, 1);
     Record.CarriedFoodIsCrop = false;
     AddExperience(food + 10);
-    BeginGameDelivery();
+    SettlerLoads(*this).BeginGameDelivery();
     state->Game->RequestSave();
 }
 }

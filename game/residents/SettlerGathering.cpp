@@ -6,6 +6,7 @@
 #include "game/economy/store/ColonyStoreSystem.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
 #include "game/root/VantrethGame.h"
@@ -106,7 +107,7 @@ void SettlerAgent::Strike(ResourceNode& node)
         game.World->MarkResourceDepleted(&node);
     }
     state->ResourceWorkGrid.reset();
-    if (Record.CarriedResourceAmount > 0) BeginResourceDelivery();
+    if (Record.CarriedResourceAmount > 0) SettlerLoads(*this).BeginResourceDelivery();
     game.RequestSave();
 }
 

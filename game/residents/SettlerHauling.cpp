@@ -5,6 +5,7 @@
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
 #include "game/root/VantrethGame.h"
@@ -17,11 +18,83 @@ namespace Vantreth
 {
 namespace
 {
+// Food goes first.
+const Delivery& LoadInHand(const SettlerAgent& resident)
+{
+    const SettlerState& state = SettlerState::Of(resident);
+    return resident.Record.CarriedGameFood > 0 ? state.Food : state.Resource;
+}
+
 // Everything in the text of a held load that can change.
 std::int64_t HeldKey(const Delivery& load, int amount, int capacity, ResourceKind kind)
 {
     return ((static_cast<std::int64_t>(amount) * 64 + capacity) * 16 + static_cast<int>(kind)) * 8 +
            static_cast<int>(load.Failure);
+}
+
+bool BeginDelivery(SettlerAgent& resident, const VantrethGame& game, Delivery& load, ResourceKind kind)
+{
+    load.EndTrip();
+    load.Failure = DeliveryFailureKind::None;
+    PlacedBuilding* stockpile = nullptr;
+    WorldTile* approach = nullptr;
+    if (const ColonyLogisticsSystem* logistics = game.Logistics)
+        logistics->TryFindDelivery(&resident, kind, stockpile, approach, load.Failure);
+    else load.Failure = DeliveryFailureKind::Build_A_Completed_Stockpile_First;
+    if (!approach) return false;
+    if (!SettlerWalk(resident).TakeWayTo(approach->Grid()))
+    {
+        load.Failure = DeliveryFailureKind::Stockpile_Unreachable_Open_A_Gate_Or_Path;
+        return false;
+    }
+    load.Stockpile = stockpile;
+    load.Destination = approach->Grid();
+    load.IsUnderWay = true;
+    return true;
+}
+
+bool HasArrivedWith(const SettlerAgent& resident, Delivery& load)
+{
+    if (WorldGrid::WorldToGrid(resident.Object().Position()) == load.Destination) return true;
+    load.EndTrip();
+    return false;
+}
+
+void FinishGameDelivery(SettlerAgent& resident, int amount)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    const bool isCrop = resident.Record.CarriedFoodIsCrop;
+    const std::string source = ToLower(resident.CarriedGameName());
+    resident.Record.CarriedGameName.clear();
+    resident.Record.CarriedFoodIsCrop = false;
+    resident.AddHappiness(2);
+    if (isCrop)
+    {
+        state.CurrentActivity = Fill("Stocked {0} farm food", amount);
+        resident.RecordMemory(
+            "A Successful Harvest",
+            Fill("{0} delivered {1} food from the {2} harvest.", resident.DisplayName(), amount, source), 4);
+        return resident.Report(
+            Fill("{0} stocked {1} food from the {2} harvest.", resident.DisplayName(), amount, source));
+    }
+    state.CurrentActivity = Fill("Stocked {0} fresh food", amount);
+    resident.RecordMemory("A Successful Hunt",
+                          Fill("{0} returned {1} food from {2}.", resident.DisplayName(), amount, source), 4);
+    resident.Report(Fill("{0} returned with {1} food from {2}.", resident.DisplayName(), amount, source));
+}
+
+void HoldRestOfFood(SettlerAgent& resident, int stored)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    const int left = resident.Record.CarriedGameFood;
+    state.Food.Failure = DeliveryFailureKind::Storage_Full_Upgrade_Or_Build_Another_Stockpile;
+    if (stored == 0)
+    {
+        state.CurrentActivity = Fill("Storage full - holding {0} food", left);
+        return resident.Say(Fill("{0} is holding {1} food until storage has room.", resident.DisplayName(), left));
+    }
+    state.CurrentActivity = Fill("Stocked {0} food - holding {1}, storage full", stored, left);
+    resident.Say(Fill("{0} stocked {1} food but needs room for {2} more.", resident.DisplayName(), stored, left));
 }
 }
 
@@ -34,57 +107,43 @@ void Delivery::EndTrip()
     Stockpile = nullptr;
 }
 
-bool SettlerAgent::BeginDelivery(Delivery& load, ResourceKind kind)
+bool CarriesLoad(const SettlerAgent& resident)
 {
-    load.EndTrip();
-    load.Failure = DeliveryFailureKind::None;
-    PlacedBuilding* stockpile = nullptr;
-    WorldTile* approach = nullptr;
-    if (const ColonyLogisticsSystem* logistics = state->Game->Logistics)
-        logistics->TryFindDelivery(this, kind, stockpile, approach, load.Failure);
-    else load.Failure = DeliveryFailureKind::Build_A_Completed_Stockpile_First;
-    if (!approach) return false;
-    if (!SettlerWalk(*this).TakeWayTo(approach->Grid()))
-    {
-        load.Failure = DeliveryFailureKind::Stockpile_Unreachable_Open_A_Gate_Or_Path;
-        return false;
-    }
-    load.Stockpile = stockpile;
-    load.Destination = approach->Grid();
-    load.IsUnderWay = true;
-    return true;
+    return resident.Record.CarriedGameFood > 0 || resident.Record.CarriedResourceAmount > 0;
 }
 
-bool SettlerAgent::HasArrivedWith(Delivery& load)
+bool CarriesDeliverableLoad(const SettlerAgent& resident)
 {
-    if (WorldGrid::WorldToGrid(Object().Position()) == load.Destination) return true;
-    load.EndTrip();
-    return false;
+    return CarriesLoad(resident) && LoadInHand(resident).Failure == DeliveryFailureKind::None;
 }
 
-// Without any stockpile nobody could ever put its load down.
-bool SettlerAgent::NeedsFirstStockpile() const
+bool NeedsFirstStockpile(const SettlerAgent& resident)
 {
-    const Delivery& load = Record.CarriedGameFood > 0 ? state->Food : state->Resource;
-    return CarriesLoad() && load.Failure == DeliveryFailureKind::Build_A_Completed_Stockpile_First;
+    return CarriesLoad(resident) &&
+           LoadInHand(resident).Failure == DeliveryFailureKind::Build_A_Completed_Stockpile_First;
 }
+
+SettlerLoads::SettlerLoads(SettlerAgent& resident)
+    : resident(resident), state(SettlerState::Of(resident)), record(resident.Record), game(*state.Game)
+{}
 
 // ---- Wood, stone and water
 
-bool SettlerAgent::BeginResourceDelivery()
+bool SettlerLoads::BeginResourceDelivery()
 {
-    if (Record.CarriedResourceAmount <= 0 || !BeginDelivery(state->Resource, Record.CarriedResourceKind)) return false;
-    state->Resource.TravelText = Fill("Carrying {0} {1} to storage", Record.CarriedResourceAmount,
-                                      ColonyLogisticsSystem::ShortName(Record.CarriedResourceKind));
-    state->CurrentActivity = state->Resource.TravelText;
+    if (record.CarriedResourceAmount <= 0 || !BeginDelivery(resident, game, state.Resource, record.CarriedResourceKind))
+        return false;
+    state.Resource.TravelText = Fill("Carrying {0} {1} to storage", record.CarriedResourceAmount,
+                                     ColonyLogisticsSystem::ShortName(record.CarriedResourceKind));
+    state.CurrentActivity = state.Resource.TravelText;
     return true;
 }
 
-void SettlerAgent::UpdateResourceDelivery()
+void SettlerLoads::UpdateResourceDelivery()
 {
-    Delivery& load = state->Resource;
-    const ResourceKind kind = Record.CarriedResourceKind;
-    const int amount = Record.CarriedResourceAmount;
+    Delivery& load = state.Resource;
+    const ResourceKind kind = record.CarriedResourceKind;
+    const int amount = record.CarriedResourceAmount;
     if (amount <= 0)
     {
         load.EndTrip();
@@ -94,114 +153,82 @@ void SettlerAgent::UpdateResourceDelivery()
     if (!load.IsUnderWay)
     {
         if (BeginResourceDelivery()) return;
-        state->CurrentActivity =
-            load.HeldText.For(HeldKey(load, amount, ResourceCarryCapacity(), kind), [&](std::string& text) {
-                Refill(text, "Holding {0} - {1}", CarriedResourceSummary(), ToLower(ResourceDeliveryFailureText()));
+        state.CurrentActivity =
+            load.HeldText.For(HeldKey(load, amount, resident.ResourceCarryCapacity(), kind), [&](std::string& text) {
+                Refill(text, "Holding {0} - {1}", resident.CarriedResourceSummary(),
+                       ToLower(resident.ResourceDeliveryFailureText()));
             });
         return;
     }
-    if (state->PathIndex < state->Path.size()) return SettlerWalk(*this).MoveAlongPath(load.TravelText.c_str());
-    if (!HasArrivedWith(load)) return;
+    if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath(load.TravelText.c_str());
+    if (!HasArrivedWith(resident, load)) return;
 
-    VantrethGame& game = *state->Game;
-    const int stored = game.Logistics->RecordDelivery(kind, amount, this, load.Stockpile);
+    const int stored = game.Logistics->RecordDelivery(kind, amount, &resident, load.Stockpile);
     load.EndTrip();
     load.Failure = DeliveryFailureKind::None;
-    state->Path.clear();
-    Record.CarriedResourceAmount = std::max(0, amount - stored);
+    state.Path.clear();
+    record.CarriedResourceAmount = std::max(0, amount - stored);
     game.ReceiveGatheredResource(kind, stored, false);
-    if (stored > 0) AddHappiness(0.35f);
-    state->CurrentActivity = Record.CarriedResourceAmount == 0
-                                 ? Fill("Stocked {0} {1}", amount, ColonyLogisticsSystem::ShortName(kind))
-                                 : Fill("Storage full - holding {0}", CarriedResourceSummary());
+    if (stored > 0) resident.AddHappiness(0.35f);
+    state.CurrentActivity = record.CarriedResourceAmount == 0
+                                ? Fill("Stocked {0} {1}", amount, ColonyLogisticsSystem::ShortName(kind))
+                                : Fill("Storage full - holding {0}", resident.CarriedResourceSummary());
     game.RequestSave();
 }
 
 // ---- Food: meat and crops
 
-bool SettlerAgent::BeginGameDelivery()
+bool SettlerLoads::BeginGameDelivery()
 {
-    if (Record.CarriedGameFood <= 0 || !BeginDelivery(state->Food, ResourceKind::Food)) return false;
-    state->Food.TravelText = Fill("Returning {0} food from {1}", Record.CarriedGameFood, ToLower(CarriedGameName()));
-    state->CurrentActivity = state->Food.TravelText;
+    if (record.CarriedGameFood <= 0 || !BeginDelivery(resident, game, state.Food, ResourceKind::Food)) return false;
+    state.Food.TravelText =
+        Fill("Returning {0} food from {1}", record.CarriedGameFood, ToLower(resident.CarriedGameName()));
+    state.CurrentActivity = state.Food.TravelText;
     return true;
 }
 
-void SettlerAgent::BeginFarmHarvestDelivery(int food, const std::string& cropName)
+void SettlerLoads::BeginFarmHarvestDelivery(int food, const std::string& cropName)
 {
     if (food <= 0) return;
-    Record.CarriedGameFood = food;
-    Record.CarriedGameName = IsBlank(cropName) ? "farm harvest" : cropName;
-    Record.CarriedFoodIsCrop = true;
-    state->Path.clear();
+    record.CarriedGameFood = food;
+    record.CarriedGameName = IsBlank(cropName) ? "farm harvest" : cropName;
+    record.CarriedFoodIsCrop = true;
+    state.Path.clear();
     BeginGameDelivery();
-    state->Game->RequestSave();
+    game.RequestSave();
 }
 
-void SettlerAgent::UpdateGameDelivery()
+void SettlerLoads::UpdateGameDelivery()
 {
-    Delivery& load = state->Food;
-    const int amount = Record.CarriedGameFood;
+    Delivery& load = state.Food;
+    const int amount = record.CarriedGameFood;
     if (amount <= 0)
     {
         load.EndTrip();
         load.Failure = DeliveryFailureKind::None;
-        Record.CarriedGameName.clear();
-        Record.CarriedFoodIsCrop = false;
+        record.CarriedGameName.clear();
+        record.CarriedFoodIsCrop = false;
         return;
     }
     if (!load.IsUnderWay)
     {
         if (BeginGameDelivery()) return;
-        state->CurrentActivity =
-            load.HeldText.For(HeldKey(load, amount, 0, ResourceKind::Food), [&](std::string& text) {
-                Refill(text, "Holding {0} food - {1}", amount, ToLower(GameDeliveryFailureText()));
-            });
+        state.CurrentActivity = load.HeldText.For(HeldKey(load, amount, 0, ResourceKind::Food), [&](std::string& text) {
+            Refill(text, "Holding {0} food - {1}", amount, ToLower(resident.GameDeliveryFailureText()));
+        });
         return;
     }
-    if (state->PathIndex < state->Path.size()) return SettlerWalk(*this).MoveAlongPath(load.TravelText.c_str());
-    if (!HasArrivedWith(load)) return;
+    if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath(load.TravelText.c_str());
+    if (!HasArrivedWith(resident, load)) return;
 
-    const int stored = state->Game->Logistics->RecordDelivery(ResourceKind::Food, amount, this, load.Stockpile);
+    const int stored = game.Logistics->RecordDelivery(ResourceKind::Food, amount, &resident, load.Stockpile);
     load.EndTrip();
     load.Failure = DeliveryFailureKind::None;
-    state->Path.clear();
-    Record.CarriedGameFood = std::max(0, amount - stored);
-    if (Record.CarriedGameFood == 0) FinishGameDelivery(amount);
-    else HoldRestOfFood(stored);
-    state->Game->RequestSave();
-}
-
-void SettlerAgent::FinishGameDelivery(int amount)
-{
-    const bool isCrop = Record.CarriedFoodIsCrop;
-    const std::string source = ToLower(CarriedGameName());
-    Record.CarriedGameName.clear();
-    Record.CarriedFoodIsCrop = false;
-    AddHappiness(2);
-    if (isCrop)
-    {
-        state->CurrentActivity = Fill("Stocked {0} farm food", amount);
-        RecordMemory("A Successful Harvest",
-                     Fill("{0} delivered {1} food from the {2} harvest.", DisplayName(), amount, source), 4);
-        return Report(Fill("{0} stocked {1} food from the {2} harvest.", DisplayName(), amount, source));
-    }
-    state->CurrentActivity = Fill("Stocked {0} fresh food", amount);
-    RecordMemory("A Successful Hunt", Fill("{0} returned {1} food from {2}.", DisplayName(), amount, source), 4);
-    Report(Fill("{0} returned with {1} food from {2}.", DisplayName(), amount, source));
-}
-
-void SettlerAgent::HoldRestOfFood(int stored)
-{
-    const int left = Record.CarriedGameFood;
-    state->Food.Failure = DeliveryFailureKind::Storage_Full_Upgrade_Or_Build_Another_Stockpile;
-    if (stored == 0)
-    {
-        state->CurrentActivity = Fill("Storage full - holding {0} food", left);
-        return Say(Fill("{0} is holding {1} food until storage has room.", DisplayName(), left));
-    }
-    state->CurrentActivity = Fill("Stocked {0} food - holding {1}, storage full", stored, left);
-    Say(Fill("{0} stocked {1} food but needs room for {2} more.", DisplayName(), stored, left));
+    state.Path.clear();
+    record.CarriedGameFood = std::max(0, amount - stored);
+    if (record.CarriedGameFood == 0) FinishGameDelivery(resident, amount);
+    else HoldRestOfFood(resident, stored);
+    game.RequestSave();
 }
 
 void SettlerAgent::Say(const std::string& toast) const

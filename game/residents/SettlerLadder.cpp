@@ -11,6 +11,7 @@
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
 #include "game/residents/SettlerWorkplace.h"
@@ -74,7 +75,7 @@ private:
 
     bool IsFree() const
     {
-        return !resident.HasCombatTarget() && !state.HarvestTarget && !resident.CarriesDeliverableLoad() &&
+        return !resident.HasCombatTarget() && !state.HarvestTarget && !CarriesDeliverableLoad(resident) &&
                !state.ManualMove;
     }
     bool HasWorkplace() const;
@@ -285,7 +286,7 @@ bool SettlerLadder::HasWorkplace() const
 
 bool SettlerLadder::SeekRequiredBreak()
 {
-    if (resident.HasCombatTarget() || state.HarvestTarget || resident.CarriesDeliverableLoad() || isGuided ||
+    if (resident.HasCombatTarget() || state.HarvestTarget || CarriesDeliverableLoad(resident) || isGuided ||
         mode == ResidentScheduleMode::Sleep)
         return false;
     // Gathering without a duty is no work that wears anybody out.
@@ -302,30 +303,30 @@ bool SettlerLadder::FightOrDeliver()
 {
     if (resident.HasCombatTarget()) resident.UpdateCombat();
     else if (state.HarvestTarget) resident.UpdateCarcassHarvest();
-    else return resident.CarriesLoad() && Deliver();
+    else return CarriesLoad(resident) && Deliver();
     return true;
 }
 
 // A load that nobody takes stays in hand, but its carrier lives on: it sleeps, warms itself and takes its breaks.
 bool SettlerLadder::Deliver()
 {
-    if (!resident.CarriesDeliverableLoad())
+    if (!CarriesDeliverableLoad(resident))
     {
         if (state.ManualMove) return false;
-        if (resident.NeedsFirstStockpile() && state.Construction.Target)
+        if (NeedsFirstStockpile(resident) && state.Construction.Target)
         {
             if (!FollowRoutine()) SettlerWorkplace(resident).UpdateConstruction();
             return true;
         }
     }
 
-    if (record.CarriedGameFood > 0) resident.UpdateGameDelivery();
-    else resident.UpdateResourceDelivery();
-    if (!resident.CarriesLoad() || resident.CarriesDeliverableLoad()) return true;
+    if (record.CarriedGameFood > 0) SettlerLoads(resident).UpdateGameDelivery();
+    else SettlerLoads(resident).UpdateResourceDelivery();
+    if (!CarriesLoad(resident) || CarriesDeliverableLoad(resident)) return true;
 
     if (LeaveBuilding() || FollowRoutine()) return true;
     // Whoever carries something never builds, except for the place where it could be put down.
-    if (resident.NeedsFirstStockpile() && now >= state.NextJobCheck)
+    if (NeedsFirstStockpile(resident) && now >= state.NextJobCheck)
     {
         state.NextJobCheck = now + FailedStartSeconds;
         resident.TryStartConstructionOfKind(BuildingKind::Stockpile);

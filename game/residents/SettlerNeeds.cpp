@@ -11,6 +11,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
@@ -95,7 +96,7 @@ RoofCoverageKind Coverage(const VantrethGame& game, const Vector3& position)
 bool SettlerAgent::IsExerting() const
 {
     const SettlerState& own = *state;
-    return HasCombatTarget() || IsFieldDressing() || CarriesLoad() || own.ManualMove || own.CurrentJob ||
+    return HasCombatTarget() || IsFieldDressing() || CarriesLoad(*this) || own.ManualMove || own.CurrentJob ||
            own.RoofPlanId || own.Construction.Target || own.Farm.Target || own.Workshop.Target || own.Research.Target ||
            own.Kitchen.Target || own.Extraction.Target || own.Well.Target || WorkFocus() != SettlerWorkFocus::None;
 }

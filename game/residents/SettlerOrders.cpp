@@ -9,6 +9,7 @@
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
 #include "game/residents/SettlerWorkplace.h"
@@ -95,7 +96,7 @@ bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
 {
     if (!tile || !tile->IsWalkable()) return Refuse(message, "That tile cannot be reached.");
     if (IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", DisplayName());
-    if (CarriesLoad())
+    if (CarriesLoad(*this))
         return Refuse(message, "{0} is storing carried supplies before taking another order.", DisplayName());
     if (!SettlerWalk(*this).TryWalkTo(*tile))
     {
@@ -126,7 +127,7 @@ bool SettlerAgent::CanBeginStoredResourceWork(ResourceKind kind, std::string& re
 
 bool SettlerAgent::TryAssignResource(ResourceNode* node, std::string& message)
 {
-    if (CarriesLoad()) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    if (CarriesLoad(*this)) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
     if (!CanAcceptRoutineWorkOrder())
     {
         message = UnsafeWorkReason(false);
@@ -235,8 +236,8 @@ bool SettlerAgent::CanReachWildlife(const WildlifeAgent* animal, WorldTile*& app
 bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
 {
     // With full stores everybody holds something. That must not leave the colony to a predator.
-    const bool isDefence = animal && animal->IsHostile() && !CarriesDeliverableLoad();
-    if (CarriesLoad() && !isDefence)
+    const bool isDefence = animal && animal->IsHostile() && !CarriesDeliverableLoad(*this);
+    if (CarriesLoad(*this) && !isDefence)
         return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
     if (!animal || animal->IsDefeated) return Refuse(message, "That animal is no longer there.");
     if (!CanAcceptHuntOrder())
@@ -280,7 +281,7 @@ bool SettlerAgent::TryDefendAgainst(RaiderAgent* raider, std::string& message)
 bool SettlerAgent::TryHarvestCarcass(WildlifeCarcass* carcass, std::string& message)
 {
     if (!carcass || carcass->FreshnessSeconds() <= 0) return Refuse(message, "That carcass is no longer fresh.");
-    if (CarriesLoad()) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    if (CarriesLoad(*this)) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
     if (!CanAcceptRoutineWorkOrder())
     {
         message = UnsafeWorkReason(false);
@@ -329,8 +330,9 @@ bool SettlerAgent::BeginCarcassHarvest(WildlifeCarcass* carcass)
 bool SettlerAgent::TryAssignConstruction(PlacedBuilding* blueprint, std::string& message)
 {
     // Without any stockpile nobody could ever put its load down.
-    const bool mayCarry = blueprint && blueprint->Kind() == BuildingKind::Stockpile && NeedsFirstStockpile();
-    if (CarriesLoad() && !mayCarry) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    const bool mayCarry = blueprint && blueprint->Kind() == BuildingKind::Stockpile && NeedsFirstStockpile(*this);
+    if (CarriesLoad(*this) && !mayCarry)
+        return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
     if (!CanAcceptRoutineWorkOrder())
     {
         message = UnsafeWorkReason(false);
@@ -356,7 +358,7 @@ bool SettlerAgent::TryAssignConstruction(PlacedBuilding* blueprint, std::string&
 
 bool SettlerAgent::TryAssignRoofPlan(WorldTile* tile, std::string& message)
 {
-    if (CarriesLoad()) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    if (CarriesLoad(*this)) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
     if (!CanAcceptRoutineWorkOrder())
     {
         message = UnsafeWorkReason(false);

@@ -7,6 +7,7 @@
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
 #include "game/residents/SettlerWorkplace.h"
@@ -33,12 +34,6 @@ constexpr const char* BreakActivities[] = {"Taking a happiness break", "Watching
 }
 
 // ---- In bed
-
-bool SettlerAgent::CarriesDeliverableLoad() const
-{
-    if (Record.CarriedGameFood > 0) return state->Food.Failure == DeliveryFailureKind::None;
-    return Record.CarriedResourceAmount > 0 && state->Resource.Failure == DeliveryFailureKind::None;
-}
 
 const char* SettlerAgent::OpeningIdleActivity(int tutorialStage)
 {
@@ -136,7 +131,7 @@ bool SettlerAgent::TryRequestShelterWarmthRest(std::string& message)
     if (!game.Housing->TryFindAssignedRestTile(*this, bedside, isShelter) || !bedside ||
         !game.World->HasWay(position, bedside->Grid()))
         return Refuse(message, "{0} cannot reach the assigned Shelter.", name);
-    if (CarriesDeliverableLoad() && WorldGrid::WorldToGrid(position) != bedside->Grid())
+    if (CarriesDeliverableLoad(*this) && WorldGrid::WorldToGrid(position) != bedside->Grid())
         return Refuse(message, "{0} is storing carried supplies before taking another order.", name);
 
     SettlerWorkplace(*this).CancelCurrentWork();

@@ -6,6 +6,7 @@
 #include "engine/text/Text.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
@@ -184,7 +185,7 @@ void SettlerAgent::SetWorkFocus(SettlerWorkFocus focus)
     own.NextRequiredBreak = Time::Scaled() + Random::Range(38.0f, 58.0f);
     own.EndWalk();
     if (focus == SettlerWorkFocus::None) own.CurrentActivity = "Waiting";
-    else if (!CarriesLoad()) own.CurrentActivity = Fill("Starting {0} duty", DutyName(focus));
+    else if (!CarriesLoad(*this)) own.CurrentActivity = Fill("Starting {0} duty", DutyName(focus));
     own.Game->RequestSave();
 }
 }

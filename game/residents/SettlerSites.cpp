@@ -12,6 +12,7 @@
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/WorkSites.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
 #include "game/residents/SettlerWorkplace.h"
@@ -234,6 +235,14 @@ constexpr LabourSite WellSite{
                                                   output.Result);
         },
 };
+
+void TakeLoad(SettlerLoads loads, ResourceKind kind, int amount)
+{
+    loads.record.CarriedResourceKind = kind;
+    loads.record.CarriedResourceAmount = std::clamp(amount, 1, loads.resident.ResourceCarryCapacity());
+    loads.BeginResourceDelivery();
+    loads.game.RequestSave();
+}
 }
 
 SettlerWorkplace::SettlerWorkplace(SettlerAgent& resident)
@@ -348,16 +357,8 @@ void SettlerWorkplace::UpdateSiteWork(const LabourSite& site)
     // What the player has ordered is always told.
     if (&site == &WorkshopSite || &site == &ResearchSite) resident.Say(output.Result);
     else resident.Report(output.Result);
-    if (&site == &FarmSite) return resident.BeginFarmHarvestDelivery(output.Amount, output.CropName);
+    if (&site == &FarmSite) return SettlerLoads(resident).BeginFarmHarvestDelivery(output.Amount, output.CropName);
     state.NextJobCheck = Time::Scaled() + NextJobSeconds;
-    if (&site == &ExtractionSite || &site == &WellSite) TakeLoad(output.Kind, output.Amount);
-}
-
-void SettlerWorkplace::TakeLoad(ResourceKind kind, int amount)
-{
-    record.CarriedResourceKind = kind;
-    record.CarriedResourceAmount = std::clamp(amount, 1, resident.ResourceCarryCapacity());
-    resident.BeginResourceDelivery();
-    game.RequestSave();
+    if (&site == &ExtractionSite || &site == &WellSite) TakeLoad(SettlerLoads(resident), output.Kind, output.Amount);
 }
 }

@@ -13,7 +13,6 @@ class WorldTile;
 struct LabourSite;
 struct SettlerSaveData;
 struct SettlerState;
-enum class ResourceKind : int;
 
 struct SettlerWorkplace
 {
@@ -35,7 +34,6 @@ struct SettlerWorkplace
     void UpdateRoofConstruction();
     void UpdateSiteWork(const LabourSite& site);
     void LeaveSite(const LabourSite& site, const char* activity);
-    void TakeLoad(ResourceKind kind, int amount);
     void UpdateFarmWork();
     void UpdateWorkshopWork();
     void UpdateResearchWork();

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+// What a resident carries home, and its way there. Made where it is needed and kept nowhere.
+// For the folders game/residents and game/appearance only.
+namespace Vantreth
+{
+class SettlerAgent;
+class VantrethGame;
+struct SettlerSaveData;
+struct SettlerState;
+
+// Goods in hand, and whether they keep it from resting: not while the last attempt to deliver them has failed.
+bool CarriesLoad(const SettlerAgent& resident);
+bool CarriesDeliverableLoad(const SettlerAgent& resident);
+// Without any stockpile nobody could ever put its load down.
+bool NeedsFirstStockpile(const SettlerAgent& resident);
+
+struct SettlerLoads
+{
+    explicit SettlerLoads(SettlerAgent& resident);
+
+    // ---- Wood, stone and water
+    bool BeginResourceDelivery();
+    void UpdateResourceDelivery();
+
+    // ---- Food: meat and crops
+    bool BeginGameDelivery();
+    void BeginFarmHarvestDelivery(int food, const std::string& cropName);
+    void UpdateGameDelivery();
+
+    SettlerAgent& resident;
+    SettlerState& state;
+    SettlerSaveData& record;
+    VantrethGame& game;
+};
+}
