@@ -6,6 +6,7 @@
 #include "engine/draw/ParticleSystem.h"
 #include "engine/math/SeededRandom.h"
 #include "game/camera/ResidentCutaway.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
@@ -100,7 +101,7 @@ void SelectionReveal(benchmark::State& state)
     GrownColony colony;
     LongestRun longest;
     int i = 0;
-    for (auto _ : state) longest.Measure([&] { colony.Game.RevealSelectedResident(&colony.Walker(++i)); });
+    for (auto _ : state) longest.Measure([&] { colony.Game.Inspection->RevealSelectedResident(&colony.Walker(++i)); });
     longest.Tell(state);
 }
 BENCHMARK(SelectionReveal)->Iterations(1000)->Unit(benchmark::kMicrosecond);
@@ -163,7 +164,7 @@ void CloseUpCutaway(benchmark::State& state)
     AtMost(state, 2ms);
     GrownColony colony;
     ResidentCutaway& cutaway = colony.Game.Object().Add<ResidentCutaway>();
-    colony.Game.FocusCameraOn(&colony.Walker(0));
+    colony.Game.Inspection->FocusCameraOn(&colony.Walker(0));
     colony.Play(3);
     int i = 0;
     for (auto _ : state)

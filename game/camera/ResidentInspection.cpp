@@ -1,3 +1,5 @@
+#include "game/camera/ResidentInspection.h"
+
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
@@ -15,8 +17,6 @@
 #include <algorithm>
 #include <cmath>
 
-// When which residents are revealed, and the course of a close-up: the camera moves in, the view is cleared, cleared
-// once more when the camera has settled, kept clear while the subject walks, and given back when the camera leaves.
 namespace Vantreth
 {
 namespace
@@ -27,29 +27,32 @@ constexpr double InspectionCutawayFollowPollSeconds = 0.35;
 constexpr double OtherInspectionSeconds = 9;
 }
 
-ResidentCutaway& VantrethGame::Cutaway()
+ResidentCutaway& ResidentInspection::Cutaway()
 {
     if (!cutaway) cutaway = &Object().Add<ResidentCutaway>();
     return *cutaway;
 }
 
-bool VantrethGame::IsResidentInspectionActive() const { return inspectionCutawayResident; }
+bool ResidentInspection::IsResidentInspectionActive() const { return inspectionCutawayResident; }
 
-bool VantrethGame::IsInspecting() const
+bool ResidentInspection::IsInspecting() const
 {
-    return inspectionCutawayTarget && CameraController && CameraController->IsInspectionViewActive();
+    return inspectionCutawayTarget && game->CameraController && game->CameraController->IsInspectionViewActive();
 }
 
-bool VantrethGame::IsClearedAway(const SceneObject& object) const { return cutaway && cutaway->ClearsAway(object); }
+bool ResidentInspection::IsClearedAway(const SceneObject& object) const
+{
+    return cutaway && cutaway->ClearsAway(object);
+}
 
 // ---- Selection
 
-void VantrethGame::UpdatePersistentSelectionReveal()
+void ResidentInspection::UpdatePersistentSelectionReveal()
 {
-    if (!Hud || !World) return;
+    if (!game->Hud || !game->World) return;
     if (IsInspecting()) return RefreshMovingInspectionCutaway();
 
-    SettlerAgent* selected = Hud->SelectedSettler();
+    SettlerAgent* selected = game->Hud->SelectedSettler();
     const bool isSelected = selected && selected->Object().IsActive();
     // What a selection has hidden comes back at once.
     const bool selectionHasEnded = !isSelected && selectionRevealResident;
@@ -59,61 +62,62 @@ void VantrethGame::UpdatePersistentSelectionReveal()
     if (isSelected) return RevealSelectedResident(selected);
     foliageRevealRoutine.Stop();
     selectionRevealResident = nullptr;
-    Cutaway().RevealShelters(*this);
+    Cutaway().RevealShelters(*game);
 }
 
-void VantrethGame::RevealSelectedResident(SettlerAgent* resident)
+void ResidentInspection::RevealSelectedResident(SettlerAgent* resident)
 {
     // It would give everything back that the close-up has cleared.
-    if (!resident || !World || IsInspecting()) return;
+    if (!resident || !game->World || IsInspecting()) return;
 
     foliageRevealRoutine.Stop();
-    Cutaway().RevealSelected(*this, *resident);
+    Cutaway().RevealSelected(*game, *resident);
     selectionRevealResident = resident;
 }
 
-void VantrethGame::FrameResidentInWorld(SettlerAgent* resident)
+void ResidentInspection::FrameResidentInWorld(SettlerAgent* resident)
 {
     if (!resident) return;
 
     EndFocusedInspectionPresentation();
-    if (CameraController)
-        CameraController->CenterWorldOn(&resident->Object(), VantrethCameraController::FirstHourWorldZoom);
+    if (game->CameraController)
+        game->CameraController->CenterWorldOn(&resident->Object(), VantrethCameraController::FirstHourWorldZoom);
     RevealSelectedResident(resident);
 }
 
 // ---- Close-ups
 
-void VantrethGame::FocusCameraOn(SettlerAgent* resident, double inspectionSeconds)
+void ResidentInspection::FocusCameraOn(SettlerAgent* resident, double inspectionSeconds)
 {
-    if (!resident || !CameraController) return;
+    if (!resident || !game->CameraController) return;
 
     ContextualOrderPulse::ClearGuide();
     resident->BeginVisualInspection(inspectionSeconds);
     // A sleeper is looked for in its bed.
     const SettlerVisualRig* const rig = resident->IsSleeping() ? resident->VisualRig() : nullptr;
     SceneObject& subject = rig && rig->Chest() ? *rig->Chest() : resident->Object();
-    CameraController->FocusOn(&subject, VantrethCameraController::ResidentInspectionZoom, inspectionSeconds);
+    game->CameraController->FocusOn(&subject, VantrethCameraController::ResidentInspectionZoom, inspectionSeconds);
     BeginInspectionCutaway(subject, resident);
 }
 
-void VantrethGame::OpenResidentPortrait(SettlerAgent* resident)
+void ResidentInspection::OpenResidentPortrait(SettlerAgent* resident)
 {
     FocusCameraOn(resident, ExplicitResidentPortraitSeconds);
 }
 
-void VantrethGame::FocusCameraOn(SceneObject* target, const std::string& displayName)
+void ResidentInspection::FocusCameraOn(SceneObject* target, const std::string& displayName)
 {
-    if (!target || !CameraController) return;
+    if (!target || !game->CameraController) return;
 
     ContextualOrderPulse::ClearGuide();
-    CameraController->FocusOn(target, VantrethCameraController::YoungResidentInspectionZoom, OtherInspectionSeconds);
+    game->CameraController->FocusOn(target, VantrethCameraController::YoungResidentInspectionZoom,
+                                    OtherInspectionSeconds);
     if (SettlerVisualRig* rig = target->Get<SettlerVisualRig>()) rig->BeginFocusedInspection(OtherInspectionSeconds);
     BeginInspectionCutaway(*target, nullptr);
-    Say("Close-up on " + displayName + ". Nearby shelter and natural cover clear briefly.");
+    game->Say("Close-up on " + displayName + ". Nearby shelter and natural cover clear briefly.");
 }
 
-void VantrethGame::BeginInspectionCutaway(SceneObject& target, SettlerAgent* resident)
+void ResidentInspection::BeginInspectionCutaway(SceneObject& target, SettlerAgent* resident)
 {
     inspectionCutawayTarget = &target;
     inspectionCutawayResident = resident;
@@ -125,22 +129,22 @@ void VantrethGame::BeginInspectionCutaway(SceneObject& target, SettlerAgent* res
     inspectionCutawayRefreshRoutine = StartRoutine(RefreshInspectionCutawayAfterCameraSettles());
 }
 
-void VantrethGame::RevealAroundInspected()
+void ResidentInspection::RevealAroundInspected()
 {
-    if (!World) return;
+    if (!game->World) return;
 
     foliageRevealRoutine.Stop();
     selectionRevealResident = nullptr;
     inspectionCutawayLastPosition = inspectionCutawayTarget->Position();
-    if (const Camera* camera = CameraController->Object().Get<Camera>()) inspectionCutawayLastZoom = camera->Size;
-    inspectionCutawayLastDirection = CameraController->Object().Forward();
-    Cutaway().RevealCloseUp(*this, inspectionCutawayLastPosition, inspectionCutawayResident,
+    if (const Camera* camera = game->CameraController->Object().Get<Camera>()) inspectionCutawayLastZoom = camera->Size;
+    inspectionCutawayLastDirection = game->CameraController->Object().Forward();
+    Cutaway().RevealCloseUp(*game, inspectionCutawayLastPosition, inspectionCutawayResident,
                             inspectionCutawayResident ? nullptr : inspectionCutawayTarget.Get());
     if (Cutaway().HidesAnything())
         foliageRevealRoutine = StartRoutine(RestoreInspectionFoliageAfterDelay(InspectionCutawaySeconds));
 }
 
-Routine VantrethGame::RefreshInspectionCutawayAfterCameraSettles()
+Routine ResidentInspection::RefreshInspectionCutawayAfterCameraSettles()
 {
     co_await RealSeconds(InspectionCutawaySettleDelaySeconds);
     if (!IsInspecting()) co_return;
@@ -150,16 +154,17 @@ Routine VantrethGame::RefreshInspectionCutawayAfterCameraSettles()
 }
 
 // The player has zoomed or turned: other things stand in the picture now.
-bool VantrethGame::HasInspectionViewChanged() const
+bool ResidentInspection::HasInspectionViewChanged() const
 {
     constexpr float ZoomShare = 0.03f;
     constexpr float CosineOfTurn = 0.9976f; // 4 degrees
-    const Camera* camera = CameraController->Object().Get<Camera>();
-    return camera && (std::abs(camera->Size - inspectionCutawayLastZoom) > ZoomShare * inspectionCutawayLastZoom ||
-                      glm::dot(CameraController->Object().Forward(), inspectionCutawayLastDirection) < CosineOfTurn);
+    const Camera* camera = game->CameraController->Object().Get<Camera>();
+    return camera &&
+           (std::abs(camera->Size - inspectionCutawayLastZoom) > ZoomShare * inspectionCutawayLastZoom ||
+            glm::dot(game->CameraController->Object().Forward(), inspectionCutawayLastDirection) < CosineOfTurn);
 }
 
-void VantrethGame::RefreshMovingInspectionCutaway()
+void ResidentInspection::RefreshMovingInspectionCutaway()
 {
     // While the camera moves in, everything changes; what its settled view shows is cleared soon.
     if (!inspectionCutawayRefreshRoutine.IsRunning() && HasInspectionViewChanged()) return RevealAroundInspected();
@@ -171,39 +176,45 @@ void VantrethGame::RefreshMovingInspectionCutaway()
         RevealAroundInspected();
 }
 
-Routine VantrethGame::RestoreInspectionFoliageAfterDelay(double delaySeconds)
+Routine ResidentInspection::RestoreInspectionFoliageAfterDelay(double delaySeconds)
 {
     co_await RealSeconds(std::max(0.0, delaySeconds));
-    while (CameraController && CameraController->IsInspectionViewActive())
+    while (game->CameraController && game->CameraController->IsInspectionViewActive())
         co_await RealSeconds(InspectionCutawayFollowPollSeconds);
     Cutaway().Restore();
 }
 
 // ---- The end of a close-up
 
-bool VantrethGame::ExitFocusedInspectionToWorld()
+bool ResidentInspection::ExitFocusedInspectionToWorld()
 {
-    const bool wasInspecting = CameraController && CameraController->ExitInspectionToWorld();
+    const bool wasInspecting = game->CameraController && game->CameraController->ExitInspectionToWorld();
     EndFocusedInspectionPresentation();
     return wasInspecting;
 }
 
-void VantrethGame::EndFocusedInspectionPresentation()
+void ResidentInspection::EndFocusedInspectionPresentation()
 {
     inspectionCutawayRefreshRoutine.Stop();
     inspectionCutawayTarget = nullptr;
     inspectionCutawayResident = nullptr;
     nextInspectionCutawayFollowPollTime = 0;
-    for (SettlerAgent* resident : founders)
+    for (SettlerAgent* resident : game->Settlers())
         if (resident) resident->EndVisualInspection();
-    if (SceneObject* child = Family ? Family->YoungResidentTransform() : nullptr)
+    if (SceneObject* child = game->Family ? game->Family->YoungResidentTransform() : nullptr)
         if (SettlerVisualRig* rig = child->Get<SettlerVisualRig>()) rig->EndFocusedInspection();
     RestoreInspectionFoliage();
 }
 
-void VantrethGame::RestoreInspectionFoliage()
+void ResidentInspection::RestoreInspectionFoliage()
 {
     foliageRevealRoutine.Stop();
     if (cutaway) cutaway->Restore();
+}
+
+void ResidentInspection::OnDisabled()
+{
+    selectionRevealResident = nullptr;
+    RestoreInspectionFoliage();
 }
 }

@@ -6,6 +6,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "engine/sound/SoundSource.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/look/VantrethPalette.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/ColonyProgression.h"
@@ -68,7 +69,7 @@ void VantrethCameraController::Configure(VantrethGame& owner, const VantrethSave
 
     const CameraFrame frame = StartingFrame(owner, loaded);
     SetWorldFrame({frame.FocusX, WorldGrid::CenterWorld().y, frame.FocusZ}, frame.Zoom, frame.Yaw);
-    InspectionExited.Subscribe(owner, &VantrethGame::EndFocusedInspectionPresentation);
+    InspectionExited.Subscribe(*owner.Inspection, &ResidentInspection::EndFocusedInspectionPresentation);
     WorldFrameChanged.Subscribe(owner, &VantrethGame::RequestSave);
 }
 

@@ -10,6 +10,7 @@
 #include "game/economy/CookingSystem.h"
 #include "game/economy/PresentResidents.h"
 #include "game/economy/ProductionSystem.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
@@ -252,7 +253,7 @@ bool ColonyServicesSystem::TryProvideShelterRecovery(SettlerAgent* patient, std:
 {
     if (!game || !patient) return Refuse(message, "Select an available resident before choosing treatment.");
     const std::string& name = patient->DisplayName();
-    if (!game->IsResidentHoused(patient))
+    if (!game->Residents->IsResidentHoused(patient))
         return Refuse(message,
                       "{0} needs an assigned shelter bed for basic recovery, or 1 medicine pack for field treatment.",
                       name);
@@ -307,7 +308,7 @@ std::string ColonyServicesSystem::ResidentCareActionHint(const SettlerAgent* pat
 {
     if (!patient || !game) return "CARE - SELECT AN INJURED RESIDENT";
     return CareActionHint(game->Production && game->Production->CraftedCount(CraftRecipeId::MedicinePack) > 0,
-                          HasClinic(), game->IsResidentHoused(patient),
+                          HasClinic(), game->Residents->IsResidentHoused(patient),
                           game->Inventory->CanAfford(0, 0, RestFoodCost, 0, 0));
 }
 

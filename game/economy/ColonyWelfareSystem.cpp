@@ -9,6 +9,7 @@
 #include "game/economy/CookingSystem.h"
 #include "game/economy/MealQualityKind.h"
 #include "game/economy/PresentResidents.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
@@ -248,7 +249,8 @@ float ColonyWelfareSystem::Approval() const
                0.1 * resident.Thirst() + 0.08 * resident.Warmth() + 0.07 * resident.Trust() + 0.1 * resident.Comfort() +
                0.08 * resident.SocialNeed() + 0.08 * resident.Safety();
     });
-    const float housed = static_cast<float>(game->HousedResidentCount()) / static_cast<float>(ResidentCount());
+    const float housed =
+        static_cast<float>(game->Residents->HousedResidentCount()) / static_cast<float>(ResidentCount());
     return std::clamp(content + 5 * housed, 0.0f, 100.0f);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/math/Rotation.h"
 #include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
 
@@ -142,7 +143,7 @@ bool ContextualOrderPulse::TryGetActiveGuideTarget(SceneObject*& target, Context
 bool ContextualOrderPulse::ShouldSuppressWorldPulse()
 {
     const VantrethGame* game = VantrethGame::Instance();
-    return game && game->IsResidentInspectionActive();
+    return game && game->Inspection->IsResidentInspectionActive();
 }
 
 // ---- Building

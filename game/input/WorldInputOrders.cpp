@@ -4,6 +4,7 @@
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -128,7 +129,7 @@ void WorldInputController::SelectResident(SettlerAgent& resident)
     lastSettlerTapId = resident.SettlerId();
     lastSettlerTapTime = Time::Unscaled();
     if (game->Hud) game->Hud->SelectSettler(&resident);
-    if (isDoubleTap) game->FocusCameraOn(&resident);
+    if (isDoubleTap) game->Inspection->FocusCameraOn(&resident);
 }
 
 bool WorldInputController::TryOrder(SettlerAgent& resident, const WorldHit& hit)

@@ -2,6 +2,7 @@
 #include "engine/pick/Collider.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
@@ -53,7 +54,7 @@ struct WorldInputController::CandidateSearch
     void Consider(AssistedTargetKind kind, Component& component, const Vector3& position, float anchorHeight,
                   float worldRadius, float pixelRadius = TouchAssistRadiusPixels)
     {
-        if (!component.Object().IsActive() || Game.IsClearedAway(component.Object())) return;
+        if (!component.Object().IsActive() || Game.Inspection->IsClearedAway(component.Object())) return;
         const float worldDistance = GroundDistance(position, Ground);
         if (worldDistance > worldRadius) return;
         const Vector3 screen = View.ToScreen(position + Vector3(0, anchorHeight, 0));
@@ -122,7 +123,7 @@ std::optional<WorldInputController::WorldHit> WorldInputController::CastWorldRay
 {
     const std::optional<RayHit> ray =
         CastRay(colonyCamera->ScreenRay(position), RayLength,
-                [this](const Collider& collider) { return game->IsClearedAway(collider.Object()); });
+                [this](const Collider& collider) { return game->Inspection->IsClearedAway(collider.Object()); });
     if (!ray || !ray->Collider) return std::nullopt;
 
     const SceneObject& object = ray->Collider->Object();
@@ -157,7 +158,7 @@ WorldTile* WorldInputController::TileAt(const Vector2& position) const
 
 void WorldInputController::PreferInspectedResident(const Vector2& position, WorldHit& hit) const
 {
-    SettlerAgent* resident = game->InspectedResident();
+    SettlerAgent* resident = game->Inspection->InspectedResident();
     if (!resident || IsPlacing()) return;
     const Vector2 body(colonyCamera->ToScreen(resident->InteractionPresentationWorldPosition()));
     if (glm::length(body - position) <= InspectedBodyRadius * colonyCamera->View().PixelsPerUnit)

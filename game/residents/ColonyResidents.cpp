@@ -1,3 +1,5 @@
+#include "game/residents/ColonyResidents.h"
+
 #include "engine/core/SceneObject.h"
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
@@ -18,7 +20,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-// Who lives in the colony, who may join it and who has a bed.
 namespace Vantreth
 {
 namespace
@@ -52,29 +53,33 @@ GridPosition FindArrivalTile(const WorldGrid& world)
 }
 }
 
-SceneObject* VantrethGame::SettlerRoot() const { return Object().Child("Settlers"); }
+ColonyResidents::ColonyResidents(VantrethGame& game) : game(game) {}
 
-SettlerAgent& VantrethGame::AddResident(const SettlerSaveData& record, const Vector3& position)
+SceneObject* ColonyResidents::SettlerRoot() const { return game.Object().Child("Settlers"); }
+
+SettlerAgent& ColonyResidents::AddResident(const SettlerSaveData& record, const Vector3& position)
 {
     SceneObject& object = SceneObject::Create(record.DisplayName, SettlerRoot());
     object.SetPosition(position);
     SettlerAgent& resident = object.Add<SettlerAgent>();
-    resident.Configure(*this, record);
-    founders.push_back(&resident);
+    resident.Configure(game, record);
+    residents.push_back(&resident);
     return resident;
 }
 
 // ---- Who lives here from the start
 
-void VantrethGame::SettleResidents(const VantrethSaveData& loaded)
+void ColonyResidents::SettleResidents(const VantrethSaveData& loaded)
 {
-    SceneObject::Create("Settlers", &Object());
+    SceneObject::Create("Settlers", &game.Object());
     const auto& saved = loaded.Settlers;
     // No way leads out of a place that the map does not have.
-    const int middle = World->Size() / 2;
+    const int middle = game.World->Size() / 2;
     const auto placeOf = [&](const SettlerSaveData& record) {
         const Vector3 place(record.X, record.Y, record.Z);
-        return World->GetTile(WorldGrid::WorldToGrid(place)) ? place : World->GetStandingPosition({middle - 1, middle});
+        return game.World->GetTile(WorldGrid::WorldToGrid(place))
+                   ? place
+                   : game.World->GetStandingPosition({middle - 1, middle});
     };
 
     for (const Founder& founder : FoundingPair)
@@ -82,7 +87,7 @@ void VantrethGame::SettleResidents(const VantrethSaveData& loaded)
         const auto found = std::ranges::find(saved, founder.Id, [](const auto& record) { return record->Id; });
         SettlerSaveData record = found != saved.end() ? **found : SettlerSaveData();
         const Vector3 place =
-            found != saved.end() ? placeOf(record) : World->GetStandingPosition({middle + founder.Side, middle});
+            found != saved.end() ? placeOf(record) : game.World->GetStandingPosition({middle + founder.Side, middle});
         record.Id = founder.Id;
         if (IsBlank(record.DisplayName)) record.DisplayName = founder.Name;
         const int seed = record.AppearanceSeed != 0 ? record.AppearanceSeed : CappedSum(loaded.Seed, founder.SeedStep);
@@ -98,43 +103,43 @@ void VantrethGame::SettleResidents(const VantrethSaveData& loaded)
     }
 }
 
-void VantrethGame::CaptureResidents(VantrethSaveData& record) const
+void ColonyResidents::CaptureResidents(VantrethSaveData& record) const
 {
     record.Settlers.clear();
-    for (const Handle<SettlerAgent>& resident : founders)
+    for (const Handle<SettlerAgent>& resident : residents)
         if (resident) record.Settlers.push_back(std::make_shared<SettlerSaveData>(resident->Capture()));
 }
 
 // ---- Who is here
 
-bool VantrethGame::IsFounder(const SettlerAgent* resident) const
+bool ColonyResidents::IsFounder(const SettlerAgent* resident) const
 {
-    return resident && founders.size() >= 2 && (founders[0] == resident || founders[1] == resident);
+    return resident && residents.size() >= 2 && (residents[0] == resident || residents[1] == resident);
 }
 
-bool VantrethGame::HasResidentId(const std::string& residentId) const
+bool ColonyResidents::HasResidentId(const std::string& residentId) const
 {
-    return !IsBlank(residentId) && std::any_of(founders.begin(), founders.end(), [&](const SettlerAgent* resident) {
+    return !IsBlank(residentId) && std::any_of(residents.begin(), residents.end(), [&](const SettlerAgent* resident) {
         return resident && resident->SettlerId() == residentId;
     });
 }
 
-bool VantrethGame::HasSettlerNamed(const std::string& displayName, const SettlerAgent* except) const
+bool ColonyResidents::HasSettlerNamed(const std::string& displayName, const SettlerAgent* except) const
 {
     if (IsBlank(displayName)) return false;
     // The founders' child will need its name when it has grown up.
-    if (Family && Family->HasYoungChild() && Family->ChildNameConfirmed() &&
-        EqualIgnoringCase(Family->ChildName(), displayName))
+    if (game.Family && game.Family->HasYoungChild() && game.Family->ChildNameConfirmed() &&
+        EqualIgnoringCase(game.Family->ChildName(), displayName))
         return true;
-    return std::any_of(founders.begin(), founders.end(), [&](const SettlerAgent* resident) {
+    return std::any_of(residents.begin(), residents.end(), [&](const SettlerAgent* resident) {
         return resident && resident != except && EqualIgnoringCase(resident->DisplayName(), displayName);
     });
 }
 
 // ---- Who joins
 
-bool VantrethGame::RecruitVisitor(int visitorSequence, const std::string& displayName, int appearanceSeed, float trust,
-                                  const Vector3& position, std::string& message)
+bool ColonyResidents::RecruitVisitor(int visitorSequence, const std::string& displayName, int appearanceSeed,
+                                     float trust, const Vector3& position, std::string& message)
 {
     if (!SettlerRoot() || IsBlank(displayName)) return Refuse(message, "The survivor could not enter the colony.");
     if (HasSettlerNamed(displayName, nullptr))
@@ -144,29 +149,29 @@ bool VantrethGame::RecruitVisitor(int visitorSequence, const std::string& displa
         AddResident(Newcomers::Visitor(visitorSequence, displayName, appearanceSeed, trust), position);
     visitor.RecordMemory("A New Home", displayName + " chose to trust the colony and join its future.", 10);
     message = displayName + " joined the colony.";
-    RequestSave();
+    game.RequestSave();
     return true;
 }
 
-bool VantrethGame::RecruitStoreSpecialist(const std::string& residentId, const std::string& displayName,
-                                          int appearanceSeed, std::string& message)
+bool ColonyResidents::RecruitStoreSpecialist(const std::string& residentId, const std::string& displayName,
+                                             int appearanceSeed, std::string& message)
 {
-    if (!SettlerRoot() || !World || IsBlank(residentId) || IsBlank(displayName))
+    if (!SettlerRoot() || !game.World || IsBlank(residentId) || IsBlank(displayName))
         return Refuse(message, "The specialist could not enter the colony.");
     if (HasResidentId(residentId)) return Refuse(message, "{0} is already part of this colony.", displayName);
 
     SettlerAgent& specialist = AddResident(Newcomers::Specialist(residentId, displayName, appearanceSeed),
-                                           World->GetStandingPosition(FindArrivalTile(*World)));
+                                           game.World->GetStandingPosition(FindArrivalTile(*game.World)));
     specialist.RecordMemory("A Specialist Arrived", displayName + " brought hard-earned expertise to the colony.", 10);
     message = displayName + " joined the colony.";
-    RequestSave();
+    game.RequestSave();
     return true;
 }
 
-SettlerAgent* VantrethGame::GrownChild(const std::string& childName, int appearanceSeed) const
+SettlerAgent* ColonyResidents::GrownChild(const std::string& childName, int appearanceSeed) const
 {
     const auto find = [this](const auto& isChild) -> SettlerAgent* {
-        for (SettlerAgent* resident : founders)
+        for (SettlerAgent* resident : residents)
             if (resident && isChild(*resident)) return resident;
         return nullptr;
     };
@@ -177,59 +182,63 @@ SettlerAgent* VantrethGame::GrownChild(const std::string& childName, int appeara
     return heir ? heir : find([&](const SettlerAgent& resident) { return resident.SettlerId() == id; });
 }
 
-void VantrethGame::SpawnAdultChild(const std::string& childName, int appearanceSeed, const Upbringing& upbringing)
+void ColonyResidents::SpawnAdultChild(const std::string& childName, int appearanceSeed, const Upbringing& upbringing)
 {
-    if (!SettlerRoot() || !World || IsBlank(childName)) return;
+    if (!SettlerRoot() || !game.World || IsBlank(childName)) return;
     if (GrownChild(childName, appearanceSeed)) return;
 
-    SettlerAgent& child = AddResident(Newcomers::GrownChild(childName, appearanceSeed, upbringing),
-                                      World->GetStandingPosition({World->Size() / 2, World->Size() / 2 + 1}));
+    SettlerAgent& child =
+        AddResident(Newcomers::GrownChild(childName, appearanceSeed, upbringing),
+                    game.World->GetStandingPosition({game.World->Size() / 2, game.World->Size() / 2 + 1}));
     child.RecordMemory("Came of Age",
                        Fill("{0} became an adult resident after a {1} upbringing with {2} remembered care moments.",
-                            childName, ToLower(Family ? Family->DevelopmentName() : std::string()),
+                            childName, ToLower(game.Family ? game.Family->DevelopmentName() : std::string()),
                             upbringing.CareActions),
                        12);
-    for (std::size_t i = 0; i < 2 && Relationships; ++i)
+    for (std::size_t i = 0; i < 2 && game.Relationships; ++i)
     {
-        SettlerAgent* parent = i < founders.size() && founders[i] != &child ? founders[i].Get() : nullptr;
-        Relationships->EstablishFamilyBond(parent, &child, upbringing.FamilyBond);
+        SettlerAgent* parent = i < residents.size() && residents[i] != &child ? residents[i].Get() : nullptr;
+        game.Relationships->EstablishFamilyBond(parent, &child, upbringing.FamilyBond);
     }
-    Say(childName + " can now be selected and assigned work.");
-    RequestSave();
+    game.Say(childName + " can now be selected and assigned work.");
+    game.RequestSave();
 }
 
 // ---- Who has a bed. Before the housing system exists, beds go to the first in the list.
 
-int VantrethGame::HousedResidentCount() const
+int ColonyResidents::HousedResidentCount() const
 {
-    if (Housing) return Housing->HousedCount();
-    return std::min(Buildings ? Buildings->TotalBedCapacity() : 0, static_cast<int>(founders.size()));
+    if (game.Housing) return game.Housing->HousedCount();
+    return std::min(game.Buildings ? game.Buildings->TotalBedCapacity() : 0, static_cast<int>(residents.size()));
 }
 
-int VantrethGame::UnhousedResidentCount() const
+int ColonyResidents::UnhousedResidentCount() const
 {
-    return std::max(0, static_cast<int>(founders.size()) - HousedResidentCount());
+    return std::max(0, static_cast<int>(residents.size()) - HousedResidentCount());
 }
 
-std::string VantrethGame::HousingSummary() const
+std::string ColonyResidents::HousingSummary() const
 {
-    return Housing ? Housing->Summary() : Fill("{0}/{1} residents housed", HousedResidentCount(), founders.size());
+    return game.Housing ? game.Housing->Summary()
+                        : Fill("{0}/{1} residents housed", HousedResidentCount(), residents.size());
 }
 
-bool VantrethGame::IsResidentHoused(const SettlerAgent* resident) const
+bool ColonyResidents::IsResidentHoused(const SettlerAgent* resident) const
 {
-    if (!resident || !Buildings) return false;
-    return Housing ? Housing->IsHoused(*resident) : ResidentNumber(resident) < Buildings->TotalBedCapacity();
+    if (!resident || !game.Buildings) return false;
+    return game.Housing ? game.Housing->IsHoused(*resident)
+                        : ResidentNumber(resident) < game.Buildings->TotalBedCapacity();
 }
 
-bool VantrethGame::IsResidentShelterHoused(const SettlerAgent* resident) const
+bool ColonyResidents::IsResidentShelterHoused(const SettlerAgent* resident) const
 {
-    if (!resident || !Buildings) return false;
-    return Housing ? Housing->IsShelterHoused(*resident) : ResidentNumber(resident) < Buildings->ShelterCapacity();
+    if (!resident || !game.Buildings) return false;
+    return game.Housing ? game.Housing->IsShelterHoused(*resident)
+                        : ResidentNumber(resident) < game.Buildings->ShelterCapacity();
 }
 
-int VantrethGame::ResidentNumber(const SettlerAgent* resident) const
+int ColonyResidents::ResidentNumber(const SettlerAgent* resident) const
 {
-    return static_cast<int>(std::find(founders.begin(), founders.end(), resident) - founders.begin());
+    return static_cast<int>(std::find(residents.begin(), residents.end(), resident) - residents.begin());
 }
 }

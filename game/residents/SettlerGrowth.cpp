@@ -6,6 +6,7 @@
 #include "game/economy/CraftRecipeId.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
@@ -276,7 +277,7 @@ bool SettlerAgent::TryRename(const std::string& requestedName, std::string& mess
     if (!CanChangeName()) return Refuse(message, "{0}'s one permanent name change has already been used.", old);
     if (!TryNormalizeResidentName(requestedName, name, message)) return false;
     if (EqualIgnoringCase(name, old)) return Refuse(message, "Choose a different name before confirming.");
-    if (state->Game->HasSettlerNamed(name, this))
+    if (state->Game->Residents->HasSettlerNamed(name, this))
         return Refuse(message, "Another resident is already named {0}.", name);
 
     const VantrethGame& game = *state->Game;

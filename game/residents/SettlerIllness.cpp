@@ -7,6 +7,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
@@ -73,7 +74,7 @@ float SettlerAgent::IllnessChance() const
         if (weather == WeatherKind::ColdSnap) risk += 0.12f;
         if (weather == WeatherKind::LightRain && !IsRainSheltered(game, position)) risk += 0.06f;
     }
-    if (game.IsResidentHoused(this)) risk *= 0.62f;
+    if (game.Residents->IsResidentHoused(this)) risk *= 0.62f;
     if (IsRainSheltered(game, position))
         risk *= game.RoofRooms && game.RoofRooms->IsEnclosedAt(position) ? 0.5f : 0.72f;
     return risk * 0.38f;

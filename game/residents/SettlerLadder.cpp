@@ -9,6 +9,7 @@
 #include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerLoads.h"
@@ -79,7 +80,10 @@ private:
                !state.ManualMove;
     }
     bool HasWorkplace() const;
-    bool IsHoused() const { return game.IsResidentShelterHoused(&resident) || game.IsResidentHoused(&resident); }
+    bool IsHoused() const
+    {
+        return game.Residents->IsResidentShelterHoused(&resident) || game.Residents->IsResidentHoused(&resident);
+    }
     bool IsCovered() const;
     bool IsGuided() const;
     float BreakRecovery(bool isCovered) const;
@@ -200,7 +204,7 @@ bool SettlerLadder::Sleep()
 
     // A shelter keeps off the worst of the cold. Real comfort takes a hearth.
     constexpr float WarmEnough = 60;
-    if (record.Warmth < WarmEnough && game.IsResidentShelterHoused(&resident))
+    if (record.Warmth < WarmEnough && game.Residents->IsResidentShelterHoused(&resident))
         record.Warmth = std::min(record.Warmth + 0.9f * step, WarmEnough);
     record.Health = std::min(record.Health + 0.13f * step, 100.0f);
     return true;
@@ -405,7 +409,8 @@ bool SettlerAgent::TryApplyScheduledBlock(ResidentScheduleMode mode, int slot)
 
     if (mode == ResidentScheduleMode::Sleep)
     {
-        const bool isHoused = state->Game->IsResidentShelterHoused(this) || state->Game->IsResidentHoused(this);
+        const bool isHoused =
+            state->Game->Residents->IsResidentShelterHoused(this) || state->Game->Residents->IsResidentHoused(this);
         if (isHoused && slot == state->CompletedSleepSlot) return TryBeginRest(true, slot, true);
         if (isHoused)
         {

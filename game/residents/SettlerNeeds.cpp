@@ -9,10 +9,12 @@
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SocialActions.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/surface/SeasonSystem.h"
@@ -167,7 +169,7 @@ void SettlerAgent::EatWhenHungry()
     const int cost = ration ? ration->FoodCost : 1;
     std::optional<MealExperience> meal;
     bool isPrepared = false;
-    if (!game.TryServeAvailableMeal(this, cost, meal, isPrepared))
+    if (!SocialActions::TryServeAvailableMeal(game, this, cost, meal, isPrepared))
     {
         state->NextAutomaticMeal = now + 3;
         return;
@@ -209,7 +211,7 @@ void SettlerAgent::UpdateLifeQuality(bool exerting, bool nearShelter, RoofCovera
     const VantrethGame& game = *state->Game;
     const double now = Time::Scaled();
     const float step = Step();
-    const bool isHoused = game.IsResidentHoused(this);
+    const bool isHoused = game.Residents->IsResidentHoused(this);
     const bool hasTable = game.Buildings && game.Buildings->HasFunctionalDiningTable();
     if (!isHoused) Change(Record.Happiness, -(Record.Energy < 25 ? 0.08f : 0.045f) * step);
 

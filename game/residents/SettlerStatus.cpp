@@ -4,6 +4,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/appearance/SettlerVisualRig.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
@@ -91,7 +92,7 @@ float SettlerAgent::MoodScore() const
     if (const VantrethGame* game = state->Game)
     {
         if (game->Relationships) score += game->Relationships->GetConnectionMoodModifier(*this);
-        if (game->IsResidentHoused(this)) score += 2;
+        if (game->Residents->IsResidentHoused(this)) score += 2;
         if (game->RoofRooms && game->RoofRooms->IsEnclosedAt(Object().Position())) score += 3;
     }
     if (IsIll()) score -= 5 + 17 * Clamp01(own.IllnessSeverity / 100);
@@ -103,7 +104,7 @@ std::string SettlerAgent::MoodReasonSummary() const
     const VantrethGame* game = state->Game;
     std::vector<std::string> reasons;
     if (IsIll()) reasons.push_back(HealthCondition());
-    if (game && !game->IsResidentHoused(this)) reasons.emplace_back("no shelter bed");
+    if (game && !game->Residents->IsResidentHoused(this)) reasons.emplace_back("no shelter bed");
     const struct
     {
         float Need;

@@ -1,3 +1,5 @@
+#include "game/residents/SocialActions.h"
+
 #include "engine/core/SceneObject.h"
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
@@ -5,6 +7,7 @@
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/CookingSystem.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ResidentRelationshipSystem.h"
@@ -14,8 +17,6 @@
 
 #include <algorithm>
 
-// How the player looks after a resident: talk, a shared meal, a gift of food, another partner. Everything is checked
-// before anything changes, and each act ends in one toast.
 namespace Vantreth
 {
 namespace
@@ -44,62 +45,33 @@ std::string NameOf(const Meal& meal, const char* otherwise) { return meal ? meal
 const char* FavoriteMark(const Meal& meal) { return meal && meal->IsFavorite ? "favorite " : ""; }
 std::string QualityMark(const Meal& meal) { return meal ? ToLower(meal->QualityName()) + " " : std::string(); }
 float Fullness(const Meal& meal) { return meal ? meal->FullnessBonus : 0; }
-}
 
-void VantrethGame::Say(const std::string& toast)
+void CelebrateSocialAct(VantrethGame& game, const std::string& toast)
 {
-    if (Hud) Hud->ShowToast(toast);
+    if (game.Audio) game.Audio->PlaySocial();
+    if (game.Quests) game.Quests->NotifyRelationshipChanged();
+    game.Say(toast);
+    game.RequestSave();
 }
 
-void VantrethGame::CelebrateSocialAct(const std::string& toast)
-{
-    if (Audio) Audio->PlaySocial();
-    if (Quests) Quests->NotifyRelationshipChanged();
-    Say(toast);
-    RequestSave();
-}
-
-bool VantrethGame::SayIfAway(const SettlerAgent& resident)
+bool SayIfAway(VantrethGame& game, const SettlerAgent& resident)
 {
     // A captive stays selected.
-    if (resident.IsOnExpedition()) Say(resident.DisplayName() + " is not in the colony.");
+    if (resident.IsOnExpedition()) game.Say(resident.DisplayName() + " is not in the colony.");
     return resident.IsOnExpedition();
 }
 
-SettlerAgent* VantrethGame::PartnerOf(const SettlerAgent& resident) const
+SettlerAgent* PartnerOf(VantrethGame& game, const SettlerAgent& resident)
 {
-    return Relationships ? Relationships->GetPartner(resident) : nullptr;
+    return game.Relationships ? game.Relationships->GetPartner(resident) : nullptr;
 }
 
-void VantrethGame::GrowFounderBond(const SettlerAgent& resident, const SettlerAgent& partner, float gain)
+void GrowFounderBond(VantrethGame& game, const SettlerAgent& resident, const SettlerAgent& partner, float gain)
 {
-    if (IsFounder(&resident) && IsFounder(&partner)) founderBond = std::min(100.0f, founderBond + gain);
+    if (game.Residents->IsFounder(&resident) && game.Residents->IsFounder(&partner)) game.GrowFounderBond(gain);
 }
 
-// ---- Talking
-
-bool VantrethGame::CanUseTalkAction(int tutorialStage, bool selectedCanSocialize, bool partnerCanSocialize)
-{
-    return tutorialStage == DirectCareStage || (selectedCanSocialize && partnerCanSocialize);
-}
-
-void VantrethGame::TryTalk(SettlerAgent* selected)
-{
-    if (!selected || SayIfAway(*selected)) return;
-
-    SettlerAgent* partner = PartnerOf(*selected);
-    const int stage = Tutorial ? Tutorial->Stage() : BeginnerTutorialSystem::CompleteStage;
-    if (!CanUseTalkAction(stage, selected->CanSocialize(), !partner || partner->CanSocialize()))
-        return Say(partner ? Fill("They need a little space. Talk again in {0}s.", LongerCooldown(*selected, *partner))
-                           : Fill("{0} needs a little space. Talk again in {1}s.", selected->DisplayName(),
-                                  selected->SocialCooldownSeconds()));
-
-    if (partner) TalkTogether(*selected, *partner);
-    else TalkAlone(*selected);
-    if (Tutorial) Tutorial->NotifyDirectCareAction(selected);
-}
-
-void VantrethGame::TalkAlone(SettlerAgent& resident)
+void TalkAlone(VantrethGame& game, SettlerAgent& resident)
 {
     const std::string& name = resident.DisplayName();
     const std::string topic = resident.FavoriteTopic();
@@ -109,10 +81,10 @@ void VantrethGame::TalkAlone(SettlerAgent& resident)
     resident.AddTrust(trust);
     resident.AddHappiness(5);
     resident.RecordMemory("Heard and Understood", Fill("Someone listened while {0} talked about {1}.", name, topic), 5);
-    CelebrateSocialAct(Fill("You listened to {0} talk about {1}. Trust +{2}.", name, topic, RoundToInt(trust)));
+    CelebrateSocialAct(game, Fill("You listened to {0} talk about {1}. Trust +{2}.", name, topic, RoundToInt(trust)));
 }
 
-void VantrethGame::TalkTogether(SettlerAgent& resident, SettlerAgent& partner)
+void TalkTogether(VantrethGame& game, SettlerAgent& resident, SettlerAgent& partner)
 {
     const std::string& name = resident.DisplayName();
     const std::string& other = partner.DisplayName();
@@ -129,46 +101,22 @@ void VantrethGame::TalkTogether(SettlerAgent& resident, SettlerAgent& partner)
     partner.RecordMemory("Listening to " + name, Fill("{0} opened up about {1}.", name, topic), isShared ? 7 : 3);
 
     const float bond = resident.ConversationCompatibility(&partner) * PairWarmth(resident, partner) * 4 * PairShare;
-    if (Relationships) Relationships->RecordConversation(resident, partner, bond);
-    GrowFounderBond(resident, partner, bond);
-    CelebrateSocialAct(Fill("{0} talked about {1} with {2}. {3}Bond +{4} • {5}.", name, topic, other,
-                            isShared ? "Shared interest! " : "", RoundToInt(bond),
-                            Relationships ? Relationships->GetSummary(resident) : ""));
+    if (game.Relationships) game.Relationships->RecordConversation(resident, partner, bond);
+    GrowFounderBond(game, resident, partner, bond);
+    CelebrateSocialAct(game, Fill("{0} talked about {1} with {2}. {3}Bond +{4} • {5}.", name, topic, other,
+                                  isShared ? "Shared interest! " : "", RoundToInt(bond),
+                                  game.Relationships ? game.Relationships->GetSummary(resident) : ""));
 }
 
-// ---- Meals
-
-bool VantrethGame::TryServeAvailableMeal(SettlerAgent* resident, int rawFallbackCost, Meal& experience, bool& prepared)
-{
-    experience.reset();
-    prepared = false;
-    if (!resident) return false;
-
-    std::string meal;
-    prepared = Cooking && Cooking->TryTakePreparedServing(resident->ComfortMeal(), meal);
-    if (!prepared && !Inventory->Spend(0, 0, rawFallbackCost, 0, 0)) return false;
-
-    if (Welfare) experience = Welfare->RecordMeal(*resident, false, meal, prepared);
-    return true;
-}
-
-void VantrethGame::TryShareMeal(SettlerAgent* selected)
-{
-    if (!selected || SayIfAway(*selected)) return;
-
-    if (SettlerAgent* partner = PartnerOf(*selected)) EatTogether(*selected, *partner);
-    else EatAlone(*selected);
-}
-
-void VantrethGame::EatAlone(SettlerAgent& resident)
+void EatAlone(VantrethGame& game, SettlerAgent& resident)
 {
     const std::string& name = resident.DisplayName();
     if (!resident.CanSocialize())
-        return Say(Fill("{0} is busy. Share a meal in {1}s.", name, resident.SocialCooldownSeconds()));
+        return game.Say(Fill("{0} is busy. Share a meal in {1}s.", name, resident.SocialCooldownSeconds()));
     Meal meal;
     bool prepared = false;
-    if (!TryServeAvailableMeal(&resident, 2, meal, prepared))
-        return Say("A shared meal needs a prepared serving or 2 raw food.");
+    if (!SocialActions::TryServeAvailableMeal(game, &resident, 2, meal, prepared))
+        return game.Say("A shared meal needs a prepared serving or 2 raw food.");
 
     const float trust = 7 * resident.SocialBondMultiplier();
     resident.BeginSocial(Fill("Enjoying {0}{1}", FavoriteMark(meal), NameOf(meal, "meal")), Ahead(resident), 4.5f, 26);
@@ -178,32 +126,33 @@ void VantrethGame::EatAlone(SettlerAgent& resident)
     resident.AddEnergy(8);
     resident.RecordMemory("Comfort by the Fire", NameOf(meal, "A meal") + " made the colony feel like home.",
                           prepared ? 8 : 5);
-    CelebrateSocialAct(Fill("{0} ate {1} {2}. Trust +{3}.", name, NameOf(meal, "a meal"),
-                            prepared ? "from the prepared pantry" : "from raw stores", RoundToInt(trust)));
+    CelebrateSocialAct(game, Fill("{0} ate {1} {2}. Trust +{3}.", name, NameOf(meal, "a meal"),
+                                  prepared ? "from the prepared pantry" : "from raw stores", RoundToInt(trust)));
 }
 
-void VantrethGame::EatTogether(SettlerAgent& resident, SettlerAgent& partner)
+void EatTogether(VantrethGame& game, SettlerAgent& resident, SettlerAgent& partner)
 {
     const std::string& name = resident.DisplayName();
     const std::string& other = partner.DisplayName();
     if (!resident.CanSocialize() || !partner.CanSocialize())
-        return Say(Fill("They are busy. Share a meal in {0}s.", LongerCooldown(resident, partner)));
+        return game.Say(Fill("They are busy. Share a meal in {0}s.", LongerCooldown(resident, partner)));
 
     // Both eat from the pantry or both from raw stores.
     std::string ownServing, partnerServing;
-    const bool prepared = Cooking && Cooking->HasEnoughServings(2);
+    const bool prepared = game.Cooking && game.Cooking->HasEnoughServings(2);
     if (prepared)
     {
-        Cooking->TryTakePreparedServing(resident.ComfortMeal(), ownServing);
-        Cooking->TryTakePreparedServing(partner.ComfortMeal(), partnerServing);
+        game.Cooking->TryTakePreparedServing(resident.ComfortMeal(), ownServing);
+        game.Cooking->TryTakePreparedServing(partner.ComfortMeal(), partnerServing);
     }
-    else if (!Inventory->Spend(0, 0, 2, 0, 0)) return Say("A shared meal needs 2 prepared servings or 2 raw food.");
+    else if (!game.Inventory->Spend(0, 0, 2, 0, 0))
+        return game.Say("A shared meal needs 2 prepared servings or 2 raw food.");
 
     Meal ownMeal, partnerMeal;
-    if (Welfare)
+    if (game.Welfare)
     {
-        ownMeal = Welfare->RecordMeal(resident, false, ownServing, prepared);
-        partnerMeal = Welfare->RecordMeal(partner, false, partnerServing, prepared);
+        ownMeal = game.Welfare->RecordMeal(resident, false, ownServing, prepared);
+        partnerMeal = game.Welfare->RecordMeal(partner, false, partnerServing, prepared);
     }
     const std::string own = NameOf(ownMeal, "a meal");
     const std::string shared = NameOf(partnerMeal, "a meal");
@@ -225,21 +174,73 @@ void VantrethGame::EatTogether(SettlerAgent& resident, SettlerAgent& partner)
                          mood);
 
     const float bond = resident.MealCompatibility(&partner) * PairWarmth(resident, partner) * 7 * PairShare;
-    if (Relationships) Relationships->RecordSharedMeal(resident, partner, bond);
-    GrowFounderBond(resident, partner, bond);
-    CelebrateSocialAct(Fill("They shared {0}{1}{2} by the fire. {3}Bond +{4} • {5}.", QualityMark(ownMeal), own,
+    if (game.Relationships) game.Relationships->RecordSharedMeal(resident, partner, bond);
+    GrowFounderBond(game, resident, partner, bond);
+    CelebrateSocialAct(game,
+                       Fill("They shared {0}{1}{2} by the fire. {3}Bond +{4} • {5}.", QualityMark(ownMeal), own,
                             own == shared ? "" : " and " + shared, isFavorite ? "A favorite for both! " : "",
-                            RoundToInt(bond), Relationships ? Relationships->GetSummary(resident) : ""));
+                            RoundToInt(bond), game.Relationships ? game.Relationships->GetSummary(resident) : ""));
+}
 }
 
-void VantrethGame::TryGiveFood(SettlerAgent* selected)
+// ---- Talking
+
+bool SocialActions::CanUseTalkAction(int tutorialStage, bool selectedCanSocialize, bool partnerCanSocialize)
 {
-    if (!selected || SayIfAway(*selected)) return;
+    return tutorialStage == DirectCareStage || (selectedCanSocialize && partnerCanSocialize);
+}
+
+void SocialActions::TryTalk(VantrethGame& game, SettlerAgent* selected)
+{
+    if (!selected || SayIfAway(game, *selected)) return;
+
+    SettlerAgent* partner = PartnerOf(game, *selected);
+    const int stage = game.Tutorial ? game.Tutorial->Stage() : BeginnerTutorialSystem::CompleteStage;
+    if (!CanUseTalkAction(stage, selected->CanSocialize(), !partner || partner->CanSocialize()))
+        return game.Say(partner
+                            ? Fill("They need a little space. Talk again in {0}s.", LongerCooldown(*selected, *partner))
+                            : Fill("{0} needs a little space. Talk again in {1}s.", selected->DisplayName(),
+                                   selected->SocialCooldownSeconds()));
+
+    if (partner) TalkTogether(game, *selected, *partner);
+    else TalkAlone(game, *selected);
+    if (game.Tutorial) game.Tutorial->NotifyDirectCareAction(selected);
+}
+
+// ---- Meals
+
+bool SocialActions::TryServeAvailableMeal(VantrethGame& game, SettlerAgent* resident, int rawFallbackCost,
+                                          Meal& experience, bool& prepared)
+{
+    experience.reset();
+    prepared = false;
+    if (!resident) return false;
+
+    std::string meal;
+    prepared = game.Cooking && game.Cooking->TryTakePreparedServing(resident->ComfortMeal(), meal);
+    if (!prepared && !game.Inventory->Spend(0, 0, rawFallbackCost, 0, 0)) return false;
+
+    if (game.Welfare) experience = game.Welfare->RecordMeal(*resident, false, meal, prepared);
+    return true;
+}
+
+void SocialActions::TryShareMeal(VantrethGame& game, SettlerAgent* selected)
+{
+    if (!selected || SayIfAway(game, *selected)) return;
+
+    if (SettlerAgent* partner = PartnerOf(game, *selected)) EatTogether(game, *selected, *partner);
+    else EatAlone(game, *selected);
+}
+
+void SocialActions::TryGiveFood(VantrethGame& game, SettlerAgent* selected)
+{
+    if (!selected || SayIfAway(game, *selected)) return;
     SettlerAgent& resident = *selected;
     const std::string& name = resident.DisplayName();
     Meal meal;
     bool prepared = false;
-    if (!TryServeAvailableMeal(selected, 1, meal, prepared)) return Say("You need a prepared serving or 1 raw food.");
+    if (!SocialActions::TryServeAvailableMeal(game, selected, 1, meal, prepared))
+        return game.Say("You need a prepared serving or 1 raw food.");
 
     const std::string food = NameOf(meal, "food");
     const float trust = 6 * resident.SocialBondMultiplier();
@@ -254,29 +255,29 @@ void VantrethGame::TryGiveFood(SettlerAgent* selected)
                           prepared ? 7 : 4);
 
     float bond = 0;
-    if (SettlerAgent* partner = PartnerOf(resident))
+    if (SettlerAgent* partner = PartnerOf(game, resident))
     {
         bond = PairWarmth(resident, *partner) * 2.5f * PairShare;
-        Relationships->RecordCareGift(resident, *partner, bond);
+        game.Relationships->RecordCareGift(resident, *partner, bond);
         partner->AddTrust(0.5f);
-        GrowFounderBond(resident, *partner, bond);
+        GrowFounderBond(game, resident, *partner, bond);
     }
-    CelebrateSocialAct(Fill("{0} loved the {1}{2}. Trust +{3}{4}.", name, QualityMark(meal), food, RoundToInt(trust),
-                            bond > 0 ? Fill(" • Bond +{0}", RoundToInt(bond)) : ""));
-    if (Tutorial) Tutorial->NotifyDirectCareAction(selected);
+    CelebrateSocialAct(game, Fill("{0} loved the {1}{2}. Trust +{3}{4}.", name, QualityMark(meal), food,
+                                  RoundToInt(trust), bond > 0 ? Fill(" • Bond +{0}", RoundToInt(bond)) : ""));
+    if (game.Tutorial) game.Tutorial->NotifyDirectCareAction(selected);
 }
 
 // ---- Company
 
-void VantrethGame::CycleSocialPartner(SettlerAgent* selected)
+void SocialActions::CycleSocialPartner(VantrethGame& game, SettlerAgent* selected)
 {
-    if (!selected || !Relationships || SayIfAway(*selected)) return;
+    if (!selected || !game.Relationships || SayIfAway(game, *selected)) return;
 
-    SettlerAgent* partner = Relationships->GetPartner(*selected);
+    SettlerAgent* partner = game.Relationships->GetPartner(*selected);
     std::string message;
-    if (partner && Relationships->HasUnresolvedConflict(*selected, *partner))
-        Relationships->TryMendConflict(*selected, message);
-    else Relationships->CyclePartner(*selected, message);
-    Say(message);
+    if (partner && game.Relationships->HasUnresolvedConflict(*selected, *partner))
+        game.Relationships->TryMendConflict(*selected, message);
+    else game.Relationships->CyclePartner(*selected, message);
+    game.Say(message);
 }
 }

@@ -102,6 +102,13 @@ void VantrethGame::AddFounderBond(float amount)
     RequestSave();
 }
 
+void VantrethGame::GrowFounderBond(float gain) { founderBond = std::min(100.0f, founderBond + gain); }
+
+void VantrethGame::Say(const std::string& toast)
+{
+    if (Hud) Hud->ShowToast(toast);
+}
+
 // ---- Return report
 
 bool VantrethGame::HasReturnReport() const

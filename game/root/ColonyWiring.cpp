@@ -22,6 +22,7 @@
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/WorldInputController.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyAlertSystem.h"
@@ -118,9 +119,9 @@ constexpr SystemPlace Act(BootStep step, void (*configure)(VantrethGame&, const 
     return {step, nullptr, Optional, nullptr, nullptr, configure, capture};
 }
 
-// Residents are no system: the root keeps their list.
-void Settle(VantrethGame& game, const VantrethSaveData& loaded) { game.SettleResidents(loaded); }
-void CaptureSettlers(const VantrethGame& game, VantrethSaveData& record) { game.CaptureResidents(record); }
+// Residents are no system: their list is there before the boot.
+void Settle(VantrethGame& game, const VantrethSaveData& loaded) { game.Residents->SettleResidents(loaded); }
+void CaptureSettlers(const VantrethGame& game, VantrethSaveData& record) { game.Residents->CaptureResidents(record); }
 
 using enum BootStep;
 

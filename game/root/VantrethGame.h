@@ -25,6 +25,7 @@ class ColonyEventSystem;
 class ColonyHydrationSystem;
 class ColonyLogisticsSystem;
 class ColonyRequestSystem;
+class ColonyResidents;
 class ColonyServicesSystem;
 class ColonyStoreSystem;
 class ColonyWarmthSystem;
@@ -39,8 +40,8 @@ class ProductionSystem;
 class QuestSystem;
 class RaiderIncursionSystem;
 class ResearchSystem;
-class ResidentCutaway;
 class ResidentHousingSystem;
+class ResidentInspection;
 class ResidentRelationshipSystem;
 class RoofRoomSystem;
 class SeasonSystem;
@@ -59,17 +60,14 @@ class WildlifeSystem;
 class WorldGrid;
 class WorldInputController;
 enum class WildlifeKind : int;
-struct MealExperience;
-struct SettlerSaveData;
-struct Upbringing;
 struct VantrethSaveData;
 
-// The root of one signed-in play session: it boots the colony in steps, owns every system as a child object, holds the
-// list of all residents and the colony's lifetime counters, and saves. Every other system reaches the rest of the game
+// The root of one signed-in play session: it boots the colony in steps, owns every system as a child object, keeps the
+// colony's lifetime counters, and saves. Every other system reaches the rest of the game
 // through it. A reference reads as none until its step of the boot has run; only the boot sets it.
 //
 // One source file for each topic: VantrethGameBoot, VantrethGameSaving (and the events of the platform), ColonyReports
-// (what the systems report), ColonyResidents, SocialActions, ResidentInspection.
+// (what the systems report).
 class VantrethGame : public Component
 {
 public:
@@ -131,8 +129,11 @@ public:
     Handle<WorldInputController> WorldInput;
     Handle<VantrethCameraController> CameraController;
 
-    // ---- Residents: the two founders first, then in the order of their arrival. A destroyed one reads as none.
-    const std::vector<Handle<SettlerAgent>>& Settlers() const { return founders; }
+    // ---- Who lives here, from the root's beginning on, and who of them is seen
+    const std::unique_ptr<ColonyResidents> Residents;
+    Handle<ResidentInspection> Inspection;
+    // The two founders first, then in the order of their arrival. A destroyed one reads as none.
+    const std::vector<Handle<SettlerAgent>>& Settlers() const;
     float FounderBond() const { return founderBond; }
 
     // ---- Lifetime counters
@@ -173,74 +174,18 @@ public:
     void RecordWildlifeDefeated(WildlifeKind kind);
     void RecordHappinessBreak();
     void AddFounderBond(float amount);
+    // By talk and meals, which tell the quests once, at their end.
+    void GrowFounderBond(float gain);
     void TryExpandTerritory();
-
-    // ---- Colony services: who lives here
-    bool IsFounder(const SettlerAgent* resident) const;
-    bool HasResidentId(const std::string& residentId) const;
-    bool HasSettlerNamed(const std::string& displayName, const SettlerAgent* except) const;
-    // Every resident comes into being here, below the object "Settlers" and at the end of the list.
-    SettlerAgent& AddResident(const SettlerSaveData& record, const Vector3& position);
-    // The founders and all who were saved, and what the next save holds of everybody.
-    void SettleResidents(const VantrethSaveData& loaded);
-    void CaptureResidents(VantrethSaveData& record) const;
-    // The ways into a running colony. A refusal has changed nothing.
-    bool RecruitVisitor(int visitorSequence, const std::string& displayName, int appearanceSeed, float trust,
-                        const Vector3& position, std::string& message);
-    bool RecruitStoreSpecialist(const std::string& residentId, const std::string& displayName, int appearanceSeed,
-                                std::string& message);
-    // The founders' grown child, whatever it is called today, or none.
-    SettlerAgent* GrownChild(const std::string& childName, int appearanceSeed) const;
-    void SpawnAdultChild(const std::string& childName, int appearanceSeed, const Upbringing& upbringing);
-
-    int HousedResidentCount() const;
-    int UnhousedResidentCount() const;
-    std::string HousingSummary() const;
-    bool IsResidentHoused(const SettlerAgent* resident) const;
-    bool IsResidentShelterHoused(const SettlerAgent* resident) const;
+    // Speaks to the player, if there is an interface.
+    void Say(const std::string& toast);
 
     bool HasReturnReport() const;
     std::string OfflineDurationLabel() const;
 
-    // ---- Social actions of the player. Each shows its outcome as one toast; a refused one has changed nothing.
-    static bool CanUseTalkAction(int tutorialStage, bool selectedCanSocialize, bool partnerCanSocialize);
-    void TryTalk(SettlerAgent* selected);
-    void TryShareMeal(SettlerAgent* selected);
-    void TryGiveFood(SettlerAgent* selected);
-    void CycleSocialPartner(SettlerAgent* selected);
-    // A prepared serving, else raw food. There is no experience while nobody looks after the colony's welfare.
-    bool TryServeAvailableMeal(SettlerAgent* resident, int rawFallbackCost, std::optional<MealExperience>& experience,
-                               bool& prepared);
-
-    // ---- Inspection: residents stay visible behind trees and roofs, and a close-up shows one undisturbed
-    static constexpr double InspectionCutawaySeconds = 12.0;
-    static constexpr double ExplicitResidentPortraitSeconds = 86400.0;
-
-    void FocusCameraOn(SettlerAgent* resident, double inspectionSeconds = InspectionCutawaySeconds);
-    void FocusCameraOn(SceneObject* target, const std::string& displayName);
-    // Lasts until the player returns to the world.
-    void OpenResidentPortrait(SettlerAgent* resident);
-    // Whether the camera was in a close-up.
-    bool ExitFocusedInspectionToWorld();
-    void EndFocusedInspectionPresentation();
-    void FrameResidentInWorld(SettlerAgent* resident);
-    void RevealSelectedResident(SettlerAgent* resident);
-    // Every frame, after the autosave.
-    void UpdatePersistentSelectionReveal();
-    void RestoreInspectionFoliage();
-    bool IsResidentInspectionActive() const;
-    // Whom the close-up on screen shows; none for other subjects.
-    SettlerAgent* InspectedResident() const { return inspectionCutawayResident; }
-    // A close-up hides it or a part of it: taps pass it by.
-    bool IsClearedAway(const SceneObject& object) const;
-
     // ---- Callbacks of the engine
     void OnCreated() override;
-    void OnUpdate() override
-    {
-        UpdateAutosave();
-        UpdatePersistentSelectionReveal();
-    }
+    void OnUpdate() override { UpdateAutosave(); }
     void OnPaused(bool paused) override;
     void OnFocused(bool focused) override;
     void OnQuit() override;
@@ -266,22 +211,6 @@ private:
     void SaveAndFlushToCloud();
     Routine RecoverFromLowMemory();
 
-    // None before the boot has come to the residents.
-    SceneObject* SettlerRoot() const;
-    int ResidentNumber(const SettlerAgent* resident) const;
-
-    bool SayIfAway(const SettlerAgent& resident);
-    SettlerAgent* PartnerOf(const SettlerAgent& resident) const;
-    void TalkAlone(SettlerAgent& resident);
-    void TalkTogether(SettlerAgent& resident, SettlerAgent& partner);
-    void EatAlone(SettlerAgent& resident);
-    void EatTogether(SettlerAgent& resident, SettlerAgent& partner);
-    void GrowFounderBond(const SettlerAgent& resident, const SettlerAgent& partner, float gain);
-    // What every social act ends with; a refused one only speaks.
-    void CelebrateSocialAct(const std::string& toast);
-    void Say(const std::string& toast);
-
-    std::vector<Handle<SettlerAgent>> founders;
     Handle<VantrethLoadingScreen> loadingScreen;
     Handle<VantrethStartupAccountScreen> startupAccountScreen;
     // The record read at boot.
@@ -290,29 +219,6 @@ private:
     // All systems of the table exist; before that nothing is saved.
     bool isWired = false;
     bool bootstrapComplete = false;
-
-    // ---- Inspection: the close-up that is on screen, and what keeps the view on its subject free
-    void BeginInspectionCutaway(SceneObject& target, SettlerAgent* resident);
-    bool IsInspecting() const;
-    void RevealAroundInspected();
-    bool HasInspectionViewChanged() const;
-    Routine RefreshInspectionCutawayAfterCameraSettles();
-    void RefreshMovingInspectionCutaway();
-    Routine RestoreInspectionFoliageAfterDelay(double delaySeconds);
-    ResidentCutaway& Cutaway();
-
-    Handle<ResidentCutaway> cutaway;
-    Handle<SceneObject> inspectionCutawayTarget;
-    Handle<SettlerAgent> inspectionCutawayResident;
-    Vector3 inspectionCutawayLastPosition{0, 0, 0};
-    // How the camera looked then.
-    float inspectionCutawayLastZoom = 0;
-    Vector3 inspectionCutawayLastDirection{0, 0, 0};
-    double nextInspectionCutawayFollowPollTime = 0;
-    Handle<SettlerAgent> selectionRevealResident;
-    double nextSelectionRevealPollTime = 0;
-    RoutineHandle foliageRevealRoutine;
-    RoutineHandle inspectionCutawayRefreshRoutine;
 
     struct SaveOutcome
     {

@@ -2,6 +2,7 @@
 #include "engine/core/Time.h"
 #include "engine/draw/Quality.h"
 #include "engine/math/Random.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/frontier/wildlife/WildlifeBody.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/HudVoices.h"
@@ -10,6 +11,7 @@
 #include "game/online/VantrethLoadingScreen.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/online/VantrethStartupAccountScreen.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/root/ColonyWiring.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
@@ -37,13 +39,19 @@ void VantrethGame::CreateRuntime()
 
 VantrethGame* VantrethGame::Instance() { return instance; }
 
-VantrethGame::VantrethGame() = default;
+VantrethGame::VantrethGame() : Residents(std::make_unique<ColonyResidents>(*this)) {}
 VantrethGame::~VantrethGame() = default;
+
+const std::vector<Handle<SettlerAgent>>& VantrethGame::Settlers() const { return Residents->All(); }
 
 void VantrethGame::OnCreated()
 {
     if (instance) return Object().Destroy();
     instance = this;
+
+    // Before every system: close-ups take each frame right after the autosave.
+    Inspection = &Object().Add<ResidentInspection>();
+    Inspection->Configure(*this);
 
     Quality::FrameRate = 60;
     Quality::LetsDeviceSleep = true;

@@ -179,12 +179,7 @@ void VantrethGame::OnFocused(bool focused)
 
 void VantrethGame::OnQuit() { SaveAndFlushToCloud(); }
 
-void VantrethGame::OnDisabled()
-{
-    lowMemoryRecoveryRoutine = {};
-    selectionRevealResident = nullptr;
-    RestoreInspectionFoliage();
-}
+void VantrethGame::OnDisabled() { lowMemoryRecoveryRoutine = {}; }
 
 void VantrethGame::HandleLowMemory()
 {

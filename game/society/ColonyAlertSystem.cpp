@@ -10,6 +10,7 @@
 #include "game/economy/ColonyWarmthSystem.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
@@ -165,7 +166,7 @@ void ColonyAlertSystem::AddNeeds(SettlerAgent& resident)
 void ColonyAlertSystem::AddCold(SettlerAgent& resident)
 {
     if (resident.Warmth() > 34) return;
-    const bool isHoused = game->IsResidentShelterHoused(&resident);
+    const bool isHoused = game->Residents->IsResidentShelterHoused(&resident);
     const bool hasHearth = game->Warmth && game->Warmth->HearthCount() > 0;
     const bool canRest = isHoused && !hasHearth;
     const bool mustBuild = !isHoused && stage > 1;
@@ -185,11 +186,12 @@ void ColonyAlertSystem::AddCold(SettlerAgent& resident)
 
 void ColonyAlertSystem::AddHousing()
 {
-    const int count = game->UnhousedResidentCount();
+    const int count = game->Residents->UnhousedResidentCount();
     if (stage < HousingStage || count < 1) return;
     alerts.push_back({"housing", count == 1 ? "One resident has no bed" : Fill("{0} residents have no beds", count),
-                      game->HousingSummary() + ". Residents cannot sleep outdoors; build Shelters or place Bedrolls "
-                                               "beneath supported roofs.",
+                      game->Residents->HousingSummary() +
+                          ". Residents cannot sleep outdoors; build Shelters or place Bedrolls "
+                          "beneath supported roofs.",
                       "BUILD SHELTER", Warning, To::BuildShelter});
 }
 

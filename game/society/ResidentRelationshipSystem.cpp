@@ -7,6 +7,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
@@ -353,7 +354,7 @@ void ResidentRelationshipSystem::TellMilestone(const SettlerAgent& first, const 
 
 void ResidentRelationshipSystem::TellBondChange(const SettlerAgent& first, const SettlerAgent& second, float change)
 {
-    if (game->IsFounder(&first) && game->IsFounder(&second)) game->AddFounderBond(change);
+    if (game->Residents->IsFounder(&first) && game->Residents->IsFounder(&second)) game->AddFounderBond(change);
     else if (game->Quests) game->Quests->NotifyRelationshipChanged();
 }
 

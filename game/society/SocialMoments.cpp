@@ -5,6 +5,7 @@
 #include "engine/text/Format.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ChronicleCategory.h"
@@ -254,7 +255,7 @@ void ResidentRelationshipSystem::BeginDisagreement(SettlerAgent& first, SettlerA
     for (SettlerAgent* resident : {&first, &second}) resident->AddHappiness(-4);
     RememberEachOther(first, second, "A Disagreement with ",
                       Fill("They left a difficult conversation about {0} unresolved.", topic), -7);
-    if (game->IsFounder(&first) && game->IsFounder(&second)) game->AddFounderBond(-0.35f * loss);
+    if (game->Residents->IsFounder(&first) && game->Residents->IsFounder(&second)) game->AddFounderBond(-0.35f * loss);
     if (game->Chronicle)
         game->Chronicle->Record(Both(first, second) + " Disagreed",
                                 Fill("A disagreement about {0} created tension. The player can select either resident "
@@ -294,7 +295,7 @@ bool ResidentRelationshipSystem::ResolveConflict(SettlerAgent& first, SettlerAge
     Share(first, second,
           {&Pair::Apologies, gain, relief,
            isPlayerGuided ? "Made amends with the colony's encouragement" : "Found the courage to apologize", 3});
-    if (game->IsFounder(&first) && game->IsFounder(&second)) game->AddFounderBond(gain);
+    if (game->Residents->IsFounder(&first) && game->Residents->IsFounder(&second)) game->AddFounderBond(gain);
     if (game->Chronicle)
         game->Chronicle->Record(
             Both(first, second) + " Made Amends",

@@ -4,6 +4,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ResourceInventory.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/society/story/QuestSystem.h"
 #include "game/world/WorldGrid.h"
@@ -74,7 +75,7 @@ struct SettledColony : BootedColony
     {
         std::string message;
         const int number = static_cast<int>(Game->Settlers().size());
-        if (!Game->RecruitVisitor(number, name, 5, 50, Game->World->GetStandingPosition(tile), message))
+        if (!Game->Residents->RecruitVisitor(number, name, 5, 50, Game->World->GetStandingPosition(tile), message))
             throw std::runtime_error(message);
         return *Game->Settlers().back();
     }

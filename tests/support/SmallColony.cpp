@@ -11,6 +11,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/WorldInputController.h"
 #include "game/online/VantrethLoadingScreen.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/save/BuildingSaveData.h"
 #include "game/save/SaveText.h"
@@ -68,7 +69,7 @@ SettlerAgent& SmallColony::AddResident(const std::string& name, const Vector3& p
     SettlerSaveData record;
     record.Id = ToLower(name);
     record.DisplayName = name;
-    SettlerAgent& resident = Game.AddResident(record, position);
+    SettlerAgent& resident = Game.Residents->AddResident(record, position);
     resident.SetUpdating(false);
     return resident;
 }

@@ -1,5 +1,6 @@
 #include "engine/draw/Display.h"
 #include "engine/math/Rotation.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/world/WorldGrid.h"
 #include "tests/views/Land.h"
 #include "tests/views/Sheet.h"
@@ -58,7 +59,7 @@ void SettleCrowd(VantrethGame& game, int seed)
         record.HasPaddedArmor = i % 4 == 1;
         const GridPosition tile = WorldGrid::WorldToGrid({person.X, 0, person.Z});
         const float height = game.World->GetStandingPosition(tile).y;
-        SettlerAgent& resident = game.AddResident(record, {person.X, height, person.Z});
+        SettlerAgent& resident = game.Residents->AddResident(record, {person.X, height, person.Z});
         resident.Object().SetRotation(FromEuler(0, static_cast<float>(i) * 77, 0));
         Perform(resident, person.Does);
     }
@@ -107,7 +108,7 @@ void TakeEquipment(int seed, const std::filesystem::path& folder)
             record.HasIronSword = column % 3 != 1;
             record.HasPaddedArmor = column % 3 != 2;
             const Vector3 place = FromEuler(0, 45, 0) * Vector3(0.62f * column - 1.55f, 0, 1.05f * row - 1.6f);
-            SettlerAgent& resident = game.AddResident(record, place + Vector3(0, 0.08f, 0));
+            SettlerAgent& resident = game.Residents->AddResident(record, place + Vector3(0, 0.08f, 0));
             resident.Object().SetRotation(FromEuler(0, 45 + 90.0f * static_cast<float>(row), 0));
         }
     Display::Resize(1920, 1500);

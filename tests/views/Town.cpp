@@ -3,6 +3,7 @@
 #include "game/buildings/BuildingPlacementPreview.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/save/BuildingSaveData.h"
@@ -104,7 +105,7 @@ void TakeLife(int seed, const std::filesystem::path& folder)
         SettlerSaveData person;
         person.Id = std::to_string(number);
         const Vector3 before = building->Object().Position() - building->Object().Forward();
-        SettlerAgent& resident = shown.Game().AddResident(person, before);
+        SettlerAgent& resident = shown.Game().Residents->AddResident(person, before);
         resident.SetUpdating(false);
         if (kind != BuildingKind::Shelter || number % 2 != 0) continue;
         resident.SetHomeAssignment(building->Data->BuildingId, 0);

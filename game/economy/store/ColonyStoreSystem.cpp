@@ -6,6 +6,7 @@
 #include "engine/text/Text.h"
 #include "game/economy/store/SettlerRoster.h"
 #include "game/online/OnlineRecords.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/sound/VantrethAudio.h"
@@ -140,7 +141,8 @@ void ColonyStoreSystem::NameApart(RotatingSettlerOffer& offer) const
     };
     for (int i = 0; i < SettlerRoster::FamilyCount; ++i)
     {
-        if (!game->HasSettlerNamed(offer.DisplayName, nullptr) && std::ranges::none_of(currentSettlerOffers, isTaken))
+        if (!game->Residents->HasSettlerNamed(offer.DisplayName, nullptr) &&
+            std::ranges::none_of(currentSettlerOffers, isTaken))
             return;
         offer.DisplayName = SettlerRoster::NextName(offer.DisplayName);
     }
@@ -188,7 +190,8 @@ bool ColonyStoreSystem::TryRecruitRotatingSettler(const std::string& offerId, st
     const RotatingSettlerOffer& offer = *found;
     if (HasOffer(offerId)) return Refuse(message, "{0} is already part of this colony.", offer.DisplayName);
     const std::string residentId = "premium_" + offerId;
-    if (!game->RecruitStoreSpecialist(residentId, offer.DisplayName, offer.AppearanceSeed, message)) return false;
+    if (!game->Residents->RecruitStoreSpecialist(residentId, offer.DisplayName, offer.AppearanceSeed, message))
+        return false;
 
     ownedSettlers.push_back({offer.OfferId, residentId, offer.DisplayName, offer.Title, offer.AppearanceSeed,
                              offer.Rarity, offer.BonusKind, offer.BonusPercent, offer.GoldValue, Time::Utc()});
@@ -210,8 +213,8 @@ bool ColonyStoreSystem::TryImportAuthoritativeSettler(const OnlineOwnedSettler& 
         message = online.displayName + " is already linked to this colony.";
         return true;
     }
-    if (!game->HasResidentId(residentId) &&
-        !game->RecruitStoreSpecialist(residentId, online.displayName, online.appearanceSeed, message))
+    if (!game->Residents->HasResidentId(residentId) &&
+        !game->Residents->RecruitStoreSpecialist(residentId, online.displayName, online.appearanceSeed, message))
         return false;
 
     ownedSettlers.push_back(WithoutNegatives(

@@ -3,6 +3,7 @@
 #include "engine/text/Format.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
@@ -133,7 +134,7 @@ void HudAlertPage::Act(std::size_t number)
     Close();
 
     if (const std::optional<HudOverlay> page = PageOf(alert.Destination)) return hud.Open(*page);
-    const auto show = [&](const std::string& name) { game.FocusCameraOn(&alert.Building->Object(), name); };
+    const auto show = [&](const std::string& name) { game.Inspection->FocusCameraOn(&alert.Building->Object(), name); };
     switch (alert.Destination)
     {
     case ColonyAlertDestination::Resident:
@@ -141,7 +142,7 @@ void HudAlertPage::Act(std::size_t number)
         hud.SelectSettler(alert.Resident);
         // Care stands among the basic actions.
         if (alert.Key.starts_with("health_")) hud.showResidentJobControls = false;
-        return game.FocusCameraOn(alert.Resident);
+        return game.Inspection->FocusCameraOn(alert.Resident);
     case ColonyAlertDestination::Building:
         if (!alert.Building) return;
         hud.SelectBuilding(alert.Building);

@@ -13,6 +13,7 @@
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/hud/panels/HudCards.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyChronicleSystem.h"
@@ -302,7 +303,7 @@ void HudChroniclePage::RefreshColonyLegacy()
              Fill("{0} residents  -  settler bond {1}%  -  family stage {2}  -  {3}", residents,
                   static_cast<int>(std::floor(game.FounderBond())),
                   FamilySystem::StageName(game.Family ? game.Family->Stage() : FamilyLifeStage::Bonding),
-                  game.HousingSummary()));
+                  game.Residents->HousingSummary()));
     SetEntry(1, "SETTLEMENT",
              Fill("{0} placed structure{0:|s}  -  land radius {1}  -  {2} roof{2:|s} built / {3} planned  -  ", built,
                   radius, world ? world->RoofZoneIds().Count() : 0, world ? world->PendingRoofCount() : 0) +

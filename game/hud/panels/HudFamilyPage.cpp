@@ -4,7 +4,9 @@
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/family/FamilySystem.h"
@@ -210,7 +212,7 @@ std::string HudFamilyPage::History(const FamilySystem& family) const
     std::string text = Fill("{0}\nUpbringing: {1} {2}%", family.CareHistorySummary(), family.DevelopmentName(),
                             RoundToInt(family.DevelopmentScore()));
     if (family.Stage() != FamilyLifeStage::Adult) return text;
-    const SettlerAgent* grown = hud.Game()->GrownChild(family.ChildName(), family.ChildAppearanceSeed());
+    const SettlerAgent* grown = hud.Game()->Residents->GrownChild(family.ChildName(), family.ChildAppearanceSeed());
     return grown ? text + "\n" + grown->LineageSummary() : text;
 }
 
@@ -256,6 +258,6 @@ void HudFamilyPage::ViewChild()
     if (!child) return hud.ShowToast("The young resident will appear here after birth.");
     const std::string name = family->ChildDisplayName();
     Close();
-    hud.Game()->FocusCameraOn(child, name);
+    hud.Game()->Inspection->FocusCameraOn(child, name);
 }
 }

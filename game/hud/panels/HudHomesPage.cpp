@@ -6,6 +6,7 @@
 #include "engine/ui/ScrollView.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -178,7 +179,7 @@ void HudHomesPage::ViewHome(const std::string& buildingId)
     const std::string name = hud.SelectedSettler()->DisplayName();
     Close();
     hud.SelectBuilding(home);
-    game.FocusCameraOn(&home->Object(), BuildingSystem::DisplayName(home->Kind()));
+    game.Inspection->FocusCameraOn(&home->Object(), BuildingSystem::DisplayName(home->Kind()));
     hud.ShowToast(name + "'s home is selected.");
 }
 }

@@ -7,6 +7,7 @@
 #include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/family/FamilySystem.h"
@@ -178,7 +179,8 @@ HudNameEditor::Verdict HudNameEditor::Judge(const std::string& typed) const
     if (!SettlerAgent::TryNormalizeResidentName(typed, name, message)) return {message};
     if (resident && EqualIgnoringCase(name, resident->DisplayName()))
         return {"Choose a different name before confirming."};
-    if (hud.Game()->HasSettlerNamed(name, resident)) return {Fill("Another resident is already named {0}.", name)};
+    if (hud.Game()->Residents->HasSettlerNamed(name, resident))
+        return {Fill("Another resident is already named {0}.", name)};
     return {name + " is available. This will become the permanent record.", true};
 }
 
@@ -203,7 +205,7 @@ void HudNameEditor::Suggest()
         for (int i = 0; i < SuggestionsToTry; ++i)
         {
             const std::string name = game.Family->SuggestedChildName(++suggestionOffset);
-            if (game.HasSettlerNamed(name, nullptr)) continue;
+            if (game.Residents->HasSettlerNamed(name, nullptr)) continue;
             field->SetText(name);
             break;
         }

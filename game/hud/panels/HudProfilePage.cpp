@@ -3,6 +3,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/economy/CraftRecipeId.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/hud/panels/HudCards.h"
@@ -193,7 +194,7 @@ void HudProfilePage::ViewCharacter()
 {
     SettlerAgent* resident = hud.SelectedSettler();
     Close();
-    if (resident) hud.Game()->FocusCameraOn(resident);
+    if (resident) hud.Game()->Inspection->FocusCameraOn(resident);
 }
 
 void HudProfilePage::Upgrade(SettlerPerkKind perk)

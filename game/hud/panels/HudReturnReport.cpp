@@ -6,6 +6,7 @@
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/hud/panels/HudCards.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ExpeditionSystem.h"
 #include "game/sound/VantrethAudio.h"
@@ -54,7 +55,7 @@ std::string HudReturnReport::StatusText() const
 {
     const VantrethGame& game = *hud.Game();
     const ExpeditionSystem* expeditions = game.Expeditions;
-    std::string text = game.HousingSummary();
+    std::string text = game.Residents->HousingSummary();
     if (const ColonyWelfareSystem* welfare = game.Welfare)
         text += Fill("  -  morale {0} {1}%", ToLower(welfare->MoraleName()), RoundToInt(welfare->Approval()));
     if (const SeasonSystem* seasons = game.Seasons) text += Fill("  -  {0} season", ToLower(seasons->DisplayName()));

@@ -4,6 +4,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/economy/ColonyServicesSystem.h"
 #include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/ColonyWelfareSystem.h"
@@ -12,6 +13,7 @@
 #include "game/hud/panels/HudChroniclePage.h"
 #include "game/hud/shell/HudResidentTexts.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ResidentRelationshipSystem.h"
@@ -131,7 +133,7 @@ std::string HudRosterPage::SummaryText(std::size_t residents) const
                 game.Welfare ? game.Welfare->MoraleName() : "", game.Welfare ? RoundToInt(game.Welfare->Approval()) : 0,
                 RoundToInt(game.Warmth ? game.Warmth->AverageResidentWarmth() : UsualWarmth),
                 game.Services ? game.Services->IllResidentCount() : 0) +
-           game.HousingSummary() + ". Select a resident for direct orders or their profile.";
+           game.Residents->HousingSummary() + ". Select a resident for direct orders or their profile.";
 }
 
 std::string HudRosterPage::PartnerText(const SettlerAgent& resident) const
@@ -181,7 +183,7 @@ void HudRosterPage::Command(SettlerAgent* resident)
 {
     Close();
     hud.SelectSettler(resident);
-    hud.Game()->FocusCameraOn(resident);
+    hud.Game()->Inspection->FocusCameraOn(resident);
 }
 
 void HudRosterPage::OpenProfile(SettlerAgent* resident)

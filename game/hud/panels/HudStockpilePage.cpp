@@ -5,6 +5,7 @@
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ResearchId.h"
 #include "game/economy/ResearchSystem.h"
@@ -101,7 +102,7 @@ void HudStockpilePage::Open()
 void HudStockpilePage::OnClosed()
 {
     managed = nullptr;
-    hud.Game()->ExitFocusedInspectionToWorld();
+    hud.Game()->Inspection->ExitFocusedInspectionToWorld();
 }
 
 // ---- Showing
@@ -189,7 +190,7 @@ bool VantrethHud::TryOpenStorageRecovery()
     HideQuestForWorldFocus();
     SelectSettler(nullptr);
     SelectBuilding(*stockpile, false);
-    game->FocusCameraOn(&(*stockpile)->Object(), "Stockpile storage");
+    game->Inspection->FocusCameraOn(&(*stockpile)->Object(), "Stockpile storage");
     OpenStockpileManagement();
     return true;
 }

@@ -8,6 +8,7 @@
 #include "game/economy/ResourceKind.h"
 #include "game/hud/panels/HudCards.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/root/VantrethGame.h"
 
 #include <algorithm>
@@ -67,7 +68,8 @@ void HudWelfarePage::Refresh()
                      Fill("{0} residents  •  {1} food  •  {2} water stored  •  {3}/{4} housed  •  {5} meals at current "
                           "portions\n",
                           welfare->ResidentCount(), stock(ResourceKind::Food), stock(ResourceKind::Water),
-                          game.HousedResidentCount(), game.Settlers().size(), welfare->EstimatedMealsRemaining()) +
+                          game.Residents->HousedResidentCount(), game.Settlers().size(),
+                          welfare->EstimatedMealsRemaining()) +
                          Fill("LIFE QUALITY  comfort {0}%  •  social {1}%  •  safety {2}%  •  {3} need care",
                               RoundToInt(welfare->AverageComfort()), RoundToInt(welfare->AverageSocialNeed()),
                               RoundToInt(welfare->AverageSafety()), welfare->ResidentsNeedingCare()));

@@ -23,6 +23,7 @@
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
@@ -134,12 +135,12 @@ std::string HudBuildingPanel::Details(const PlacedBuilding& building) const
     switch (kind)
     {
     case BuildingKind::Shelter:
-        return Fill("2 protected sleeping places\n{0}  -  {1} without a bed\nResidents: {2}", game.HousingSummary(),
-                    game.UnhousedResidentCount(), sleepers());
+        return Fill("2 protected sleeping places\n{0}  -  {1} without a bed\nResidents: {2}",
+                    game.Residents->HousingSummary(), game.Residents->UnhousedResidentCount(), sleepers());
     case BuildingKind::Bedroll:
         if (!game.Buildings->IsFunctionalFurniture(&building))
             return "Needs a supported roof before it counts as a bed";
-        return Fill("1 protected indoor bed\n{0}\nResident: {1}", game.HousingSummary(), sleepers());
+        return Fill("1 protected indoor bed\n{0}\nResident: {1}", game.Residents->HousingSummary(), sleepers());
     case BuildingKind::DiningTable:
         return game.Buildings->IsFunctionalFurniture(&building)
                    ? "Indoor dining ready\nMeal comfort and social recovery improved"
@@ -241,7 +242,7 @@ HudBuildingPanel::Action HudBuildingPanel::ActionOf(const PlacedBuilding& buildi
     case BuildingKind::Bedroll:
         if (!game.Buildings->IsFunctionalFurniture(&building)) return {"BEDROLL NEEDS ROOF\nAdd supported roof first"};
         [[fallthrough]];
-    case BuildingKind::Shelter: return {"MANAGE HOMES\n" + game.HousingSummary(), true};
+    case BuildingKind::Shelter: return {"MANAGE HOMES\n" + game.Residents->HousingSummary(), true};
     default: break;
     }
     if (!BuildingSystem::IsDefense(kind)) return {"WORKSHOP PRODUCTION\nSelect a Workshop"};

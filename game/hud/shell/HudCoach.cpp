@@ -5,6 +5,7 @@
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/HudBuildDock.h"
 #include "game/hud/shell/HudFounderSummary.h"
@@ -274,7 +275,7 @@ void HudCoach::LeadToTree()
     if (SettlerAgent* woodcutter = FindWoodcutter())
     {
         hud.SelectSettler(woodcutter, false);
-        return game.FrameResidentInWorld(woodcutter);
+        return game.Inspection->FrameResidentInWorld(woodcutter);
     }
     HudGuideResident::LeadToResource(
         hud, ResourceKind::Wood, "tree",

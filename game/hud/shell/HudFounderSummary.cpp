@@ -2,6 +2,7 @@
 
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlay.h"
@@ -163,6 +164,6 @@ void HudFounderSummary::HandleFounderPressed(std::size_t number)
     if (number >= residents.size()) return;
     const Handle<SettlerAgent> founder = residents[number];
     hud.SelectSettler(founder);
-    if (hud.StoryStage() >= FullSummaryStage) hud.Game()->FocusCameraOn(founder);
+    if (hud.StoryStage() >= FullSummaryStage) hud.Game()->Inspection->FocusCameraOn(founder);
 }
 }

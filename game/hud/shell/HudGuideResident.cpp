@@ -5,6 +5,7 @@
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/ContextualOrderPulse.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/world/ResourceNode.h"
@@ -33,7 +34,7 @@ SettlerAgent* HudGuideResident::SelectAnybody(VantrethHud& hud)
 
 SettlerAgent* HudGuideResident::SelectFounder(VantrethHud& hud)
 {
-    return Select(hud, [&](const SettlerAgent& resident) { return hud.Game()->IsFounder(&resident); });
+    return Select(hud, [&](const SettlerAgent& resident) { return hud.Game()->Residents->IsFounder(&resident); });
 }
 
 SettlerAgent* HudGuideResident::SelectWorker(VantrethHud& hud, bool hunting, const char* nobody)

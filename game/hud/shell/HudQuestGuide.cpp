@@ -4,6 +4,7 @@
 #include "engine/text/Format.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
@@ -131,7 +132,8 @@ void HudQuestGuide::Guide()
             "Tap the glowing rock itself. The resident keeps mining until reassigned.");
     case FirstBond:
     case SecondBond:
-        if (SettlerAgent* founder = HudGuideResident::SelectFounder(hud)) return game.FocusCameraOn(founder);
+        if (SettlerAgent* founder = HudGuideResident::SelectFounder(hud))
+            return game.Inspection->FocusCameraOn(founder);
         return hud.ShowToast("No settler is available for a bond action.");
     case TakeBreak: return GuideToDuty();
     case Hunt: return GuideToPrey();

@@ -4,6 +4,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/economy/ColonyServicesSystem.h"
 #include "game/economy/CookingSystem.h"
 #include "game/economy/ProductionSystem.h"
@@ -13,7 +14,9 @@
 #include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/HudResidentTexts.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SocialActions.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ResidentRelationshipSystem.h"
 #include "game/society/family/FamilySystem.h"
@@ -272,7 +275,7 @@ void HudResidentPanel::RefreshSocialActions(const SettlerAgent& resident)
     const VantrethGame& game = *hud.Game();
     const SettlerAgent* other = game.Relationships ? game.Relationships->GetPartner(resident) : nullptr;
     const bool canTalk =
-        VantrethGame::CanUseTalkAction(hud.TutorialStage(), resident.CanSocialize(), !other || other->CanSocialize());
+        SocialActions::CanUseTalkAction(hud.TutorialStage(), resident.CanSocialize(), !other || other->CanSocialize());
     const int cooldown = std::max(resident.SocialCooldownSeconds(), other ? other->SocialCooldownSeconds() : 0);
     const std::string partnerName = other ? other->DisplayName() : "";
     if (shownTalk.Changes(resident.DisplayName(), partnerName, canTalk, cooldown))
@@ -302,7 +305,7 @@ void HudResidentPanel::RefreshCare(const SettlerAgent& resident)
     bool isPossible = true;
     if (hasMedicine)
         caption = hasClinic ? "CLINIC TREATMENT\n1 medicine - up to +48" : "FIRST AID\n1 medicine - up to +30";
-    else if (!game.IsResidentHoused(&resident))
+    else if (!game.Residents->IsResidentHoused(&resident))
     {
         caption = "NEEDS A BED\nAssign a home";
         isPossible = false;
@@ -379,7 +382,7 @@ void HudResidentPanel::RefreshFamily(const SettlerAgent& resident)
 {
     const VantrethGame& game = *hud.Game();
     const FamilySystem* story = game.Family;
-    const bool isFounder = story && game.IsFounder(&resident);
+    const bool isFounder = story && game.Residents->IsFounder(&resident);
     if (!story) SetButtonLocked(family);
     else
     {
@@ -412,22 +415,22 @@ void HudResidentPanel::HandleHeader()
 {
     if (!HudStages::ShouldUseResidentHeaderPortraitAction(hud.IsTutorialComplete(), hud.StoryStage()))
         return hud.CycleResidentSelection();
-    if (hud.IsSelectedResidentInspectionActive()) hud.Game()->ExitFocusedInspectionToWorld();
-    else if (hud.SelectedSettler()) hud.Game()->OpenResidentPortrait(hud.SelectedSettler());
+    if (hud.IsSelectedResidentInspectionActive()) hud.Game()->Inspection->ExitFocusedInspectionToWorld();
+    else if (hud.SelectedSettler()) hud.Game()->Inspection->OpenResidentPortrait(hud.SelectedSettler());
 }
 
 void HudResidentPanel::HandleHint()
 {
     SettlerAgent* resident = hud.SelectedSettler();
     if (!resident) return;
-    if (!resident->HasBlockedResourceDelivery()) return hud.Game()->FocusCameraOn(resident);
+    if (!resident->HasBlockedResourceDelivery()) return hud.Game()->Inspection->FocusCameraOn(resident);
     if (!hud.TryOpenStorageRecovery()) hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
 }
 
-void HudResidentPanel::HandleTalk() { hud.Game()->TryTalk(hud.SelectedSettler()); }
-void HudResidentPanel::HandleFood() { hud.Game()->TryGiveFood(hud.SelectedSettler()); }
-void HudResidentPanel::HandleMeal() { hud.Game()->TryShareMeal(hud.SelectedSettler()); }
-void HudResidentPanel::HandlePartner() { hud.Game()->CycleSocialPartner(hud.SelectedSettler()); }
+void HudResidentPanel::HandleTalk() { SocialActions::TryTalk(*hud.Game(), hud.SelectedSettler()); }
+void HudResidentPanel::HandleFood() { SocialActions::TryGiveFood(*hud.Game(), hud.SelectedSettler()); }
+void HudResidentPanel::HandleMeal() { SocialActions::TryShareMeal(*hud.Game(), hud.SelectedSettler()); }
+void HudResidentPanel::HandlePartner() { SocialActions::CycleSocialPartner(*hud.Game(), hud.SelectedSettler()); }
 
 void HudResidentPanel::HandleCare()
 {

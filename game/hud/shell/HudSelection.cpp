@@ -1,6 +1,7 @@
 #include "engine/core/SceneObject.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/HudStages.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -25,7 +26,7 @@ void VantrethHud::SelectSettler(SettlerAgent* settler, bool showSelectionToast)
     if (settler && !HudStages::ShouldAllowResidentSelection(TutorialStage(), IsTutorialComplete())) return;
     const bool hasChanged = selectedSettler.Get() != settler;
     // Without a selection the camera always shows the world again.
-    if (!settler && selectedSettler && game) game->ExitFocusedInspectionToWorld();
+    if (!settler && selectedSettler && game) game->Inspection->ExitFocusedInspectionToWorld();
     // Whoever is tapped in its close-up goes on standing for its portrait.
     if (selectedSettler && hasChanged) selectedSettler->SetSelected(false);
     SelectBuilding(nullptr);
@@ -36,8 +37,9 @@ void VantrethHud::SelectSettler(SettlerAgent* settler, bool showSelectionToast)
 
     if (game->Tutorial) game->Tutorial->NotifyResidentSelected(settler);
     settler->SetSelected(true);
-    game->RevealSelectedResident(settler);
-    if (HudStages::ShouldCenterResidentIntroduction(TutorialStage(), true)) game->FrameResidentInWorld(settler);
+    game->Inspection->RevealSelectedResident(settler);
+    if (HudStages::ShouldCenterResidentIntroduction(TutorialStage(), true))
+        game->Inspection->FrameResidentInWorld(settler);
     HideQuestForWorldFocus();
     if (showSelectionToast && IsTutorialComplete())
         ShowToast(WorldInputController::ResidentSelectionPrompt(settler->DisplayName()));
@@ -52,7 +54,7 @@ void VantrethHud::SelectBuilding(PlacedBuilding* building, bool showSelectionToa
     AskForTexts();
     if (selectedSettler)
     {
-        if (game) game->ExitFocusedInspectionToWorld();
+        if (game) game->Inspection->ExitFocusedInspectionToWorld();
         selectedSettler->SetSelected(false);
         selectedSettler = nullptr;
     }
@@ -72,7 +74,7 @@ void VantrethHud::CycleResidentSelection(bool showSelectionToast)
     SettlerAgent* resident = residents[next];
     SelectSettler(resident, showSelectionToast);
     // A close-up goes on with the next one, and still leads back to the view from which it came.
-    if (isInspecting && resident) game->FocusCameraOn(resident);
+    if (isInspecting && resident) game->Inspection->FocusCameraOn(resident);
 }
 
 bool VantrethHud::ShouldUsePersistentBuildDockInsteadOfToast(int tutorialStage, BuildingKind kind, bool actionSucceeded)

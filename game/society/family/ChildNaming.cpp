@@ -1,6 +1,7 @@
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/family/FamilySystem.h"
@@ -35,7 +36,8 @@ bool FamilySystem::TryConfirmChildName(const std::string& requestedName, std::st
     if (stage < Baby) return Refuse(message, "The child can be named when the birth is announced.");
     if (isNameConfirmed) return Refuse(message, "{0}'s birth name is already recorded.", childName);
     if (!SettlerAgent::TryNormalizeResidentName(requestedName, name, message)) return false;
-    if (game->HasSettlerNamed(name, nullptr)) return Refuse(message, "Another resident is already named {0}.", name);
+    if (game->Residents->HasSettlerNamed(name, nullptr))
+        return Refuse(message, "Another resident is already named {0}.", name);
 
     childName = name;
     isNameConfirmed = true;
@@ -56,10 +58,11 @@ bool FamilySystem::TryConfirmChildName(const std::string& requestedName, std::st
 
 void FamilySystem::SettleOnSuggestedName()
 {
-    for (int offset = 0; offset < ChildNameCount && game->HasSettlerNamed(childName, nullptr); ++offset)
+    for (int offset = 0; offset < ChildNameCount && game->Residents->HasSettlerNamed(childName, nullptr); ++offset)
         childName = SuggestedChildName(offset);
     const std::string last = childName;
-    for (int number = 2; game->HasSettlerNamed(childName, nullptr); ++number) childName = Fill("{0} {1}", last, number);
+    for (int number = 2; game->Residents->HasSettlerNamed(childName, nullptr); ++number)
+        childName = Fill("{0} {1}", last, number);
     isNameConfirmed = true;
 }
 

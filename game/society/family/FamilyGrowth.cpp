@@ -2,6 +2,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/Upbringing.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/family/FamilySystem.h"
@@ -157,7 +158,7 @@ std::string FamilySystem::DevelopmentName() const
 void FamilySystem::ComeOfAge()
 {
     if (!isNameConfirmed) SettleOnSuggestedName();
-    game->SpawnAdultChild(
+    game->Residents->SpawnAdultChild(
         childName, childAppearanceSeed,
         {DevelopmentScore(), child.Nutrition, child.Comfort, child.Learning, child.FamilyBond, child.CareActions});
 }

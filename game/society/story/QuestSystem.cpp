@@ -13,6 +13,7 @@
 #include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
@@ -172,7 +173,7 @@ int QuestSystem::Measure(const QuestDefinition& quest) const
         return ask(game->Family, [&](const FamilySystem& family) { return family.Stage() >= quest.FamilyStage; });
     case QuestObjective::RefineIron: return game->Inventory->Get(ResourceKind::Iron);
     case QuestObjective::Housing:
-        return !residents.empty() && game->HousedResidentCount() >= static_cast<int>(residents.size());
+        return !residents.empty() && game->Residents->HousedResidentCount() >= static_cast<int>(residents.size());
     case QuestObjective::ClinicCare:
         return ask(game->Services, [](const ColonyServicesSystem& care) { return care.PatientsTreated(); });
     case QuestObjective::PersonalMemories: {

@@ -7,6 +7,7 @@
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/appearance/plates/NameTag.h"
 #include "game/buildings/BuildingSystem.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/economy/ResourceKind.h"
 #include "game/look/VantrethPalette.h"
@@ -67,7 +68,7 @@ void VisitorAgent::OnUpdate()
     if (!game) return;
     // It would fill a close-up of somebody or something else.
     const VantrethCameraController* camera = game->CameraController;
-    label->SetActive(!game->IsResidentInspectionActive() && !(camera && camera->IsInspectionViewActive()));
+    label->SetActive(!game->Inspection->IsResidentInspectionActive() && !(camera && camera->IsInspectionViewActive()));
     if (!walker.IsWalking()) LookAround();
     hasArrived = !walker.IsWalking();
     if (hasArrived)

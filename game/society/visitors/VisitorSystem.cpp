@@ -6,6 +6,7 @@
 #include "engine/text/Text.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
@@ -120,7 +121,7 @@ void VisitorSystem::GenerateVisitor()
     specialty = static_cast<VisitorSpecialty>(SettlerAgent::SpecialtyFromSeed(appearanceSeed));
     const char* const given = NameOf(appearanceSeed, sequence);
     visitorName = given;
-    for (int number = 2; game->HasSettlerNamed(visitorName, nullptr); ++number)
+    for (int number = 2; game->Residents->HasSettlerNamed(visitorName, nullptr); ++number)
         visitorName = Fill("{0} {1}", given, number);
 
     hasActiveVisitor = true;
@@ -197,7 +198,7 @@ bool VisitorSystem::TryInvite(std::string& message)
         return Refuse(message, "Set aside 2 food to welcome a new resident.");
 
     const Vector3 place = figure ? figure->Object().Position() : WorldGrid::CenterWorld();
-    if (!game->RecruitVisitor(sequence, visitorName, appearanceSeed, trust, place, message))
+    if (!game->Residents->RecruitVisitor(sequence, visitorName, appearanceSeed, trust, place, message))
     {
         game->Inventory->Add(ResourceKind::Food, WelcomeFood, true);
         return false;

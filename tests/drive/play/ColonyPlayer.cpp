@@ -9,6 +9,7 @@
 #include "engine/ui/UiDocument.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
@@ -170,7 +171,8 @@ bool ColonyPlayer::LookAt(const Vector3& place)
     for (int left = MostDrags; left > 0; --left)
     {
         // A close-up hides what stands around, and ends with the first drag.
-        if (Colony().IsResidentInspectionActive()) Drag(MiddleOfLand(), MiddleOfLand() + Vector2(40, 0), 0.1);
+        if (Colony().Inspection->IsResidentInspectionActive())
+            Drag(MiddleOfLand(), MiddleOfLand() + Vector2(40, 0), 0.1);
         AwaitStillView();
         const std::optional<Point> sight = SightOf(place);
         const Vector2 size = ScreenSize();

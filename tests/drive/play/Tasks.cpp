@@ -9,6 +9,7 @@
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/story/QuestSystem.h"
@@ -147,7 +148,7 @@ Wait FinishEndeavour(ColonyPlayer& me)
 
 Wait HouseEverybody(ColonyPlayer& me)
 {
-    if (Colony().UnhousedResidentCount() == 0) return "everybody finds a bed";
+    if (Colony().Residents->UnhousedResidentCount() == 0) return "everybody finds a bed";
     return HaveBuilt(me, BuildingKind::Shelter, (static_cast<int>(Colony().Settlers().size()) + 1) / 2);
 }
 

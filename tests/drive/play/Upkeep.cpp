@@ -9,6 +9,7 @@
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyEventSystem.h"
@@ -80,7 +81,8 @@ bool CareForTheHurt(ColonyPlayer& me)
         if (!resident || (resident->Health() > 45 && !isIll) || resident->IsOnExpedition() || resident->IsCaptured() ||
             resident->SocialCooldownSeconds() > 0)
             continue;
-        if (!hasMedicine && (!colony.IsResidentHoused(resident) || colony.Inventory->Get(ResourceKind::Food) < 2))
+        if (!hasMedicine &&
+            (!colony.Residents->IsResidentHoused(resident) || colony.Inventory->Get(ResourceKind::Food) < 2))
             continue;
         const float need = resident->IllnessSeverity() - resident->Health();
         if (!me.Select(*resident)) return true;

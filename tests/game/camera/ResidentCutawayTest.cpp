@@ -2,6 +2,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/pick/Collider.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
@@ -72,7 +73,7 @@ TEST_F(ResidentCutawayTest, ATreeOpensItsCrownForTheSelectedResidentOnly)
     Play(0.3);
     EXPECT_EQ(Hidden(), Names());
     Game.Hud->SelectSettler(&ada);
-    Game.RevealSelectedResident(&ada);
+    Game.Inspection->RevealSelectedResident(&ada);
     const Names hidden = Hidden(&Game.World->GetTile({33, 30})->Resource()->Object());
     EXPECT_TRUE(hidden.contains("Leaf Cluster"));
     for (const std::string& name : hidden)
@@ -130,7 +131,7 @@ TEST_F(ResidentCutawayTest, ACloseUpStaysClearUntilTheCameraLeavesAndThenAllIsBa
     visitor.SetPosition(ada.Object().Position() + Vector3(-3, 0, 0));
     Play(0.1);
 
-    Game.FocusCameraOn(&ada);
+    Game.Inspection->FocusCameraOn(&ada);
     Play(2);
     EXPECT_TRUE(ada.IsFocusedInspectionActive());
     EXPECT_EQ(Hidden(&ada.Object()), Names());
@@ -149,7 +150,7 @@ TEST_F(ResidentCutawayTest, ACloseUpStaysClearUntilTheCameraLeavesAndThenAllIsBa
     Game.CameraController->Pan(1, 0);
     EXPECT_EQ(Hidden(), Names());
     EXPECT_FALSE(plate.IsDrawn());
-    EXPECT_FALSE(Game.IsResidentInspectionActive());
+    EXPECT_FALSE(Game.Inspection->IsResidentInspectionActive());
     EXPECT_FALSE(ada.IsFocusedInspectionActive());
     Play(1);
     EXPECT_EQ(Hidden(), Names());
@@ -169,7 +170,7 @@ TEST_F(ResidentCutawayTest, ASleeperKeepsItsBedInTheCloseUp)
     SettlerState::Of(ada).SleepSheltered = true;
     SettlerState::Of(ada).SleepingUntil = 1e9;
     Play(2);
-    Game.FocusCameraOn(&ada);
+    Game.Inspection->FocusCameraOn(&ada);
     Play(2);
     EXPECT_TRUE(Hidden(&home.Object()).contains("High Beam"));
     EXPECT_FALSE(Hidden(&home.Object()).contains("Low Bed"));
@@ -207,7 +208,7 @@ TEST_F(ResidentCutawayTest, InACloseUpEveryTapOnTheBodyMeansTheResident)
         raider.SetUpdating(false);
         PlacedBuilding& house = AddShelter(c.Position);
         Game.Hud->SelectSettler(&ada);
-        Game.FocusCameraOn(&ada);
+        Game.Inspection->FocusCameraOn(&ada);
         for (const double wait : {0.1, 1.5})
         {
             Play(wait);
@@ -225,8 +226,8 @@ TEST_F(ResidentCutawayTest, InACloseUpEveryTapOnTheBodyMeansTheResident)
         }
 
         // Once the camera has left, everything can be hit again.
-        Game.ExitFocusedInspectionToWorld();
-        EXPECT_FALSE(Game.IsClearedAway(house.Object()));
+        Game.Inspection->ExitFocusedInspectionToWorld();
+        EXPECT_FALSE(Game.Inspection->IsClearedAway(house.Object()));
         for (Component* gone : std::initializer_list<Component*>{&ada, &rowan, &raider, &house})
             gone->Object().Destroy();
         Frame();
@@ -239,7 +240,7 @@ TEST_F(ResidentCutawayTest, AWiderCloseUpIsClearedAnew)
     const SceneObject& tree = Game.World->GetTile({33, 30})->Resource()->Object();
     const Vector3 right = View->Object().Right();
     SettlerAgent& ada = AddResident("Ada", tree.Position() - right * 2.7f - Vector3(-right.z, 0, right.x) * 2.4f);
-    Game.FocusCameraOn(&ada);
+    Game.Inspection->FocusCameraOn(&ada);
     Play(2);
     EXPECT_FALSE(Hidden(&tree).contains("Trunk"));
     Game.CameraController->Zoom(-0.5f);
@@ -251,7 +252,7 @@ TEST_F(ResidentCutawayTest, ACloseUpFollowsItsSubjectAndSurvivesItsEnd)
 {
     SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
     SettlerAgent& near = AddResident("Near", {8.5f, 0, 0.5f});
-    Game.OpenResidentPortrait(&ada);
+    Game.Inspection->OpenResidentPortrait(&ada);
     Play(1.5);
     EXPECT_EQ(Hidden(&near.Object()), Names());
     ada.Object().SetPosition({3.5f, 0, 0.5f});
@@ -260,18 +261,18 @@ TEST_F(ResidentCutawayTest, ACloseUpFollowsItsSubjectAndSurvivesItsEnd)
 
     ada.Object().Destroy();
     Play(0.5);
-    EXPECT_FALSE(Game.IsResidentInspectionActive());
+    EXPECT_FALSE(Game.Inspection->IsResidentInspectionActive());
     EXPECT_EQ(Hidden(), Names());
-    EXPECT_TRUE(Game.ExitFocusedInspectionToWorld());
+    EXPECT_TRUE(Game.Inspection->ExitFocusedInspectionToWorld());
 }
 
 TEST_F(ResidentCutawayTest, ABuildingsCloseUpNamesItAndShowsIt)
 {
     PlacedBuilding& shelter = AddShelter({0.5f, 0, 0.5f});
     PlacedBuilding& neighbor = AddShelter({1.6f, 0, 0.5f});
-    Game.FocusCameraOn(&shelter.Object(), "Shelter");
+    Game.Inspection->FocusCameraOn(&shelter.Object(), "Shelter");
     EXPECT_EQ(Toast(), "Close-up on Shelter. Nearby shelter and natural cover clear briefly.");
-    EXPECT_FALSE(Game.IsResidentInspectionActive());
+    EXPECT_FALSE(Game.Inspection->IsResidentInspectionActive());
     Play(1);
     EXPECT_EQ(Hidden(&shelter.Object()), Names());
     EXPECT_TRUE(Hidden(&neighbor.Object()).contains("Stone Foundation"));

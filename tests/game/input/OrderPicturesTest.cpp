@@ -2,10 +2,12 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/WorldText.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/ContextualOrderPulse.h"
 #include "game/input/WorldInputController.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/save/VantrethSaveService.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
@@ -70,7 +72,7 @@ struct OrderPicturesTest : testing::Test, PlayedGame
     SettlerAgent& AddFigure(const std::string& name, const Vector3& position)
     {
         std::string message;
-        Game->RecruitVisitor(1, name, 5, 50, position, message);
+        Game->Residents->RecruitVisitor(1, name, 5, 50, position, message);
         return *Game->Settlers().back();
     }
 
@@ -194,7 +196,7 @@ TEST_F(OrderPicturesTest, ACloseUpShowsItsResidentInTheWoodAndAtTheCoast)
         SettlerAgent& resident = AddFigure(name, tile->Object().Position() + Vector3(0.45f, 0, 0.45f));
         LookAt(tile->Object().Position(), 7);
         Game->Hud->SelectSettler(&resident);
-        Game->FocusCameraOn(&resident);
+        Game->Inspection->FocusCameraOn(&resident);
         const auto look = [&](const char* moment) {
             const Picture picture = Look();
             Keep(picture, std::string("close-up-") + name + "-" + moment);
@@ -236,13 +238,13 @@ TEST_F(OrderPicturesTest, AResidentCanBeSeenBehindATreeAndInACloseUp)
     Game->Hud->SelectSettler(&resident);
     Play(0.3);
     EXPECT_TRUE(isSeen("resident-selected"));
-    Game->FocusCameraOn(&resident);
+    Game->Inspection->FocusCameraOn(&resident);
     Play(0.5);
     EXPECT_TRUE(isSeen("resident-close-up-begins"));
     Play(2);
     EXPECT_TRUE(isSeen("resident-close-up"));
     Game->Hud->SelectSettler(nullptr);
-    Game->ExitFocusedInspectionToWorld();
+    Game->Inspection->ExitFocusedInspectionToWorld();
     Play(2);
     EXPECT_FALSE(isSeen("resident-after-close-up"));
 }

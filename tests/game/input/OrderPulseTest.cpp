@@ -1,6 +1,7 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/WorldText.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/input/ContextualOrderPulse.h"
 #include "tests/support/SmallColony.h"
 
@@ -70,12 +71,12 @@ TEST_F(OrderPulseTest, ACloseUpStaysFreeOfMarkers)
 {
     Pulse::ShowGuide(&target, ContextualOrderKind::Work, nullptr, "x", 1);
     SettlerAgent& ada = AddResident("Ada", {0, 0, 0});
-    Game.FocusCameraOn(&ada);
+    Game.Inspection->FocusCameraOn(&ada);
     EXPECT_EQ(Count(), 0u);
     Pulse::ShowGuide(&target, ContextualOrderKind::Work, nullptr, "x", 1);
     Pulse::Show({0, 0, 0}, ContextualOrderKind::Work);
     EXPECT_EQ(Count(), 0u);
-    Game.ExitFocusedInspectionToWorld();
+    Game.Inspection->ExitFocusedInspectionToWorld();
     Pulse::Show({0, 0, 0}, ContextualOrderKind::Work);
     EXPECT_EQ(Count(), 1u);
 }

@@ -3,6 +3,7 @@
 #include "engine/draw/WorldText.h"
 #include "engine/input/Input.h"
 #include "engine/pick/Collider.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
@@ -173,10 +174,10 @@ TEST_F(WorldInputTest, TwoQuickTapsOnOneResidentOpenItsCloseUp)
     Tap(position);
     Play(0.55);
     Tap(position);
-    EXPECT_FALSE(Game.IsResidentInspectionActive());
+    EXPECT_FALSE(Game.Inspection->IsResidentInspectionActive());
     Play(0.2);
     Tap(position);
-    EXPECT_TRUE(Game.IsResidentInspectionActive());
+    EXPECT_TRUE(Game.Inspection->IsResidentInspectionActive());
     EXPECT_TRUE(ada.IsFocusedInspectionActive());
 }
 

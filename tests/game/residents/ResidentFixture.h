@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerState.h"
 #include "game/world/WorldGrid.h"
 #include "tests/support/SmallColony.h"
@@ -25,7 +26,7 @@ struct ResidentTest : testing::Test, SmallColony
         record.AppearanceSeed = Forester;
         if (change) change(record);
         const int column = 28 + 2 * static_cast<int>(Game.Settlers().size());
-        return Game.AddResident(record, Game.World->GetStandingPosition({column, 30}));
+        return Game.Residents->AddResident(record, Game.World->GetStandingPosition({column, 30}));
     }
     static SettlerState& StateOf(const SettlerAgent& resident) { return SettlerState::Of(resident); }
 

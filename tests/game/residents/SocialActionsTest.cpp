@@ -1,3 +1,4 @@
+#include "game/residents/SocialActions.h"
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "game/economy/ColonyWelfareSystem.h"
@@ -81,7 +82,7 @@ struct SocialActionsTest : testing::Test, SmallColony
 TEST_F(SocialActionsTest, AResidentAloneIsHeard)
 {
     SettlerState::Of(ada).SocialBondMultiplier = 1.125f;
-    Game.TryTalk(&ada);
+    SocialActions::TryTalk(Game, &ada);
     EXPECT_EQ(Toast(), "You listened to Ada talk about craft and invention. Trust +4.");
     EXPECT_EQ(Told(ada), "Talking about craft and invention, trust 4.5, happiness 5.0, "
                          "Heard and Understood: Someone listened while Ada talked about craft and invention. 5");
@@ -93,7 +94,7 @@ TEST_F(SocialActionsTest, TwoFoundersWithOneInterestGrowCloser)
 {
     Pair();
     FounderBond() = 97;
-    Game.TryTalk(&ada);
+    SocialActions::TryTalk(Game, &ada);
     EXPECT_EQ(Toast(),
               "Ada talked about craft and invention with Rowan. Shared interest! Bond +5 • Rowan • New faces 5%.");
     EXPECT_FLOAT_EQ(Bond(), 5.4f);
@@ -105,21 +106,21 @@ TEST_F(SocialActionsTest, TwoFoundersWithOneInterestGrowCloser)
 TEST_F(SocialActionsTest, WhoNeedsSpaceIsLeftAloneExceptWhileItIsTaught)
 {
     SettlerState::Of(ada).NextSocialTime = Time::Scaled() + 7;
-    Game.TryTalk(&ada);
+    SocialActions::TryTalk(Game, &ada);
     EXPECT_EQ(Toast(), "Ada needs a little space. Talk again in 7s.");
-    Game.TryShareMeal(&ada);
+    SocialActions::TryShareMeal(Game, &ada);
     EXPECT_EQ(Toast(), "Ada is busy. Share a meal in 7s.");
     Pair();
     SettlerState::Of(rowan).NextSocialTime = Time::Scaled() + 9;
-    Game.TryTalk(&ada);
+    SocialActions::TryTalk(Game, &ada);
     EXPECT_EQ(Toast(), "They need a little space. Talk again in 9s.");
-    Game.TryShareMeal(&ada);
+    SocialActions::TryShareMeal(Game, &ada);
     EXPECT_EQ(Toast(), "They are busy. Share a meal in 9s.");
     EXPECT_EQ(Told(ada) + Told(rowan), "");
     EXPECT_FALSE(WantsSave());
 
     Teach(5);
-    Game.TryTalk(&ada);
+    SocialActions::TryTalk(Game, &ada);
     EXPECT_NE(Told(ada), "");
 }
 
@@ -127,18 +128,18 @@ TEST_F(SocialActionsTest, AMealComesFromThePantryFirstAndARefusalCostsNothing)
 {
     const CookingSystem& pantry = Stock(1);
     SetFood(0);
-    Game.TryGiveFood(&ada);
+    SocialActions::TryGiveFood(Game, &ada);
     EXPECT_EQ(Toast(), "Ada loved the food. Trust +6.");
     EXPECT_EQ(pantry.TotalPreparedServings(), 0);
     Told(ada);
 
-    Game.TryGiveFood(&ada);
+    SocialActions::TryGiveFood(Game, &ada);
     EXPECT_EQ(Toast(), "You need a prepared serving or 1 raw food.");
     SetFood(1);
-    Game.TryShareMeal(&ada);
+    SocialActions::TryShareMeal(Game, &ada);
     EXPECT_EQ(Toast(), "A shared meal needs a prepared serving or 2 raw food.");
     Pair();
-    Game.TryShareMeal(&ada);
+    SocialActions::TryShareMeal(Game, &ada);
     EXPECT_EQ(Toast(), "A shared meal needs 2 prepared servings or 2 raw food.");
     EXPECT_EQ(Food(), 1);
     EXPECT_EQ(Told(ada) + Told(rowan), "");
@@ -151,7 +152,7 @@ TEST_F(SocialActionsTest, ASingleServingIsNotEnoughForTwo)
     const CookingSystem& pantry = Stock(1);
     const ColonyWelfareSystem& table = SetTable();
     SetFood(2);
-    Game.TryShareMeal(&ada);
+    SocialActions::TryShareMeal(Game, &ada);
     EXPECT_EQ(pantry.TotalPreparedServings(), 1);
     EXPECT_EQ(Food(), 0);
     EXPECT_EQ(table.MealsServed(), 2);
@@ -166,7 +167,7 @@ TEST_F(SocialActionsTest, ASingleServingIsNotEnoughForTwo)
 
     Told(rowan);
     Stock(2);
-    Game.TryShareMeal(&ada);
+    SocialActions::TryShareMeal(Game, &ada);
     EXPECT_EQ(table.PreparedMealsServed(), 2);
     EXPECT_EQ(
         Toast(),
@@ -178,7 +179,7 @@ TEST_F(SocialActionsTest, AGiftOfFoodReachesThePartnerToo)
     Pair();
     SetTable();
     Stock(1);
-    Game.TryGiveFood(&ada);
+    SocialActions::TryGiveFood(Game, &ada);
     EXPECT_EQ(Toast(), "Ada loved the comforting mushroom broth. Trust +6 • Bond +2.");
     EXPECT_EQ(Bond(), 2.5f);
     EXPECT_EQ(Told(rowan), ", trust 0.5");

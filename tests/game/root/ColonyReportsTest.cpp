@@ -1,5 +1,6 @@
 #include "game/economy/ResearchSystem.h"
 #include "game/frontier/WildlifeKind.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/Upbringing.h"
 #include "game/society/ResidentRelationshipSystem.h"
 #include "game/world/WorldGrid.h"
@@ -76,7 +77,7 @@ TEST_F(ColonyServicesTest, TheFoundersBondStaysBetweenNothingAndAll)
 TEST_F(ColonyServicesTest, NewcomersJoinOnceAndARefusalChangesNothing)
 {
     std::string message;
-    EXPECT_TRUE(Game.RecruitVisitor(0, "Mira Vale", 7, 60, {2, 0, 3}, message));
+    EXPECT_TRUE(Game.Residents->RecruitVisitor(0, "Mira Vale", 7, 60, {2, 0, 3}, message));
     EXPECT_EQ(message, "Mira Vale joined the colony.");
     EXPECT_TRUE(WantsSave());
     SettlerAgent& mira = *Game.Settlers().front();
@@ -84,17 +85,17 @@ TEST_F(ColonyServicesTest, NewcomersJoinOnceAndARefusalChangesNothing)
     EXPECT_EQ(mira.Object().Position(), Vector3(2, 0, 3));
     EXPECT_EQ(mira.Object().Parent()->Name(), "Settlers");
 
-    EXPECT_FALSE(Game.RecruitVisitor(4, "MIRA vale", 8, 60, {}, message));
+    EXPECT_FALSE(Game.Residents->RecruitVisitor(4, "MIRA vale", 8, 60, {}, message));
     EXPECT_EQ(message, "MIRA vale is already part of this colony.");
-    EXPECT_FALSE(Game.RecruitVisitor(4, "  ", 8, 60, {}, message));
+    EXPECT_FALSE(Game.Residents->RecruitVisitor(4, "  ", 8, 60, {}, message));
     EXPECT_EQ(message, "The survivor could not enter the colony.");
     EXPECT_FALSE(WantsSave());
     EXPECT_EQ(Game.Settlers().size(), 1u);
 
     // A specialist is known by its id: it may share a name.
     Game.World->GetTile({29, 29})->SetOccupied(true);
-    EXPECT_TRUE(Game.RecruitStoreSpecialist("premium_1", "Mira Vale", 9, message));
-    EXPECT_FALSE(Game.RecruitStoreSpecialist("premium_1", "Other", 9, message));
+    EXPECT_TRUE(Game.Residents->RecruitStoreSpecialist("premium_1", "Mira Vale", 9, message));
+    EXPECT_FALSE(Game.Residents->RecruitStoreSpecialist("premium_1", "Other", 9, message));
     EXPECT_EQ(message, "Other is already part of this colony.");
     EXPECT_EQ(Game.Settlers().back()->Object().Position(), Game.World->GetStandingPosition({29, 30}));
 }
@@ -105,36 +106,36 @@ TEST_F(ColonyServicesTest, AGrownChildIsBoundToBothParents)
     bonds.Configure(Game, {});
     SettlerAgent& ada = AddResident("Ada", {});
     const SettlerAgent& rowan = AddResident("Rowan", {});
-    Game.SpawnAdultChild("Wren", 3, {.FamilyBond = 80});
+    Game.Residents->SpawnAdultChild("Wren", 3, {.FamilyBond = 80});
     for (const SettlerAgent* parent : {static_cast<const SettlerAgent*>(&ada), &rowan})
         EXPECT_FLOAT_EQ(bonds.GetBond(*parent, *Game.Settlers().back()), 81.6f);
     EXPECT_EQ(Toast(), "Wren can now be selected and assigned work.");
-    EXPECT_TRUE(Game.HasResidentId("child_wren"));
-    EXPECT_FALSE(Game.IsFounder(Game.Settlers().back()));
+    EXPECT_TRUE(Game.Residents->HasResidentId("child_wren"));
+    EXPECT_FALSE(Game.Residents->IsFounder(Game.Settlers().back()));
     EXPECT_EQ(Game.Settlers().back()->Generation(), 1);
-    EXPECT_TRUE(Game.IsFounder(&ada));
+    EXPECT_TRUE(Game.Residents->IsFounder(&ada));
 
-    Game.SpawnAdultChild("wren", 3, {});
+    Game.Residents->SpawnAdultChild("wren", 3, {});
     EXPECT_EQ(Game.Settlers().size(), 3u);
     // Whoever is gone counts for nobody any more.
     ada.Object().Destroy();
-    EXPECT_FALSE(Game.HasSettlerNamed("Ada", nullptr));
-    EXPECT_FALSE(Game.HasResidentId("ada"));
+    EXPECT_FALSE(Game.Residents->HasSettlerNamed("Ada", nullptr));
+    EXPECT_FALSE(Game.Residents->HasResidentId("ada"));
 }
 
 TEST_F(ColonyServicesTest, BedsGoToTheFirstInTheListUntilSomebodyAssignsThem)
 {
     std::vector<SettlerAgent*> residents;
     for (const char* name : {"A", "B", "C", "D"}) residents.push_back(&AddResident(name, {}));
-    EXPECT_EQ(Game.HousedResidentCount(), 0);
-    EXPECT_FALSE(Game.IsResidentHoused(residents[0]));
+    EXPECT_EQ(Game.Residents->HousedResidentCount(), 0);
+    EXPECT_FALSE(Game.Residents->IsResidentHoused(residents[0]));
 
     AddBuilding(BuildingKind::Shelter, {0.5f, 0, 0.5f});
-    EXPECT_EQ(Game.HousingSummary(), "2/4 residents housed");
-    EXPECT_EQ(Game.UnhousedResidentCount(), 2);
-    EXPECT_TRUE(Game.IsResidentHoused(residents[1]));
-    EXPECT_FALSE(Game.IsResidentShelterHoused(residents[2]));
-    EXPECT_FALSE(Game.IsResidentHoused(nullptr));
+    EXPECT_EQ(Game.Residents->HousingSummary(), "2/4 residents housed");
+    EXPECT_EQ(Game.Residents->UnhousedResidentCount(), 2);
+    EXPECT_TRUE(Game.Residents->IsResidentHoused(residents[1]));
+    EXPECT_FALSE(Game.Residents->IsResidentShelterHoused(residents[2]));
+    EXPECT_FALSE(Game.Residents->IsResidentHoused(nullptr));
 }
 
 TEST_F(ColonyServicesTest, TheTimeAwayReadsInTwoParts)

@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/math/Random.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SocialActions.h"
 #include "game/society/ColonyChronicleSystem.h"
 #include "game/society/story/QuestSystem.h"
 #include "game/society/story/Quests.h"
@@ -123,11 +124,11 @@ TEST_F(ResidentRelationshipTest, WhoeverIsAwayIsNobodysCompany)
     EXPECT_FALSE(bonds.CyclePartner(ada, message));
     EXPECT_EQ(message, "No social partner is available.");
 
-    Game.CycleSocialPartner(&rowan);
+    SocialActions::CycleSocialPartner(Game, &rowan);
     EXPECT_EQ(Toast(), "Rowan is not in the colony.");
-    Game.TryTalk(&rowan);
+    SocialActions::TryTalk(Game, &rowan);
     EXPECT_EQ(Toast(), "Rowan is not in the colony.");
-    Game.TryShareMeal(&mira);
+    SocialActions::TryShareMeal(Game, &mira);
     EXPECT_EQ(Toast(), "Mira is not in the colony.");
 }
 
@@ -140,19 +141,19 @@ TEST_F(ResidentRelationshipTest, TheNextPartnerIsOneToMakeUpWith)
 
     // Now the same button mends it.
     SettlerState::Of(ada).NextSocialTime = Time::Scaled() + 12.2;
-    Game.CycleSocialPartner(&ada);
+    SocialActions::CycleSocialPartner(Game, &ada);
     EXPECT_EQ(Toast(), "They need a little time before making amends. Try again in 13s.");
     PassTime();
     SettlerState::Of(ada).SocialBondMultiplier = 1;
     SettlerState::Of(*bonds.GetPartner(ada)).SocialBondMultiplier = 1;
-    Game.CycleSocialPartner(&ada);
+    SocialActions::CycleSocialPartner(Game, &ada);
     EXPECT_EQ(Toast(), "Ada and Finn made amends. Tension -42, bond +4.");
     EXPECT_EQ(bonds.GetBond(ada, *bonds.GetPartner(ada)), 34.5f);
     EXPECT_EQ(bonds.ActiveConflictCount(), 0);
     EXPECT_EQ(bonds.ResolvedConflictsLifetime(), 1);
     EXPECT_EQ(ada.CurrentActivity(), "Making amends with Finn");
 
-    Game.CycleSocialPartner(&ada);
+    SocialActions::CycleSocialPartner(Game, &ada);
     EXPECT_EQ(ada.Record.SocialPartnerId, "jun");
 }
 

@@ -1,9 +1,11 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/Upbringing.h"
 #include "game/society/family/FamilySystem.h"
 #include "tests/support/PlayedPages.h"
@@ -162,7 +164,7 @@ TEST_F(FamilyPagesTest, TheFoundersCardAndTheChildItselfLeadThere)
     EXPECT_FALSE(hud.IsAnyPageOpen());
 
     hud.SelectSettler(nullptr);
-    Game->FocusCameraOn(Game->Family->YoungResidentTransform(), "Lyra");
+    Game->Inspection->FocusCameraOn(Game->Family->YoungResidentTransform(), "Lyra");
     Play(2);
     const Vector3 child = Game->Family->YoungResidentTransform()->Position() + Vector3(0, 0.3f, 0);
     const Vector3 place = Camera::Main()->ToScreen(child);
@@ -213,7 +215,7 @@ TEST_F(FamilyPagesTest, EachAgeHasItsStory)
         EXPECT_TRUE(Sees(now.Growth)) << now.Story;
         EXPECT_EQ(Sees("VIEW LYRA"), now.Stage == Teen) << now.Story;
     }
-    Game->SpawnAdultChild("Lyra", Game->Family->ChildAppearanceSeed(), {});
+    Game->Residents->SpawnAdultChild("Lyra", Game->Family->ChildAppearanceSeed(), {});
     Play(0.3);
     EXPECT_TRUE(Sees("Generation 1  -  child of Ada and Rowan"));
 }

@@ -1,3 +1,4 @@
+#include "game/camera/ResidentInspection.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/store/ColonyStoreSystem.h"
@@ -138,10 +139,10 @@ TEST_F(HudFirstHourPictures, Cards)
     Play(1);
     hud.SelectSettler(ada);
     Look("resident-young");
-    game->OpenResidentPortrait(ada);
+    game->Inspection->OpenResidentPortrait(ada);
     Play(1);
     Look("resident-portrait");
-    game->ExitFocusedInspectionToWorld();
+    game->Inspection->ExitFocusedInspectionToWorld();
 
     for (int i = 0; i < 5; ++i) Build(*town, Stockpile, {26 + 2 * i, 26});
     Play(1);

@@ -6,6 +6,7 @@
 #include "game/buildings/PlacedBuilding.h"
 #include "game/hud/shell/HudPageStack.h"
 #include "game/online/VantrethOnlineSystem.h"
+#include "game/residents/ColonyResidents.h"
 #include "tests/game/hud/shell/HudFixture.h"
 
 #include <csignal>
@@ -80,7 +81,7 @@ TEST_F(HudPageTest, APageClearsAwayWhatItSays)
     game->Buildings = &buildings;
     auto& building = SceneObject::Create("Farm", &game->Object()).Add<PlacedBuilding>();
     std::string message;
-    ASSERT_TRUE(game->RecruitVisitor(1, "Mira", 5, 50, {0, 0, 0}, message)) << message;
+    ASSERT_TRUE(game->Residents->RecruitVisitor(1, "Mira", 5, 50, {0, 0, 0}, message)) << message;
     SettlerAgent* mira = game->Settlers().back();
 
     const struct

@@ -2,6 +2,7 @@
 
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerState.h"
 #include "game/society/ColonyChronicleSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
@@ -154,7 +155,7 @@ TEST_F(FamilySystemTest, NobodyTakesTheNameOfTheChildWhileItIsYoung)
 {
     Load(Toddler);
     EXPECT_FALSE(ada.TryRename("lyra", message));
-    EXPECT_FALSE(Game.RecruitVisitor(1, "Lyra", 5, 60, {}, message));
+    EXPECT_FALSE(Game.Residents->RecruitVisitor(1, "Lyra", 5, 60, {}, message));
     EXPECT_EQ(message, "Lyra is already part of this colony.");
 }
 
@@ -260,13 +261,13 @@ TEST(FamilyAcrossRestarts, AChildThatGrewUpMeanwhileJoinsTheColonyAndIsToldOf)
 
     VantrethGame& game = play.Open();
     const auto count = game.Settlers().size();
-    const SettlerAgent* child = game.GrownChild("Finn", 77);
+    const SettlerAgent* child = game.Residents->GrownChild("Finn", 77);
     ASSERT_TRUE(child);
     EXPECT_EQ(game.Chronicle->Entries().back().Title, "Finn Came of Age");
     EXPECT_GT(game.Relationships->GetBond(*game.Settlers()[0], *child), 47);
 
     std::string message;
-    EXPECT_TRUE(game.GrownChild("Finn", 77)->TryRename("Juno", message)) << message;
+    EXPECT_TRUE(game.Residents->GrownChild("Finn", 77)->TryRename("Juno", message)) << message;
     ASSERT_TRUE(game.SaveNow());
     VantrethGame& again = play.Reopen();
     EXPECT_EQ(again.Settlers().size(), count);

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/math/Vector.h"
+#include "game/Engine.h"
+
+#include <string>
+
+// Residents stay visible behind trees and roofs, and a close-up shows one undisturbed: the camera moves in, the view is
+// cleared, cleared once more when the camera has settled, kept clear while the subject walks, and given back when the
+// camera leaves.
+namespace Vantreth
+{
+class ResidentCutaway;
+class SettlerAgent;
+class VantrethGame;
+
+class ResidentInspection final : public Component
+{
+public:
+    static constexpr double InspectionCutawaySeconds = 12.0;
+    static constexpr double ExplicitResidentPortraitSeconds = 86400.0;
+
+    void Configure(VantrethGame& owner) { game = &owner; }
+
+    void FocusCameraOn(SettlerAgent* resident, double inspectionSeconds = InspectionCutawaySeconds);
+    void FocusCameraOn(SceneObject* target, const std::string& displayName);
+    // Lasts until the player returns to the world.
+    void OpenResidentPortrait(SettlerAgent* resident);
+    // Whether the camera was in a close-up.
+    bool ExitFocusedInspectionToWorld();
+    void EndFocusedInspectionPresentation();
+    void FrameResidentInWorld(SettlerAgent* resident);
+    void RevealSelectedResident(SettlerAgent* resident);
+    bool IsResidentInspectionActive() const;
+    // Whom the close-up on screen shows; none for other subjects.
+    SettlerAgent* InspectedResident() const { return inspectionCutawayResident; }
+    // A close-up hides it or a part of it: taps pass it by.
+    bool IsClearedAway(const SceneObject& object) const;
+
+    void OnUpdate() override { UpdatePersistentSelectionReveal(); }
+    void OnDisabled() override;
+
+private:
+    void UpdatePersistentSelectionReveal();
+    void BeginInspectionCutaway(SceneObject& target, SettlerAgent* resident);
+    bool IsInspecting() const;
+    void RevealAroundInspected();
+    bool HasInspectionViewChanged() const;
+    Routine RefreshInspectionCutawayAfterCameraSettles();
+    void RefreshMovingInspectionCutaway();
+    Routine RestoreInspectionFoliageAfterDelay(double delaySeconds);
+    void RestoreInspectionFoliage();
+    ResidentCutaway& Cutaway();
+
+    Handle<VantrethGame> game;
+    Handle<ResidentCutaway> cutaway;
+    Handle<SceneObject> inspectionCutawayTarget;
+    Handle<SettlerAgent> inspectionCutawayResident;
+    Vector3 inspectionCutawayLastPosition{0, 0, 0};
+    // How the camera looked then.
+    float inspectionCutawayLastZoom = 0;
+    Vector3 inspectionCutawayLastDirection{0, 0, 0};
+    double nextInspectionCutawayFollowPollTime = 0;
+    Handle<SettlerAgent> selectionRevealResident;
+    double nextSelectionRevealPollTime = 0;
+    RoutineHandle foliageRevealRoutine;
+    RoutineHandle inspectionCutawayRefreshRoutine;
+};
+}
