@@ -33,16 +33,27 @@ LogListener SetLogListener(LogListener listener)
     return std::exchange(currentListener, std::move(listener));
 }
 
-LogCapture::LogCapture()
+LogCapture::LogCapture(std::string expectedError) : expectedError(std::move(expectedError))
 {
     ++activeCaptures;
-    previous = SetLogListener([this](LogLevel level, const std::string& text) { lines.push_back({level, text}); });
+    // Not through SetLogListener: a line of another thread must always find the earlier listener in its place.
+    std::scoped_lock lock(lineMutex);
+    previous = std::exchange(currentListener, [this](LogLevel level, const std::string& text) { Hear(level, text); });
 }
 
 LogCapture::~LogCapture()
 {
     --activeCaptures;
-    SetLogListener(std::move(previous));
+    std::scoped_lock lock(lineMutex);
+    currentListener = std::move(previous);
+}
+
+void LogCapture::Hear(LogLevel level, const std::string& text)
+{
+    lines.push_back({level, text});
+    if (!previous) return;
+    if (level == LogLevel::Error && !expectedError.empty() && text.find(expectedError) != std::string::npos) return;
+    previous(level, text);
 }
 
 bool LogCapture::Contains(std::string_view text) const

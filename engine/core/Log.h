@@ -25,7 +25,8 @@ using LogListener = std::function<void(LogLevel level, const std::string& text)>
 // Replaces the listener and returns the earlier one, so that a test can put it back.
 LogListener SetLogListener(LogListener listener);
 
-// Keeps all lines from its creation to its end and holds them back from standard error.
+// Keeps all lines from its creation to its end and holds them back from standard error. Whoever listened before still
+// hears them, but for the errors that are expected here: those that contain the given words.
 class LogCapture
 {
 public:
@@ -35,7 +36,7 @@ public:
         std::string Text;
     };
 
-    LogCapture();
+    explicit LogCapture(std::string expectedError = {});
     ~LogCapture();
     LogCapture(const LogCapture&) = delete;
     LogCapture& operator=(const LogCapture&) = delete;
@@ -44,6 +45,9 @@ public:
     bool Contains(std::string_view text) const;
 
 private:
+    void Hear(LogLevel level, const std::string& text);
+
+    std::string expectedError;
     std::vector<Line> lines;
     LogListener previous;
 };

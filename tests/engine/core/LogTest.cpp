@@ -15,3 +15,20 @@ TEST(Log, ACaptureKeepsExactLinesInOrder)
     EXPECT_EQ(capture.Lines()[1].Level, LogLevel::Error);
     EXPECT_TRUE(capture.Contains("no such"));
 }
+
+TEST(Log, WhoeverListenedBeforeStillHearsAllButTheExpectedError)
+{
+    const LogCapture outer;
+    {
+        const LogCapture inner("is missing");
+        LogInfo("Nothing is missing.");
+        LogError("A model is missing.");
+        LogError("broken");
+        EXPECT_EQ(inner.Lines().size(), 3u);
+    }
+    LogError("A tool is missing.");
+
+    std::string heard;
+    for (const LogCapture::Line& line : outer.Lines()) heard += line.Text + "\n";
+    EXPECT_EQ(heard, "Nothing is missing.\nbroken\nA tool is missing.\n");
+}

@@ -50,7 +50,7 @@ TEST_F(CarriedPropsTest, AnyModelIsHeldUprightAtItsGrip)
 
 TEST_F(CarriedPropsTest, AMissingModelLeavesAnEmptyHandAndOneLine)
 {
-    const LogCapture log;
+    const LogCapture log("work-tool model is missing");
     SceneObject& hand = SceneObject::Create("Hand");
     EXPECT_FALSE(AttachImportedProp(hand, "Test/Nowhere", "Nothing", 1, 0.5f));
     EXPECT_FALSE(AttachImportedWorkTool(hand, "Test/Nowhere", "Nothing", 1));

@@ -121,6 +121,7 @@ TEST_F(WildlifeVisualTest, WarnsOfPredatorsAndShowsWounds)
 
 TEST_F(WildlifeVisualTest, WearsAModelThatComesWithTheProgram)
 {
+    const LogCapture withoutMotion("wildlife animation controller is missing");
     const Vector3 place = shown.World().GetStandingPosition({30, 30});
     Assets<Model>::Register("Wildlife/Models/Deer", MakeDeer);
     isModelThere = true;
