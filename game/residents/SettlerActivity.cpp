@@ -3,20 +3,17 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/buildings/PlacedBuilding.h"
-#include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyLogisticsSystem.h"
-#include "game/economy/CookingSystem.h"
-#include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/residents/GatherJobBoard.h"
+#include "game/residents/LabourSite.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
-#include "game/save/BuildingSaveData.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/world/ResourceNode.h"
 
@@ -104,7 +101,8 @@ bool SettlerAgent::CanJoinAmbientSocial() const
     const double now = Time::Scaled();
     const SettlerState& own = *state;
     const bool isOccupied = IsOnExpedition() || HasCombatTarget() || IsFieldDressing() || CarriesLoad(*this) ||
-                            own.RoofPlanId || own.Farm.Target || own.Well.Target || own.ManualMove;
+                            own.Workplace.RoofPlanId || own.Workplace.At(FarmSite) || own.Workplace.At(WellSite) ||
+                            own.ManualMove;
     const bool isResting = std::max({own.SocialUntil, own.FamilyCareUntil, own.SleepingUntil, own.WarmingUntil}) > now;
     return CanSocialize() && !isOccupied && !isResting && Record.Health > 42 && Record.Hunger > 34 &&
            Record.Thirst > 34 && Record.Energy > 28 && Record.Warmth > 27 && (!IsIll() || Record.IllnessSeverity < 62);
@@ -122,7 +120,7 @@ WildlifeAgent* SettlerAgent::ActiveHuntTarget() const
 
 bool SettlerAgent::IsFieldDressing() const { return state->HarvestTarget; }
 bool SettlerAgent::IsReturningCrop() const { return Record.CarriedFoodIsCrop && Record.CarriedGameFood > 0; }
-PlacedBuilding* SettlerAgent::ConstructionTarget() const { return state->Construction.Target; }
+PlacedBuilding* SettlerAgent::ConstructionTarget() const { return state->Workplace.Blueprint(); }
 
 ResourceNode* SettlerAgent::GatherTarget() const
 {
@@ -133,7 +131,8 @@ ResourceNode* SettlerAgent::GatherTarget() const
 bool SettlerAgent::IsResearchClaimActive() const
 {
     const VantrethGame* game = state->Game;
-    return state->Research.Target && game && game->Research && game->Research->ActiveWorkerId() == SettlerId();
+    return state->Workplace.At(ResearchSite) && game && game->Research &&
+           game->Research->ActiveWorkerId() == SettlerId();
 }
 
 bool SettlerAgent::ShouldPresentFullStorageIdle() const
@@ -184,23 +183,10 @@ std::string SettlerAgent::WorkReadinessReason() const
     if (own.WarmingUntil > now || own.SeekingWarmth) return "Recovering warmth before work";
     if (own.BreakUntil > now) return "Taking a needs or recreation break";
 
-    if (own.Construction.Target) return "Assigned to building construction";
-    if (const PlacedBuilding* plot = own.Farm.Target)
-        return plot->Data && plot->Data->FarmStage == FarmPlotStage::ReadyToHarvest
-                   ? "Assigned to harvest a mature farm plot"
-                   : "Assigned to plant a farm plot";
-    if (own.Workshop.Target)
-        return game.Production ? "Assigned to Workshop: " + game.Production->ActiveRecipeName()
-                               : "Assigned to Workshop crafting";
-    if (own.Research.Target)
-        return game.Research ? "Researching " + game.Research->ActiveProjectName() : "Assigned to the Research Table";
-    if (own.Kitchen.Target)
-        return game.Cooking ? "Assigned to Kitchen: " + game.Cooking->ActiveMenuName() : "Assigned to Kitchen cooking";
-    if (const PlacedBuilding* site = own.Extraction.Target)
-        return site->Kind() == BuildingKind::LumberCamp ? "Assigned to a Lumber Camp shift"
-                                                        : "Assigned to a Stone Quarry shift";
-    if (own.Well.Target) return "Assigned to draw and deliver clean water";
-    if (own.RoofPlanId) return "Assigned to roof construction";
+    if (const PlacedBuilding* building = own.Workplace.Building)
+        return own.Workplace.Site ? own.Workplace.Site->Assignment(game, *building)
+                                  : "Assigned to building construction";
+    if (own.Workplace.RoofPlanId) return "Assigned to roof construction";
     if (const ResourceNode* node = GatherTarget())
         return node->Kind() == ResourceKind::Wood ? "Assigned to gather wood" : "Assigned to gather stone";
 

@@ -1,24 +1,34 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
-#include "game/economy/AgricultureSystem.h"
-#include "game/economy/ColonyHydrationSystem.h"
-#include "game/economy/CookingSystem.h"
-#include "game/economy/ExtractionSystem.h"
-#include "game/economy/ProductionSystem.h"
-#include "game/economy/ResearchSystem.h"
 #include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/residents/GatherJobBoard.h"
+#include "game/residents/LabourSite.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/world/WorldGrid.h"
 
-// How a resident lets go: whatever it has claimed goes back to its owner, or nobody else could ever have it.
+// What a resident has claimed, and how it lets go: all of it goes back to its owner, or nobody else could ever have it.
 namespace Vantreth
 {
+void WorkplaceClaim::Begin(double nextPathTime)
+{
+    End();
+    NextPathTime = nextPathTime;
+    // Or it would speak of the work before, where the number in both texts is the same.
+    WorkText.Forget();
+}
+
+void WorkplaceClaim::End()
+{
+    Site = nullptr;
+    Building = nullptr;
+    RoofPlanId.reset();
+}
+
 void SettlerWorkplace::CancelCurrentWork()
 {
     state.FamilyCareActivity.clear();
@@ -47,25 +57,11 @@ void SettlerState::EndWalk()
 
 void SettlerWorkplace::ReleaseWorkplaces()
 {
-    if (PlacedBuilding* site = state.Construction.Target; site && game.Buildings)
-        game.Buildings->ReleaseConstruction(site, &resident);
-    if (PlacedBuilding* plot = state.Farm.Target; plot && game.Agriculture)
-        game.Agriculture->ReleaseWork(plot, &resident);
-    if (PlacedBuilding* site = state.Extraction.Target; site && game.Extraction)
-        game.Extraction->ReleaseWork(site, &resident);
-    if (PlacedBuilding* well = state.Well.Target; well && game.Hydration) game.Hydration->ReleaseWork(well, &resident);
-
-    // These have one worker in the whole colony, whom they keep when the building is demolished.
-    if (game.Production) game.Production->ReleaseWork(&resident);
-    if (game.Research) game.Research->ReleaseWork(&resident);
-    if (game.Cooking) game.Cooking->ReleaseWork(&resident);
-
-    for (SiteClaim* claim : {&state.Construction, &state.Farm, &state.Workshop, &state.Research, &state.Kitchen,
-                             &state.Extraction, &state.Well})
-        claim->Target = nullptr;
-
-    if (state.RoofPlanId && game.World) game.World->ReleaseRoofPlan(*state.RoofPlanId, &resident);
-    state.RoofPlanId.reset();
+    WorkplaceClaim& claim = state.Workplace;
+    if (claim.Site) claim.Site->Release(game, claim.Building, resident);
+    else if (claim.Building && game.Buildings) game.Buildings->ReleaseConstruction(claim.Building, &resident);
+    else if (claim.RoofPlanId && game.World) game.World->ReleaseRoofPlan(*claim.RoofPlanId, &resident);
+    claim.End();
 }
 
 void SettlerWorkplace::LeaveGatherJob()

@@ -37,8 +37,8 @@ bool SettlerWorkplace::BeginConstruction(PlacedBuilding* blueprint)
         !SettlerWalk(resident).TakeWayTo(approach->Grid()))
         return false;
 
-    state.Construction.Target = blueprint;
-    state.Construction.NextPathTime = Time::Scaled() + 1.25;
+    state.Workplace.Begin(Time::Scaled() + 1.25);
+    state.Workplace.Building = blueprint;
     state.CurrentActivity = (AwaitsMaterials(*blueprint) ? "Hauling supplies to " : "Building ") +
                             BuildingSystem::DisplayName(blueprint->Kind());
     return true;
@@ -47,9 +47,9 @@ bool SettlerWorkplace::BeginConstruction(PlacedBuilding* blueprint)
 void SettlerWorkplace::UpdateConstruction()
 {
     BuildingSystem& buildings = *game.Buildings;
-    PlacedBuilding* blueprint = state.Construction.Target;
+    PlacedBuilding* blueprint = state.Workplace.Blueprint();
     const auto stop = [&](const std::string& activity) {
-        state.Construction.Target = nullptr;
+        state.Workplace.End();
         state.Path.clear();
         state.CurrentActivity = activity;
     };
@@ -60,10 +60,10 @@ void SettlerWorkplace::UpdateConstruction()
     if (state.PathIndex < state.Path.size())
         return SettlerWalk(resident).MoveAlongPath(delivers ? "Hauling reserved supplies" : "Walking to construction");
 
-    if (Time::Scaled() >= state.Construction.NextPathTime &&
+    if (Time::Scaled() >= state.Workplace.NextPathTime &&
         glm::distance(resident.Object().Position(), blueprint->Object().Position()) > Reach)
     {
-        state.Construction.NextPathTime = Time::Scaled() + RouteInterval;
+        state.Workplace.NextPathTime = Time::Scaled() + RouteInterval;
         WorldTile* approach = nullptr;
         if (buildings.TryFindConstructionApproach(blueprint, &resident, approach))
         {
@@ -75,7 +75,7 @@ void SettlerWorkplace::UpdateConstruction()
     }
 
     state.CurrentActivity =
-        state.Construction.WorkText.For(static_cast<int>(blueprint->Kind()) * 2 + delivers, [&](std::string& text) {
+        state.Workplace.WorkText.For(static_cast<int>(blueprint->Kind()) * 2 + delivers, [&](std::string& text) {
             text =
                 (delivers ? "Delivering supplies to " : "Building ") + BuildingSystem::DisplayName(blueprint->Kind());
         });
@@ -103,8 +103,8 @@ bool SettlerWorkplace::BeginRoofConstruction(int planId)
         !SettlerWalk(resident).TakeWayTo(approach->Grid()))
         return false;
 
-    state.RoofPlanId = planId;
-    state.NextRoofPathTime = Time::Scaled() + 1.15;
+    state.Workplace.Begin(Time::Scaled() + 1.15);
+    state.Workplace.RoofPlanId = planId;
     state.CurrentActivity = "Hauling reserved roof timber";
     return true;
 }
@@ -113,21 +113,21 @@ void SettlerWorkplace::UpdateRoofConstruction()
 {
     WorldGrid& world = *game.World;
     const auto stop = [&](const std::string& activity) {
-        state.RoofPlanId.reset();
+        state.Workplace.End();
         state.Path.clear();
         state.CurrentActivity = activity;
     };
-    const int planId = state.RoofPlanId.value_or(-1);
+    const int planId = state.Workplace.RoofPlanId.value_or(-1);
     const WorldTile* tile = world.GetTile(WorldGrid::FromTileId(planId));
     const RoofPlanSaveData* plan = world.FindRoofPlan(planId);
     if (!tile || !plan || plan->AssignedBuilderId != resident.SettlerId()) return stop("Waiting");
 
     if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath("Hauling reserved roof timber");
 
-    if (Time::Scaled() >= state.NextRoofPathTime &&
+    if (Time::Scaled() >= state.Workplace.NextPathTime &&
         glm::distance(resident.Object().Position(), tile->Object().Position()) > Reach)
     {
-        state.NextRoofPathTime = Time::Scaled() + RouteInterval;
+        state.Workplace.NextPathTime = Time::Scaled() + RouteInterval;
         WorldTile* approach = nullptr;
         if (world.TryFindRoofApproach(planId, &resident, approach))
         {
@@ -140,7 +140,7 @@ void SettlerWorkplace::UpdateRoofConstruction()
 
     const int percent = RoundToInt(plan->Work * 100);
     state.CurrentActivity =
-        state.RoofText.For(percent, [&](std::string& text) { Refill(text, "Building roof  {0}%", percent); });
+        state.Workplace.WorkText.For(percent, [&](std::string& text) { Refill(text, "Building roof  {0}%", percent); });
     const float seconds = static_cast<float>(Time::ScaledStep());
     resident.AddHappiness(-0.2f * seconds);
     resident.AddEnergy(EnergyPerSecond * seconds);

@@ -5,6 +5,7 @@
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/store/ColonyStoreSystem.h"
 #include "game/residents/GatherJobBoard.h"
+#include "game/residents/LabourSite.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
@@ -136,7 +137,7 @@ float SettlerAgent::GetWorkPace() const
     // Talent for wood or stone counts for whoever has a tree, a stone or a camp, whatever it does at the moment.
     std::optional<ResourceKind> goods;
     if (state->CurrentJob && state->CurrentJob->Target) goods = state->CurrentJob->Target->Kind();
-    else if (const PlacedBuilding* site = state->Extraction.Target)
+    else if (const PlacedBuilding* site = state->Workplace.At(ExtractionSite))
         goods = site->Kind() == BuildingKind::Quarry ? ResourceKind::Stone : ResourceKind::Wood;
     if (!goods) return pace;
     const bool isStone = goods == ResourceKind::Stone;

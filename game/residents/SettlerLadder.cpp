@@ -79,7 +79,6 @@ private:
         return !resident.HasCombatTarget() && !state.HarvestTarget && !CarriesDeliverableLoad(resident) &&
                !state.ManualMove;
     }
-    bool HasWorkplace() const;
     bool IsHoused() const
     {
         return game.Residents->IsResidentShelterHoused(&resident) || game.Residents->IsResidentHoused(&resident);
@@ -279,22 +278,13 @@ bool SettlerLadder::SeekRest()
     return resident.TryBeginRest(isBedtime, slot, false);
 }
 
-bool SettlerLadder::HasWorkplace() const
-{
-    return state.RoofPlanId ||
-           std::ranges::any_of(std::initializer_list<const SiteClaim*>{&state.Farm, &state.Workshop, &state.Research,
-                                                                       &state.Kitchen, &state.Extraction, &state.Well,
-                                                                       &state.Construction},
-                               [](const SiteClaim* claim) { return claim->Target.Get() != nullptr; });
-}
-
 bool SettlerLadder::SeekRequiredBreak()
 {
     if (resident.HasCombatTarget() || state.HarvestTarget || CarriesDeliverableLoad(resident) || isGuided ||
         mode == ResidentScheduleMode::Sleep)
         return false;
     // Gathering without a duty is no work that wears anybody out.
-    const bool isWorking = resident.WorkFocus() != SettlerWorkFocus::None || HasWorkplace();
+    const bool isWorking = resident.WorkFocus() != SettlerWorkFocus::None || state.Workplace.IsHeld();
     const bool needsBreak = isWorking && (now >= state.NextRequiredBreak || record.Happiness <= 32);
     if (!needsBreak && record.Energy > TiringEnergy) return false;
     resident.StartHappinessBreak(false);
@@ -317,7 +307,7 @@ bool SettlerLadder::Deliver()
     if (!CarriesDeliverableLoad(resident))
     {
         if (state.ManualMove) return false;
-        if (NeedsFirstStockpile(resident) && state.Construction.Target)
+        if (NeedsFirstStockpile(resident) && state.Workplace.Blueprint())
         {
             if (!FollowRoutine()) SettlerWorkplace(resident).UpdateConstruction();
             return true;
@@ -368,7 +358,7 @@ bool SettlerLadder::FollowMoveOrder()
 bool SettlerLadder::LeaveBuilding()
 {
     const GridPosition here = WorldGrid::WorldToGrid(resident.Object().Position());
-    if (!game.World->Map().Has(here, TileMap::Occupied) || state.CurrentJob || HasWorkplace()) return false;
+    if (!game.World->Map().Has(here, TileMap::Occupied) || state.CurrentJob || state.Workplace.IsHeld()) return false;
     for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
     {
         const WorldTile* beside = game.World->GetTile({here.X + offset.X, here.Z + offset.Z});
@@ -477,22 +467,16 @@ bool SettlerLadder::YieldToFirstShelter()
 
 bool SettlerLadder::WorkAtSite()
 {
-    const bool wasAtWork = std::exchange(state.IsAtWorkplace, true);
-    if (state.Farm.Target) SettlerWorkplace(resident).UpdateFarmWork();
-    else if (state.Workshop.Target) SettlerWorkplace(resident).UpdateWorkshopWork();
-    else if (state.Research.Target) SettlerWorkplace(resident).UpdateResearchWork();
-    else if (state.Kitchen.Target) SettlerWorkplace(resident).UpdateKitchenWork();
-    else if (state.Extraction.Target) SettlerWorkplace(resident).UpdateExtractionWork();
-    else if (state.Well.Target) SettlerWorkplace(resident).UpdateWellWork();
-    else if (state.Construction.Target) SettlerWorkplace(resident).UpdateConstruction();
-    else if (state.RoofPlanId) SettlerWorkplace(resident).UpdateRoofConstruction();
-    else
+    SettlerWorkplace workplace(resident);
+    if (!state.Workplace.IsHeld())
     {
-        // A building that was demolished under its worker leaves a claim behind that nobody else could take.
-        if (wasAtWork) SettlerWorkplace(resident).ReleaseWorkplaces();
-        state.IsAtWorkplace = false;
+        // A building that was demolished under its worker leaves a claim behind.
+        if (state.Workplace.Site) workplace.ReleaseWorkplaces();
         return false;
     }
+    if (state.Workplace.Site) workplace.UpdateSiteWork();
+    else if (state.Workplace.RoofPlanId) workplace.UpdateRoofConstruction();
+    else workplace.UpdateConstruction();
     return true;
 }
 

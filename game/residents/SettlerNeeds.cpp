@@ -99,8 +99,7 @@ bool SettlerAgent::IsExerting() const
 {
     const SettlerState& own = *state;
     return HasCombatTarget() || IsFieldDressing() || CarriesLoad(*this) || own.ManualMove || own.CurrentJob ||
-           own.RoofPlanId || own.Construction.Target || own.Farm.Target || own.Workshop.Target || own.Research.Target ||
-           own.Kitchen.Target || own.Extraction.Target || own.Well.Target || WorkFocus() != SettlerWorkFocus::None;
+           own.Workplace.IsHeld() || WorkFocus() != SettlerWorkFocus::None;
 }
 
 void SettlerAgent::UpdateNeeds()

@@ -11,6 +11,7 @@
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/WorkSites.h"
+#include "game/residents/LabourSite.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
@@ -34,45 +35,9 @@ constexpr float TurnPerSecond = 8;
 constexpr double NextJobSeconds = 0.25;
 constexpr int PlantingExperience = 3;
 
-// What one frame's work has brought.
-struct Output
-{
-    bool IsCompleted = false;
-    std::string Result;
-    // To be carried home.
-    ResourceKind Kind = ResourceKind::Food;
-    int Amount = 0;
-    std::string CropName;
-};
-
 bool IsReady(const PlacedBuilding& plot) { return plot.Data->FarmStage == FarmPlotStage::ReadyToHarvest; }
 bool IsCamp(const PlacedBuilding& site) { return site.Kind() == BuildingKind::LumberCamp; }
 
-}
-
-struct LabourSite
-{
-    SiteClaim SettlerState::*Claim;
-    const char* NoRoute;
-    const char* Unreachable;
-    float HappinessPerSecond;
-    float EnergyPerSecond = 0;
-    int Experience = 5;
-    bool IsFaced = true;
-
-    bool (*IsClaimValid)(const VantrethGame&, const PlacedBuilding&, const SettlerAgent&);
-    // The building may be gone.
-    void (*Release)(const VantrethGame&, PlacedBuilding*, const SettlerAgent&);
-    WorldTile* (*FindApproach)(const VantrethGame&, const PlacedBuilding&, const SettlerAgent&);
-    std::string (*TravelText)(const VantrethGame&, const PlacedBuilding&);
-    // All that changes in the text of the work.
-    int (*Percent)(const VantrethGame&, const PlacedBuilding&);
-    void (*WorkText)(std::string& text, const VantrethGame&, const PlacedBuilding&, int percent);
-    bool (*Contribute)(const VantrethGame&, PlacedBuilding&, SettlerAgent&, float seconds, Output&);
-};
-
-namespace
-{
 // ---- Workshop, research and kitchen have one claim for the whole colony, fields, camps and wells one for each
 // building. The parameter is the root's reference to the system.
 
@@ -90,7 +55,8 @@ void ReleaseColonyClaim(const VantrethGame& game, PlacedBuilding*, const Settler
 }
 
 template <auto System>
-bool ContributeToColony(const VantrethGame& game, PlacedBuilding&, SettlerAgent& worker, float seconds, Output& output)
+bool ContributeToColony(const VantrethGame& game, PlacedBuilding&, SettlerAgent& worker, float seconds,
+                        LabourSite::Output& output)
 {
     return (game.*System)->ContributeWork(&worker, seconds, output.IsCompleted, output.Result);
 }
@@ -108,10 +74,25 @@ void Release(const VantrethGame& game, PlacedBuilding* site, const SettlerAgent&
     if (auto* system = (game.*System).Get(); system && site) system->ReleaseWork(site, &worker);
 }
 
+void LeaveSite(SettlerWorkplace workplace, const char* activity)
+{
+    workplace.ReleaseWorkplaces();
+    workplace.state.Path.clear();
+    if (activity) workplace.state.CurrentActivity = activity;
+}
+
+void TakeLoad(SettlerLoads loads, ResourceKind kind, int amount)
+{
+    loads.record.CarriedResourceKind = kind;
+    loads.record.CarriedResourceAmount = std::clamp(amount, 1, loads.resident.ResourceCarryCapacity());
+    loads.BeginResourceDelivery();
+    loads.game.RequestSave();
+}
+}
+
 // ---- The table
 
-constexpr LabourSite FarmSite{
-    .Claim = &SettlerState::Farm,
+const LabourSite FarmSite{
     .NoRoute = "No safe route to farm",
     .Unreachable = "Farm plot became unreachable",
     .HappinessPerSecond = -0.15f,
@@ -119,6 +100,9 @@ constexpr LabourSite FarmSite{
     .IsClaimValid = IsClaimValid<&VantrethGame::Agriculture>,
     .Release = Release<&VantrethGame::Agriculture>,
     .FindApproach = WorkSites::FindApproach,
+    .Assignment = [](const VantrethGame&, const PlacedBuilding& plot) -> std::string {
+        return plot.Data && IsReady(plot) ? "Assigned to harvest a mature farm plot" : "Assigned to plant a farm plot";
+    },
     .TravelText = [](const VantrethGame&, const PlacedBuilding& plot) -> std::string {
         return IsReady(plot) ? "Walking to mature crops" : "Walking to the seed rows";
     },
@@ -126,7 +110,8 @@ constexpr LabourSite FarmSite{
     .WorkText = [](std::string& text, const VantrethGame&, const PlacedBuilding& plot,
                    int) { text = IsReady(plot) ? "Harvesting crops" : "Planting seed rows"; },
     .Contribute =
-        [](const VantrethGame& game, PlacedBuilding& plot, SettlerAgent& worker, float seconds, Output& output) {
+        [](const VantrethGame& game, PlacedBuilding& plot, SettlerAgent& worker, float seconds,
+           LabourSite::Output& output) {
             CropKind crop{};
             const bool isValid = game.Agriculture->ContributeWork(&plot, &worker, seconds, output.IsCompleted,
                                                                   output.Result, output.Amount, crop);
@@ -135,14 +120,17 @@ constexpr LabourSite FarmSite{
         },
 };
 
-constexpr LabourSite WorkshopSite{
-    .Claim = &SettlerState::Workshop,
+const LabourSite WorkshopSite{
     .NoRoute = "No safe route to Workshop",
     .Unreachable = "Workshop became unreachable",
     .HappinessPerSecond = -0.16f,
     .IsClaimValid = IsColonyClaimValid<&VantrethGame::Production>,
     .Release = ReleaseColonyClaim<&VantrethGame::Production>,
     .FindApproach = WorkSites::FindApproachFromFront,
+    .Assignment = [](const VantrethGame& game, const PlacedBuilding&) -> std::string {
+        return game.Production ? "Assigned to Workshop: " + game.Production->ActiveRecipeName()
+                               : "Assigned to Workshop crafting";
+    },
     .TravelText = [](const VantrethGame& game,
                      const PlacedBuilding&) { return "Walking to craft " + game.Production->ActiveRecipeName(); },
     .Percent = [](const VantrethGame& game,
@@ -152,8 +140,7 @@ constexpr LabourSite WorkshopSite{
     .Contribute = ContributeToColony<&VantrethGame::Production>,
 };
 
-constexpr LabourSite ResearchSite{
-    .Claim = &SettlerState::Research,
+const LabourSite ResearchSite{
     .NoRoute = "No safe route to Research Table",
     .Unreachable = "Research Table became unreachable",
     .HappinessPerSecond = -0.11f,
@@ -161,6 +148,9 @@ constexpr LabourSite ResearchSite{
     .IsClaimValid = IsColonyClaimValid<&VantrethGame::Research>,
     .Release = ReleaseColonyClaim<&VantrethGame::Research>,
     .FindApproach = WorkSites::FindApproachFromFront,
+    .Assignment = [](const VantrethGame& game, const PlacedBuilding&) -> std::string {
+        return game.Research ? "Researching " + game.Research->ActiveProjectName() : "Assigned to the Research Table";
+    },
     .TravelText = [](const VantrethGame& game,
                      const PlacedBuilding&) { return "Walking to research " + game.Research->ActiveProjectName(); },
     .Percent = [](const VantrethGame& game,
@@ -170,8 +160,7 @@ constexpr LabourSite ResearchSite{
     .Contribute = ContributeToColony<&VantrethGame::Research>,
 };
 
-constexpr LabourSite KitchenSite{
-    .Claim = &SettlerState::Kitchen,
+const LabourSite KitchenSite{
     .NoRoute = "No safe route to Kitchen",
     .Unreachable = "Kitchen became unreachable",
     .HappinessPerSecond = -0.11f,
@@ -179,6 +168,9 @@ constexpr LabourSite KitchenSite{
     .IsClaimValid = IsColonyClaimValid<&VantrethGame::Cooking>,
     .Release = ReleaseColonyClaim<&VantrethGame::Cooking>,
     .FindApproach = WorkSites::FindApproachFromFront,
+    .Assignment = [](const VantrethGame& game, const PlacedBuilding&) -> std::string {
+        return game.Cooking ? "Assigned to Kitchen: " + game.Cooking->ActiveMenuName() : "Assigned to Kitchen cooking";
+    },
     .TravelText = [](const VantrethGame& game,
                      const PlacedBuilding&) { return "Walking to cook " + game.Cooking->ActiveMenuName(); },
     .Percent = [](const VantrethGame& game, const PlacedBuilding&) { return game.Cooking->ActiveProgressPercent(); },
@@ -187,8 +179,7 @@ constexpr LabourSite KitchenSite{
     .Contribute = ContributeToColony<&VantrethGame::Cooking>,
 };
 
-constexpr LabourSite ExtractionSite{
-    .Claim = &SettlerState::Extraction,
+const LabourSite ExtractionSite{
     .NoRoute = "No safe route to extraction site",
     .Unreachable = "Extraction site became unreachable",
     .HappinessPerSecond = -0.2f,
@@ -196,6 +187,9 @@ constexpr LabourSite ExtractionSite{
     .IsClaimValid = IsClaimValid<&VantrethGame::Extraction>,
     .Release = Release<&VantrethGame::Extraction>,
     .FindApproach = WorkSites::FindApproach,
+    .Assignment = [](const VantrethGame&, const PlacedBuilding& site) -> std::string {
+        return IsCamp(site) ? "Assigned to a Lumber Camp shift" : "Assigned to a Stone Quarry shift";
+    },
     .TravelText = [](const VantrethGame&, const PlacedBuilding& site) -> std::string {
         return IsCamp(site) ? "Walking to the Lumber Camp" : "Walking to the Stone Quarry";
     },
@@ -208,14 +202,14 @@ constexpr LabourSite ExtractionSite{
                    percent);
         },
     .Contribute =
-        [](const VantrethGame& game, PlacedBuilding& site, SettlerAgent& worker, float seconds, Output& output) {
+        [](const VantrethGame& game, PlacedBuilding& site, SettlerAgent& worker, float seconds,
+           LabourSite::Output& output) {
             return game.Extraction->ContributeWork(&site, &worker, seconds, output.IsCompleted, output.Kind,
                                                    output.Amount, output.Result);
         },
 };
 
-constexpr LabourSite WellSite{
-    .Claim = &SettlerState::Well,
+const LabourSite WellSite{
     .NoRoute = "No safe route to Water Well",
     .Unreachable = "Water Well became unreachable",
     .HappinessPerSecond = -0.12f,
@@ -223,30 +217,25 @@ constexpr LabourSite WellSite{
     .IsClaimValid = IsClaimValid<&VantrethGame::Hydration>,
     .Release = Release<&VantrethGame::Hydration>,
     .FindApproach = WorkSites::FindApproach,
+    .Assignment = [](const VantrethGame&, const PlacedBuilding&) -> std::string {
+        return "Assigned to draw and deliver clean water";
+    },
     .TravelText = [](const VantrethGame&, const PlacedBuilding&) -> std::string { return "Walking to the Water Well"; },
     .Percent = [](const VantrethGame& game,
                   const PlacedBuilding& well) { return WorkSites::Percent(game.Hydration->ProgressOf(&well)); },
     .WorkText = [](std::string& text, const VantrethGame&, const PlacedBuilding&,
                    int percent) { Refill(text, "Drawing water {0}%", percent); },
     .Contribute =
-        [](const VantrethGame& game, PlacedBuilding& well, SettlerAgent& worker, float seconds, Output& output) {
+        [](const VantrethGame& game, PlacedBuilding& well, SettlerAgent& worker, float seconds,
+           LabourSite::Output& output) {
             output.Kind = ResourceKind::Water;
             return game.Hydration->ContributeWork(&well, &worker, seconds, output.IsCompleted, output.Amount,
                                                   output.Result);
         },
 };
 
-void TakeLoad(SettlerLoads loads, ResourceKind kind, int amount)
-{
-    loads.record.CarriedResourceKind = kind;
-    loads.record.CarriedResourceAmount = std::clamp(amount, 1, loads.resident.ResourceCarryCapacity());
-    loads.BeginResourceDelivery();
-    loads.game.RequestSave();
-}
-}
-
 SettlerWorkplace::SettlerWorkplace(SettlerAgent& resident)
-    : resident(resident), state(SettlerState::Of(resident)), record(resident.Record), game(*state.Game)
+    : resident(resident), state(SettlerState::Of(resident)), game(*state.Game)
 {}
 
 // ---- Beginning: the claim is held already; whoever claimed gives it back if this fails
@@ -256,11 +245,11 @@ bool SettlerWorkplace::BeginSiteWork(const LabourSite& site, PlacedBuilding* bui
     if (!building || !approach || !site.IsClaimValid(game, *building, resident) ||
         !SettlerWalk(resident).TakeWayTo(approach->Grid()))
         return false;
-    SiteClaim& claim = state.*site.Claim;
-    claim.Target = building;
-    claim.NextPathTime = Time::Scaled() + FirstPathSeconds;
+    WorkplaceClaim& claim = state.Workplace;
+    claim.Begin(Time::Scaled() + FirstPathSeconds);
+    claim.Site = &site;
+    claim.Building = building;
     claim.TravelText = site.TravelText(game, *building);
-    claim.WorkText.Forget();
     state.CurrentActivity = claim.TravelText;
     return true;
 }
@@ -272,55 +261,14 @@ bool SettlerWorkplace::BeginFarmWork(PlacedBuilding* plot, WorldTile* approach)
     return true;
 }
 
-bool SettlerWorkplace::BeginWorkshopWork(PlacedBuilding* workshop, WorldTile* approach)
-{
-    return BeginSiteWork(WorkshopSite, workshop, approach);
-}
-
-bool SettlerWorkplace::BeginResearchWork(PlacedBuilding* table, WorldTile* approach)
-{
-    return BeginSiteWork(ResearchSite, table, approach);
-}
-
-bool SettlerWorkplace::BeginKitchenWork(PlacedBuilding* kitchen, WorldTile* approach)
-{
-    return BeginSiteWork(KitchenSite, kitchen, approach);
-}
-
-bool SettlerWorkplace::BeginExtractionWork(PlacedBuilding* site, WorldTile* approach)
-{
-    return BeginSiteWork(ExtractionSite, site, approach);
-}
-
-bool SettlerWorkplace::BeginWellWork(PlacedBuilding* well, WorldTile* approach)
-{
-    return BeginSiteWork(WellSite, well, approach);
-}
-
 // ---- One frame
 
-void SettlerWorkplace::LeaveSite(const LabourSite& site, const char* activity)
+void SettlerWorkplace::UpdateSiteWork()
 {
-    SiteClaim& claim = state.*site.Claim;
-    // This clears no claim but the resident's own.
-    site.Release(game, claim.Target, resident);
-    claim.Target = nullptr;
-    state.Path.clear();
-    if (activity) state.CurrentActivity = activity;
-}
-
-void SettlerWorkplace::UpdateFarmWork() { UpdateSiteWork(FarmSite); }
-void SettlerWorkplace::UpdateWorkshopWork() { UpdateSiteWork(WorkshopSite); }
-void SettlerWorkplace::UpdateResearchWork() { UpdateSiteWork(ResearchSite); }
-void SettlerWorkplace::UpdateKitchenWork() { UpdateSiteWork(KitchenSite); }
-void SettlerWorkplace::UpdateExtractionWork() { UpdateSiteWork(ExtractionSite); }
-void SettlerWorkplace::UpdateWellWork() { UpdateSiteWork(WellSite); }
-
-void SettlerWorkplace::UpdateSiteWork(const LabourSite& site)
-{
-    SiteClaim& claim = state.*site.Claim;
-    PlacedBuilding* building = claim.Target;
-    if (!building || !site.IsClaimValid(game, *building, resident)) return LeaveSite(site, "Waiting");
+    WorkplaceClaim& claim = state.Workplace;
+    const LabourSite& site = *claim.Site;
+    PlacedBuilding* building = claim.Building;
+    if (!site.IsClaimValid(game, *building, resident)) return LeaveSite(*this, "Waiting");
     if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath(claim.TravelText.c_str());
 
     const Vector3 way = building->Object().Position() - resident.Object().Position();
@@ -328,8 +276,8 @@ void SettlerWorkplace::UpdateSiteWork(const LabourSite& site)
     {
         claim.NextPathTime = Time::Scaled() + PathSeconds;
         const WorldTile* approach = site.FindApproach(game, *building, resident);
-        if (!approach) LeaveSite(site, site.Unreachable);
-        else if (!SettlerWalk(resident).TakeWayTo(approach->Grid())) LeaveSite(site, site.NoRoute);
+        if (!approach) LeaveSite(*this, site.Unreachable);
+        else if (!SettlerWalk(resident).TakeWayTo(approach->Grid())) LeaveSite(*this, site.NoRoute);
         return;
     }
 
@@ -344,16 +292,16 @@ void SettlerWorkplace::UpdateSiteWork(const LabourSite& site)
     resident.AddEnergy(site.EnergyPerSecond * seconds);
 
     const bool isHarvest = &site == &FarmSite && IsReady(*building);
-    Output output;
+    LabourSite::Output output;
     if (!site.Contribute(game, *building, resident, seconds * resident.GetWorkPace(), output))
-        return LeaveSite(site, nullptr);
+        return LeaveSite(*this, nullptr);
     if (!output.IsCompleted) return;
 
     resident.AddExperience(&site == &FarmSite && !isHarvest ? PlantingExperience : site.Experience);
     if (isHarvest && building->Data->FarmHarvests == 1)
         resident.RecordMemory("First Tended Harvest", "Resident labor turned planted rows into food for the colony.",
                               7);
-    LeaveSite(site, output.Result.c_str());
+    LeaveSite(*this, output.Result.c_str());
     // What the player has ordered is always told.
     if (&site == &WorkshopSite || &site == &ResearchSite) resident.Say(output.Result);
     else resident.Report(output.Result);

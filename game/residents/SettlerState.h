@@ -24,6 +24,7 @@ class VantrethGame;
 class WildlifeAgent;
 class WildlifeCarcass;
 struct GatherJob;
+struct LabourSite;
 
 // An activity that is set in every frame, but composed only when something in it has changed. The key holds all that
 // can change. Whoever composes gets the old text to write over.
@@ -43,13 +44,26 @@ private:
     std::string text;
 };
 
-// A place where it works, claimed from the system that owns it.
-struct SiteClaim
+// The one place where it works, claimed from the system that owns it: a workplace, a blueprint or a planned roof.
+struct WorkplaceClaim
 {
-    Handle<PlacedBuilding> Target;
+    // None for a blueprint and for a roof. Stays when the building is demolished under its worker, until the claim has
+    // been given back: nobody else could ever take that work.
+    const LabourSite* Site = nullptr;
+    Handle<PlacedBuilding> Building;
+    std::optional<int> RoofPlanId;
     double NextPathTime = 0;
     std::string TravelText;
     ComposedText WorkText;
+
+    bool IsHeld() const { return Building || RoofPlanId; }
+    PlacedBuilding* Blueprint() const { return Site ? nullptr : Building.Get(); }
+    // The building, if it is such a workplace.
+    PlacedBuilding* At(const LabourSite& site) const { return Site == &site ? Building.Get() : nullptr; }
+
+    // Whatever was held before must have been given back. What it is now is set afterwards.
+    void Begin(double nextPathTime);
+    void End();
 };
 
 // A load on its way to a stockpile, or held because none takes it.
@@ -88,12 +102,7 @@ struct SettlerState
     // there, unless somebody else has it by then.
     Handle<GatherJob> InterruptedJob;
     std::optional<GridPosition> ResourceWorkGrid;
-    SiteClaim Construction, Farm, Workshop, Research, Kitchen, Extraction, Well;
-    // Also while the building is being demolished under its worker.
-    bool IsAtWorkplace = false;
-    std::optional<int> RoofPlanId;
-    double NextRoofPathTime = 0;
-    ComposedText RoofText;
+    WorkplaceClaim Workplace;
     Handle<WildlifeCarcass> HarvestTarget;
     double NextHarvestPathTime = 0;
     ComposedText DressingText;

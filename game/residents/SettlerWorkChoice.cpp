@@ -13,6 +13,7 @@
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/residents/GatherJobBoard.h"
+#include "game/residents/LabourSite.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWorkplace.h"
@@ -138,7 +139,7 @@ bool SettlerAgent::TryStartWorkshopWork()
     WorldTile* approach = nullptr;
     std::string refusal;
     if (!production || !production->TryClaimWork(this, workshop, approach, refusal)) return false;
-    if (SettlerWorkplace(*this).BeginWorkshopWork(workshop, approach)) return true;
+    if (SettlerWorkplace(*this).BeginSiteWork(WorkshopSite, workshop, approach)) return true;
     production->ReleaseWork(this);
     return WaitAfterFailedBegin();
 }
@@ -150,7 +151,7 @@ bool SettlerAgent::TryStartResearchWork()
     WorldTile* approach = nullptr;
     std::string refusal;
     if (!research || !research->TryClaimWork(this, table, approach, refusal)) return false;
-    if (SettlerWorkplace(*this).BeginResearchWork(table, approach)) return true;
+    if (SettlerWorkplace(*this).BeginSiteWork(ResearchSite, table, approach)) return true;
     research->ReleaseWork(this);
     return WaitAfterFailedBegin();
 }
@@ -162,7 +163,7 @@ bool SettlerAgent::TryStartKitchenWork()
     WorldTile* approach = nullptr;
     std::string refusal;
     if (!cooking || !cooking->TryClaimWork(this, kitchen, approach, refusal)) return false;
-    if (SettlerWorkplace(*this).BeginKitchenWork(kitchen, approach)) return true;
+    if (SettlerWorkplace(*this).BeginSiteWork(KitchenSite, kitchen, approach)) return true;
     cooking->ReleaseWork(this);
     return WaitAfterFailedBegin();
 }
@@ -176,7 +177,7 @@ bool SettlerAgent::TryStartWellWork()
     if (!CanBeginStoredResourceWork(ResourceKind::Water, refusal) || !hydration ||
         !hydration->TryClaimWork(this, well, approach, refusal))
         return false;
-    if (SettlerWorkplace(*this).BeginWellWork(well, approach)) return true;
+    if (SettlerWorkplace(*this).BeginSiteWork(WellSite, well, approach)) return true;
     hydration->ReleaseWork(well, this);
     return WaitAfterFailedBegin();
 }
@@ -190,7 +191,7 @@ bool SettlerAgent::TryStartExtractionWork(ResourceKind kind)
     if (!CanBeginStoredResourceWork(kind, refusal) || !extraction ||
         !extraction->TryClaimWork(this, kind, site, approach, refusal))
         return false;
-    if (SettlerWorkplace(*this).BeginExtractionWork(site, approach)) return true;
+    if (SettlerWorkplace(*this).BeginSiteWork(ExtractionSite, site, approach)) return true;
     extraction->ReleaseWork(site, this);
     return WaitAfterFailedBegin();
 }

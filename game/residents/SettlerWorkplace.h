@@ -1,7 +1,8 @@
 #pragma once
 
 // Where a resident works, from the claim to the last stroke: fields, workshops and wells, blueprints and planned roofs.
-// Whoever drops what it does comes through here, so that every claim goes back to its owner.
+// Whoever drops what it does comes through here, so that every claim goes back to its owner. Made where it is needed
+// and kept nowhere.
 //
 // For the folders game/residents and game/appearance only.
 namespace Vantreth
@@ -11,7 +12,6 @@ class SettlerAgent;
 class VantrethGame;
 class WorldTile;
 struct LabourSite;
-struct SettlerSaveData;
 struct SettlerState;
 
 struct SettlerWorkplace
@@ -23,23 +23,11 @@ struct SettlerWorkplace
     bool BeginRoofConstruction(int planId);
     bool BeginSiteWork(const LabourSite& site, PlacedBuilding* building, WorldTile* approach);
     bool BeginFarmWork(PlacedBuilding* plot, WorldTile* approach);
-    bool BeginWorkshopWork(PlacedBuilding* workshop, WorldTile* approach);
-    bool BeginResearchWork(PlacedBuilding* table, WorldTile* approach);
-    bool BeginKitchenWork(PlacedBuilding* kitchen, WorldTile* approach);
-    bool BeginExtractionWork(PlacedBuilding* site, WorldTile* approach);
-    bool BeginWellWork(PlacedBuilding* well, WorldTile* approach);
 
     // ---- One frame of each work
     void UpdateConstruction();
     void UpdateRoofConstruction();
-    void UpdateSiteWork(const LabourSite& site);
-    void LeaveSite(const LabourSite& site, const char* activity);
-    void UpdateFarmWork();
-    void UpdateWorkshopWork();
-    void UpdateResearchWork();
-    void UpdateKitchenWork();
-    void UpdateExtractionWork();
-    void UpdateWellWork();
+    void UpdateSiteWork();
 
     // ---- Letting go
     void CancelCurrentWork();
@@ -50,7 +38,6 @@ struct SettlerWorkplace
 
     SettlerAgent& resident;
     SettlerState& state;
-    SettlerSaveData& record;
     VantrethGame& game;
 };
 }

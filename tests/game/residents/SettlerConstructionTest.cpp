@@ -49,26 +49,26 @@ TEST_F(SettlerConstructionTest, ABuilderWalksHaulsAndBuildsUntilTheBuildingStand
 {
     PlacedBuilding& shelter = Plan(town, BuildingKind::Shelter, {34, 30});
     ASSERT_TRUE(town.TryAssignConstruction(&shelter, &builder, message));
-    state.Construction.Target = &shelter;
+    state.Workplace.Building = &shelter;
     const int experience = builder.Experience();
     EXPECT_EQ(Watch(*this, builder, [&] { return shelter.IsComplete(); }),
               (std::vector<std::string>{"Waiting", "Hauling reserved supplies", "Delivering supplies to Shelter",
                                         "Building Shelter", "Finished Shelter"}));
     EXPECT_GT(builder.Experience(), experience);
-    EXPECT_FALSE(state.Construction.Target);
+    EXPECT_FALSE(state.Workplace.Building);
 }
 
 TEST_F(SettlerConstructionTest, WhoLosesTheClaimOrTheWayStops)
 {
     PlacedBuilding& shelter = Plan(town, BuildingKind::Shelter, {34, 30});
-    state.Construction.Target = &shelter;
+    state.Workplace.Building = &shelter;
     shelter.Data->AssignedBuilderId = "rowan";
     Frame();
-    EXPECT_FALSE(state.Construction.Target);
+    EXPECT_FALSE(state.Workplace.Building);
     EXPECT_EQ(shelter.Data->AssignedBuilderId, "rowan");
 
     shelter.Data->AssignedBuilderId = builder.SettlerId();
-    state.Construction.Target = &shelter;
+    state.Workplace.Building = &shelter;
     for (int x = 33; x <= 35; ++x)
         for (int z = 29; z <= 31; ++z) game.World->GetTile({x, z})->SetOccupied(true);
     Frame();
@@ -78,17 +78,20 @@ TEST_F(SettlerConstructionTest, WhoLosesTheClaimOrTheWayStops)
 
 TEST_F(SettlerConstructionTest, ABedrollBesideAShelterGetsARoofAndCanBeUsed)
 {
-    Build(town, BuildingKind::Shelter, {34, 30});
+    // Nobody else takes the roof.
+    for (SettlerAgent* resident : game.Settlers())
+        if (resident != &builder) resident->SetOnExpedition(true);
+    PlacedBuilding& shelter = Plan(town, BuildingKind::Shelter, {34, 30});
+    ASSERT_TRUE(builder.TryAssignConstruction(&shelter, message)) << message;
+    ASSERT_TRUE(Until([&] { return shelter.IsComplete(); }, 60)) << builder.CurrentActivity();
     const PlacedBuilding& bedroll = Build(town, BuildingKind::Bedroll, {34, 32});
     const PlacedBuilding& farAway = Build(town, BuildingKind::Bedroll, {34, 36});
     const int wood = game.Inventory->Get(ResourceKind::Wood);
-    Play(4);
-    EXPECT_EQ(game.World->PendingRoofCount(), 1);
+    ASSERT_TRUE(Until([&] { return game.World->PendingRoofCount() == 1; }, 4));
     EXPECT_EQ(game.Inventory->Get(ResourceKind::Wood), wood - 1);
     EXPECT_FALSE(town.IsFunctionalFurniture(&bedroll));
 
-    ASSERT_TRUE(game.World->TryAssignRoofPlan(bedroll.Tile, &builder, message)) << message;
-    state.RoofPlanId = WorldGrid::ToTileId(bedroll.Tile->Grid());
+    ASSERT_TRUE(builder.TryAssignRoofPlan(bedroll.Tile, message)) << message;
     const auto activities = Watch(*this, builder, [&] { return game.World->PendingRoofCount() == 0; });
     EXPECT_EQ(std::vector<std::string>(activities.end() - 3, activities.end()),
               (std::vector<std::string>{"Hauling reserved roof timber", "Building roof", "Finished a roof tile"}));
