@@ -9,7 +9,6 @@
 #include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
@@ -247,9 +246,8 @@ void BuildingSystem::CompleteConstruction(PlacedBuilding& building, const Settle
             name + " Raised",
             Fill("{0} completed a {1} at ({2}, {3}).", builder.DisplayName(), ToLower(name), record.X, record.Z),
             ChronicleCategory::Building, true);
-    if (game->Hud)
-        game->Hud->ShowToast(Fill("{0} completed the {1}.", builder.DisplayName(), name) +
-                             (IsBlank(announcement) ? "" : " " + announcement));
+    game->Say(Fill("{0} completed the {1}.", builder.DisplayName(), name) +
+              (IsBlank(announcement) ? "" : " " + announcement));
     game->RequestSave();
 }
 }

@@ -9,7 +9,6 @@
 #include "game/economy/ResearchSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
 #include "game/society/ChronicleCategory.h"
@@ -186,7 +185,7 @@ void BuildingSystem::Break(PlacedBuilding& defense)
     if (game->Chronicle)
         game->Chronicle->Record("The Perimeter Was Breached", Fill("Attackers smashed through a {0}.", name),
                                 ChronicleCategory::Frontier, true);
-    if (game->Hud) game->Hud->ShowToast(Fill("BREACH: attackers destroyed a {0}.", name));
+    game->Say(Fill("BREACH: attackers destroyed a {0}.", name));
 }
 
 int BuildingSystem::ApplyFrontierDamage(int territoryTier, int waveSize)

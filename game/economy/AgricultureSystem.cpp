@@ -9,7 +9,6 @@
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/WorkSites.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
@@ -162,8 +161,7 @@ void AgricultureSystem::ProcessGrowth()
     if (!hasRipened) return;
 
     const int ready = ReadyCount();
-    if (game->Hud)
-        game->Hud->ShowReport(Fill("{0} farm plot{1} ready to harvest.", ready, ready == 1 ? " is" : "s are"));
+    game->Report(Fill("{0} farm plot{1} ready to harvest.", ready, ready == 1 ? " is" : "s are"));
     game->RequestSave();
 }
 

@@ -176,7 +176,6 @@ private:
     void MarkResource(ResourceNode& node);
     bool HasCompletedStockpile() const;
     int TutorialStage() const;
-    void Say(const std::string& toast) const;
 
     Handle<VantrethGame> game;
     Handle<Camera> colonyCamera;

@@ -30,11 +30,6 @@ namespace
 constexpr double DoubleTapSeconds = 0.48;
 }
 
-void WorldInputController::Say(const std::string& toast) const
-{
-    if (game->Hud) game->Hud->ShowToast(toast);
-}
-
 int WorldInputController::TutorialStage() const
 {
     return game->Tutorial ? game->Tutorial->Stage() : BeginnerTutorialSystem::CompleteStage;
@@ -57,8 +52,8 @@ void WorldInputController::Tap(const Vector2& position)
     if (hit.Child)
     {
         if (game->Hud) game->Hud->OpenFamily();
-        return Say(Fill("{0} is in the {1} stage. Choose a caregiver and a direct care action.", hit.Child->DisplayName,
-                        ToLower(hit.Child->StageName())));
+        return game->Say(Fill("{0} is in the {1} stage. Choose a caregiver and a direct care action.",
+                              hit.Child->DisplayName, ToLower(hit.Child->StageName())));
     }
     if (hit.Visitor)
     {
@@ -85,7 +80,7 @@ bool WorldInputController::TryDraggedWallLine(const Vector2& start, const Vector
     int placedCount = 0;
     std::string message;
     const bool succeeded = game->Buildings->TryPlaceWallLine(startTile, endTile, placedCount, message);
-    Say(message);
+    game->Say(message);
     ContextualOrderPulse::Show(endTile->Object().Position(),
                                succeeded ? ContextualOrderKind::Place : ContextualOrderKind::Blocked);
     return true;
@@ -98,7 +93,7 @@ void WorldInputController::MoveBuilding(WorldTile* tile, const Vector3& point)
     std::string message;
     const bool succeeded =
         game->Buildings->TryMoveSelectedFlexible(tile, point, resolvedTile, resolvedPosition, message);
-    Say(message);
+    game->Say(message);
     ContextualOrderPulse::Show(succeeded && resolvedTile ? resolvedPosition : point,
                                succeeded ? ContextualOrderKind::Place : ContextualOrderKind::Blocked);
     if (succeeded && game->Hud) game->Hud->FinishBuildingMove();
@@ -115,7 +110,7 @@ void WorldInputController::PlaceBuilding(WorldTile* tile, const Vector3& point)
     std::string message;
     const bool succeeded = game->Buildings->TryPlaceFlexible(tile, point, resolvedTile, resolvedPosition, message);
     if (!message.empty() && !VantrethHud::ShouldUsePersistentBuildDockInsteadOfToast(stage, kind, succeeded))
-        Say(message);
+        game->Say(message);
     ContextualOrderPulse::Show(succeeded && resolvedTile ? resolvedPosition : point,
                                succeeded ? ContextualOrderKind::Place : ContextualOrderKind::Blocked);
 }
@@ -166,7 +161,7 @@ bool WorldInputController::TryOrder(SettlerAgent& resident, const WorldHit& hit)
     else return false;
 
     if (!VantrethHud::ShouldUseLabeledWorldOrderConfirmationInsteadOfToast(stage, succeeded, hit.Resource))
-        Say(sentence);
+        game->Say(sentence);
     ShowContextualOrderFeedback(resident, hit, kind, succeeded, sentence);
     if (succeeded) game->RequestSave();
     return true;
@@ -223,20 +218,22 @@ void WorldInputController::Inspect(const WorldHit& hit)
     }
     RoofPlanSaveData plan;
     if (game->World && game->World->TryGetRoofPlan(hit.Tile, plan))
-        return Say(Fill("Roof plan {0}% - {1}. Select a resident and tap this plan to assign them.",
-                        RoundToInt(plan.Work * 100),
-                        plan.AssignedBuilderId.empty() ? "Awaiting a free resident" : "Assigned to a resident"));
+        return game->Say(Fill("Roof plan {0}% - {1}. Select a resident and tap this plan to assign them.",
+                              RoundToInt(plan.Work * 100),
+                              plan.AssignedBuilderId.empty() ? "Awaiting a free resident" : "Assigned to a resident"));
     if (const WildlifeAgent* animal = hit.Animal)
-        return Say(animal->IsHostile() ? Fill("{0}: {1}, {2}% health. Select a resident to fight.", animal->DisplayName,
-                                              animal->Temperament, RoundToInt(animal->HealthPercent() * 100))
-                                       : Fill("{0}: {1}. Yields {2} food after field dressing.", animal->DisplayName,
-                                              animal->Habitat, animal->FoodYield));
+        return game->Say(animal->IsHostile()
+                             ? Fill("{0}: {1}, {2}% health. Select a resident to fight.", animal->DisplayName,
+                                    animal->Temperament, RoundToInt(animal->HealthPercent() * 100))
+                             : Fill("{0}: {1}. Yields {2} food after field dressing.", animal->DisplayName,
+                                    animal->Habitat, animal->FoodYield));
     if (const WildlifeCarcass* carcass = hit.Carcass)
-        return Say(Fill("{0}: {1} food, fresh for {2}m. Select a resident and tap it to collect.",
-                        carcass->DisplayName(), carcass->FoodYield, (carcass->FreshnessSeconds() + 59) / 60));
+        return game->Say(Fill("{0}: {1} food, fresh for {2}m. Select a resident and tap it to collect.",
+                              carcass->DisplayName(), carcass->FoodYield, (carcass->FreshnessSeconds() + 59) / 60));
     if (hit.Tile && hit.Tile->Locked() &&
         ShouldShowUnsecuredFrontierHint(!game->Tutorial || game->Tutorial->IsComplete(), TutorialStage()))
-        Say("Unsecured frontier. You can travel and build here; securing land improves regrowth and advances frontier "
+        game->Say(
+            "Unsecured frontier. You can travel and build here; securing land improves regrowth and advances frontier "
             "events.");
 }
 
@@ -244,7 +241,7 @@ void WorldInputController::MarkResource(ResourceNode& node)
 {
     if (ShouldBlockAutomaticResourceMark(HasCompletedStockpile()))
     {
-        Say("Build a Stockpile first. Then select a resident and tap a tree or rock.");
+        game->Say("Build a Stockpile first. Then select a resident and tap a tree or rock.");
         return ContextualOrderPulse::ShowLabeledConfirmation(
             &node.Object(), ContextualOrderKind::Blocked, nullptr, "STORAGE NEEDED",
             node.Kind() == ResourceKind::Wood ? ContextualOrderPulse::TreeGuideCalloutElevation
@@ -253,7 +250,7 @@ void WorldInputController::MarkResource(ResourceNode& node)
     if (!game->JobBoard) return;
     std::string message;
     game->JobBoard->Queue(&node, message);
-    Say(message);
+    game->Say(message);
 }
 
 bool WorldInputController::HasCompletedStockpile() const

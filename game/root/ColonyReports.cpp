@@ -109,6 +109,16 @@ void VantrethGame::Say(const std::string& toast)
     if (Hud) Hud->ShowToast(toast);
 }
 
+void VantrethGame::Report(const std::string& report)
+{
+    if (Hud) Hud->ShowReport(report);
+}
+
+void VantrethGame::TellNews(const std::string& news)
+{
+    if (Hud) Hud->ShowAmbientUpdate(news);
+}
+
 // ---- Return report
 
 bool VantrethGame::HasReturnReport() const

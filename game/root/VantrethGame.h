@@ -177,8 +177,11 @@ public:
     // By talk and meals, which tell the quests once, at their end.
     void GrowFounderBond(float gain);
     void TryExpandTerritory();
-    // Speaks to the player, if there is an interface.
+    // To the player, if there is an interface: what must be read, what is good to know of the daily work, and small
+    // news on their own line.
     void Say(const std::string& toast);
+    void Report(const std::string& report);
+    void TellNews(const std::string& news);
 
     bool HasReturnReport() const;
     std::string OfflineDurationLabel() const;

@@ -98,9 +98,8 @@ void ExpeditionSystem::OnUpdate()
     nextCheck = Time::Unscaled() + 0.5;
     if (!game->BootstrapComplete() || !IsReady()) return;
     isReturnTold = true;
-    if (game->Hud)
-        game->Hud->ShowToast(Fill("{0} returned from {1}. Tap the gold expedition alert.", ScoutName("A scout"),
-                                  ActiveDestination()->Name));
+    game->Say(
+        Fill("{0} returned from {1}. Tap the gold expedition alert.", ScoutName("A scout"), ActiveDestination()->Name));
     game->RequestSave();
 }
 

@@ -6,7 +6,6 @@
 #include "engine/math/Random.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
@@ -397,8 +396,7 @@ void ResidentRelationshipSystem::RecordRescue(SettlerAgent* rescuer, SettlerAgen
         game->Chronicle->Record(Fill("{0} Protected {1}", hers, his),
                                 Fill("{0} defeated {1} after it attacked {2}.", hers, threatName, his),
                                 ChronicleCategory::Frontier, true);
-    if (game->Hud)
-        game->Hud->ShowAmbientUpdate(Fill("{0} protected {1} from {2}. Their bond grew.", hers, his, threatName));
+    game->TellNews(Fill("{0} protected {1} from {2}. Their bond grew.", hers, his, threatName));
 }
 
 void ResidentRelationshipSystem::EstablishFamilyBond(SettlerAgent* parent, SettlerAgent* child, float upbringingBond)

@@ -4,7 +4,6 @@
 #include "engine/math/Random.h"
 #include "engine/text/Format.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
@@ -164,7 +163,7 @@ void ResidentRelationshipSystem::BeginAmbientSocialMoment(SettlerAgent& first, S
 void ResidentRelationshipSystem::EndMoment(const std::string& ambientUpdate)
 {
     if (game->Audio) game->Audio->PlaySocial();
-    if (game->Hud && !ambientUpdate.empty()) game->Hud->ShowAmbientUpdate(ambientUpdate);
+    if (!ambientUpdate.empty()) game->TellNews(ambientUpdate);
     game->RequestSave();
 }
 
@@ -262,9 +261,8 @@ void ResidentRelationshipSystem::BeginDisagreement(SettlerAgent& first, SettlerA
                                      "and choose Mend Bond.",
                                      topic),
                                 ChronicleCategory::Community, true);
-    if (game->Hud)
-        game->Hud->ShowToast(Fill("{0} disagreed. Bond -{1}. Select either resident to help them mend it.",
-                                  Both(first, second), RoundToInt(loss)));
+    game->Say(Fill("{0} disagreed. Bond -{1}. Select either resident to help them mend it.", Both(first, second),
+                   RoundToInt(loss)));
     if (game->Quests) game->Quests->NotifyRelationshipChanged();
     EndMoment({});
 }

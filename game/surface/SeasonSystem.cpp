@@ -2,7 +2,6 @@
 
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/society/ChronicleCategory.h"
@@ -92,7 +91,7 @@ void SeasonSystem::CatchUp(bool announce)
         game->Chronicle->Record(DisplayName() + " Arrived", EffectSummary() + ".", ChronicleCategory::Discovery, true);
     if (announce)
     {
-        if (game->Hud) game->Hud->ShowToast(DisplayName() + " has begun. " + EffectSummary() + ".");
+        game->Say(DisplayName() + " has begun. " + EffectSummary() + ".");
         if (game->Audio) game->Audio->PlaySocial();
     }
     game->RequestSave();

@@ -6,7 +6,6 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/look/VantrethPalette.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
@@ -136,8 +135,7 @@ void WeatherSystem::SetWeather(WeatherKind weather, double duration)
     current = weather;
     nextWeatherChange = Time::Scaled() + duration;
     if (rainRoot) rainRoot->SetActive(weather == WeatherKind::LightRain);
-    if (game && game->Hud)
-        game->Hud->ShowAmbientUpdate(std::string(DisplayName()) + ": " + LookOf(weather).Announcement);
+    if (game) game->TellNews(std::string(DisplayName()) + ": " + LookOf(weather).Announcement);
 }
 
 // The time of day has set the fog in this very frame, so nothing adds up.

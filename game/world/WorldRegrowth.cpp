@@ -2,7 +2,6 @@
 #include "engine/core/Time.h"
 #include "engine/math/Random.h"
 #include "game/buildings/BuildingSystem.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
@@ -47,9 +46,8 @@ void WorldGrid::UpdateRegrowth()
     --(isWood ? pendingWoodRegrowth : pendingStoneRegrowth);
     nextRegrowthTime = now + RegrowthDelay;
 
-    if (game->Hud)
-        game->Hud->ShowReport(isWood ? "A new grove has taken root beyond the town boundary."
-                                     : "A new stone outcrop has surfaced in the wilderness.");
+    game->Report(isWood ? "A new grove has taken root beyond the town boundary."
+                        : "A new stone outcrop has surfaced in the wilderness.");
     game->RequestSave();
 }
 

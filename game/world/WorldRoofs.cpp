@@ -4,7 +4,6 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ResidentHousingSystem.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
@@ -239,12 +238,9 @@ void WorldGrid::CompleteRoof(int planId, const SettlerAgent& builder)
                                 Fill("{0} completed weather cover for {1} colony tile{2}", builder.DisplayName(), count,
                                      count == 1 ? "." : "s."),
                                 ChronicleCategory::Building, true);
-    if (game->Hud)
-    {
-        const std::string report = builder.DisplayName() + " completed a roof tile.";
-        if (news.empty()) game->Hud->ShowReport(report);
-        else game->Hud->ShowToast(report + news);
-    }
+    const std::string report = builder.DisplayName() + " completed a roof tile.";
+    if (news.empty()) game->Report(report);
+    else game->Say(report + news);
     game->RequestSave();
 }
 }

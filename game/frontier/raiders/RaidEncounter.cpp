@@ -174,7 +174,7 @@ void RaiderIncursionSystem::StealSuppliesAndRetreat(RaiderAgent& raider)
     lastOutcome = stolen > 0 ? Fill("{0} escaped with {1} supplies.", name, stolen)
                              : name + " breached the stores but found little to take.";
     BeginRetreatAll();
-    Say(lastOutcome);
+    game->Say(lastOutcome);
     game->RequestSave();
 }
 
@@ -191,7 +191,7 @@ bool RaiderIncursionSystem::TryCaptureResident(RaiderAgent* raider, SettlerAgent
     lastOutcome = faction + " captured " + name + ".";
     Tell(name + " Captured", faction + " carried away a wounded resident. The Beacon can organize a rescue.");
     BeginRetreatAll();
-    Say(name + " was captured by " + faction + "! Open Beacon to organize a rescue.");
+    game->Say(name + " was captured by " + faction + "! Open Beacon to organize a rescue.");
     game->RequestSave();
     return true;
 }
@@ -264,7 +264,7 @@ void RaiderIncursionSystem::Resolve(bool isLost)
         if (game->Research) game->Research->AddInsight(ways.Insight);
         game->Inventory->Add(ResourceKind::Embers, ways.Embers, true);
         lastOutcome = Fill("{0} repelled. +{1} insight.", name, ways.Insight);
-        Say(lastOutcome);
+        game->Say(lastOutcome);
         Tell(name + " Repelled", "Residents and defenses held the line against an enemy faction incursion.");
     }
     isBreached = false;

@@ -9,7 +9,6 @@
 #include "game/economy/ResearchSystem.h"
 #include "game/frontier/FrontierWalker.h"
 #include "game/frontier/raiders/RaiderAgent.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
@@ -229,11 +228,6 @@ std::string RaiderIncursionSystem::Countdown() const
                          : Fill("{0:00}m {1:00}s", minutes, seconds % 60);
 }
 
-void RaiderIncursionSystem::Say(const std::string& toast) const
-{
-    if (game->Hud) game->Hud->ShowToast(toast);
-}
-
 void RaiderIncursionSystem::Tell(const std::string& title, const std::string& detail) const
 {
     if (game->Chronicle) game->Chronicle->Record(title, detail, ChronicleCategory::Frontier, true);
@@ -325,7 +319,7 @@ void RaiderIncursionSystem::Start()
     lastOutcome = Fill("{0} entered the colony with {1} attacker{1:|s}.", name, count);
     std::string toast = name + " attack! " + FactionTactics(currentFaction);
     if (hits > 0) toast += Fill(" {0} defense{0:|s} took damage.", hits);
-    Say(toast);
+    game->Say(toast);
     if (game->Audio) game->Audio->PlayCombat();
     std::string answer;
     RallyResidents(answer);

@@ -100,7 +100,6 @@ private:
     void BeginRetreatAll();
     void Resolve(bool isLost);
 
-    void Say(const std::string& toast) const;
     void Tell(const std::string& title, const std::string& detail) const;
 
     Handle<VantrethGame> game;

@@ -7,7 +7,6 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
@@ -145,15 +144,10 @@ void FrontierThreatSystem::StartIncursion(int tier)
     {
         std::string toast = Fill("Frontier attack! {0} tiger{0:|s} crossed the boundary.", tigers);
         if (hits > 0) toast += Fill(" {0} defense{0:|s} took damage.", hits);
-        Say(toast);
+        game->Say(toast);
         if (game->Audio) game->Audio->PlayCombat();
     }
     game->RequestSave();
-}
-
-void FrontierThreatSystem::Say(const std::string& toast) const
-{
-    if (game->Hud) game->Hud->ShowToast(toast);
 }
 
 // ---- What happens in the colony
@@ -179,9 +173,7 @@ void FrontierThreatSystem::OnPredatorDefeated()
     {
         Defer(PostVictoryCooldownSeconds);
         // The toast tells who has defeated it.
-        if (game->Hud)
-            game->Hud->ShowAmbientUpdate(
-                "The frontier is secure again. The colony earned 6 insight and a quiet spell.");
+        game->TellNews("The frontier is secure again. The colony earned 6 insight and a quiet spell.");
         if (game->Research) game->Research->AddInsight(InsightOfVictory);
     }
     game->RequestSave();

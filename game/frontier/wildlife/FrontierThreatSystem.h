@@ -58,7 +58,6 @@ private:
     // Not before so many seconds from now.
     void Defer(int seconds);
     void StartIncursion(int tier);
-    void Say(const std::string& toast) const;
 
     Handle<VantrethGame> game;
     std::int64_t nextIncursionUnix = 0;

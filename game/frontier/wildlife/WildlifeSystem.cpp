@@ -9,7 +9,6 @@
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
@@ -217,13 +216,8 @@ void WildlifeSystem::OnTerritoryExpanded()
     Spawn(WildlifeKind::Boar, true, boars);
     const int tigers = TigerTarget(radius) - Count(WildlifeKind::Tiger);
     Spawn(WildlifeKind::Tiger, true, tigers);
-    if (tigers > 0) Say("Tracks at the new border warn of a dangerous predator.");
-    else if (boars > 0) Say("Fresh boar tracks mark the newly opened frontier.");
-}
-
-void WildlifeSystem::Say(const std::string& toast) const
-{
-    if (game->Hud) game->Hud->ShowToast(toast);
+    if (tigers > 0) game->Say("Tracks at the new border warn of a dangerous predator.");
+    else if (boars > 0) game->Say("Fresh boar tracks mark the newly opened frontier.");
 }
 
 // ---- Who is near
@@ -297,10 +291,10 @@ WildlifeCarcass* WildlifeSystem::OnAnimalDefeated(WildlifeAgent& animal, Settler
     const Vector3 place = animal.Object().Position();
     WildlifeCarcass& carcass = SpawnCarcass({"game_" + animal.Id, animal.Kind, animal.AppearanceSeed, place.x, place.y,
                                              place.z, animal.FoodYield, Time::Utc()});
-    Say(Fill(animal.IsHostile() ? Pattern("{0} defeated a {1}. Field dress it to recover {2} food.")
-                                : Pattern("{0} brought down a {1}. Field dressing can recover {2} food."),
-             hunter ? hunter->DisplayName() : std::string("The colony"), ToLower(animal.DisplayName),
-             animal.FoodYield));
+    game->Say(Fill(animal.IsHostile() ? Pattern("{0} defeated a {1}. Field dress it to recover {2} food.")
+                                      : Pattern("{0} brought down a {1}. Field dressing can recover {2} food."),
+                   hunter ? hunter->DisplayName() : std::string("The colony"), ToLower(animal.DisplayName),
+                   animal.FoodYield));
     if (animal.Kind == WildlifeKind::Tiger && game->Threats) game->Threats->OnPredatorDefeated();
     game->RequestSave();
     return &carcass;
@@ -360,6 +354,6 @@ void WildlifeSystem::RemoveCarcass(WildlifeCarcass& carcass, bool isSpoiled)
 {
     const std::string name = ToLower(WildlifeNames.Name(carcass.Kind));
     CompleteCarcass(carcass);
-    if (isSpoiled) Say(Fill("A {0} carcass spoiled before it was collected.", name));
+    if (isSpoiled) game->Say(Fill("A {0} carcass spoiled before it was collected.", name));
 }
 }

@@ -68,7 +68,6 @@ private:
     // How many of them found a place.
     int Spawn(WildlifeKind kind, bool atBorder, int count);
     int DrawAppearance();
-    void Say(const std::string& toast) const;
 
     std::vector<Handle<WildlifeAgent>> animals;
     std::vector<Handle<WildlifeCarcass>> carcasses;

@@ -167,7 +167,7 @@ void FamilySystem::AnnounceGrowth()
 {
     if (stage == Baby && !isNameConfirmed)
     {
-        Say("A baby has been born. Choose a name to begin this new chapter.");
+        game->Say("A baby has been born. Choose a name to begin this new chapter.");
         return game->RequestSave();
     }
     std::string title = childName + " Grew";
@@ -183,7 +183,7 @@ void FamilySystem::AnnounceGrowth()
         detail = Fill("{0} grew into an adult shaped by a {1} upbringing.", childName, ToLower(DevelopmentName()));
     }
     Remember(title, detail);
-    Say(detail);
+    game->Say(detail);
     LetQuestsLook();
     game->RequestSave();
 }

@@ -156,21 +156,21 @@ void FamilySystem::TryAction()
 
 void FamilySystem::BecomePartners()
 {
-    if (FounderBond() < PartnerBond) return Say("Their bond must reach 60% before they become partners.");
-    if (!HasFamilyHome()) return Say("They need a shelter before making a life together.");
+    if (FounderBond() < PartnerBond) return game->Say("Their bond must reach 60% before they become partners.");
+    if (!HasFamilyHome()) return game->Say("They need a shelter before making a life together.");
 
     const std::string names = FounderName(0) + " and " + FounderName(1);
     SetStage(Partners);
     Remember("Partners", names + " chose to build their future together.");
-    Say(names + " chose to become partners.");
+    game->Say(names + " chose to become partners.");
     game->RequestSave();
 }
 
 void FamilySystem::PlanFamily()
 {
-    if (!HasFamilyHome()) return Say("A safe shelter is needed before planning a family.");
+    if (!HasFamilyHome()) return game->Say("A safe shelter is needed before planning a family.");
     if (!game->Inventory->Spend(0, 0, FamilyFoodCost, 0, 0))
-        return Say(Fill("Planning a family requires {0} food in storage.", FamilyFoodCost));
+        return game->Say(Fill("Planning a family requires {0} food in storage.", FamilyFoodCost));
 
     if (childName.empty()) SuggestNameAndLook();
     isNameConfirmed = false;
@@ -181,7 +181,7 @@ void FamilySystem::PlanFamily()
     SetStage(Expecting);
     Remember("A New Generation",
              Fill("{0} and {1} began preparing to welcome a child.", FounderName(0), FounderName(1)));
-    Say("A new generation is beginning. You will name the child at birth.");
+    game->Say("A new generation is beginning. You will name the child at birth.");
     game->RequestSave();
 }
 
@@ -198,11 +198,6 @@ void FamilySystem::SetStage(FamilyLifeStage next)
 bool FamilySystem::IsActionAvailable() const { return game && (stage > Bonding || FounderBond() >= PartnerBond); }
 
 // ---- Telling others
-
-void FamilySystem::Say(const std::string& toast) const
-{
-    if (game->Hud) game->Hud->ShowToast(toast);
-}
 
 void FamilySystem::Remember(const std::string& title, const std::string& detail) const
 {

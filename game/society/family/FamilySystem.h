@@ -141,7 +141,6 @@ private:
     void RefreshYoungChildVisual();
     void DestroyYoungChildVisual();
 
-    void Say(const std::string& toast) const;
     void Remember(const std::string& title, const std::string& detail) const;
     void LetQuestsLook() const;
 

@@ -166,7 +166,7 @@ void BeginnerTutorialSystem::OnStageChanged(int previous)
     if (game->Hud) game->Hud->QueueTutorialRefresh();
     if (!IsComplete()) return;
     if (game->Audio) game->Audio->PlayReward();
-    if (game->Hud) game->Hud->ShowToast(CompletionMessage);
+    game->Say(CompletionMessage);
 }
 
 // ---- For the coach

@@ -5,7 +5,6 @@
 #include "engine/math/SeededRandom.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
@@ -85,8 +84,8 @@ void ColonyRequestSystem::OnUpdate()
     if (!IsDue()) return;
     Rotate();
     // Whoever can't open the board yet has no use for the news.
-    if (game->Hud && ColonyProgression::CurrentStage(game) >= ColonyProgression::RegionalColonyStage)
-        game->Hud->ShowToast("New colony requests have arrived.");
+    if (ColonyProgression::CurrentStage(game) >= ColonyProgression::RegionalColonyStage)
+        game->Say("New colony requests have arrived.");
 }
 
 void ColonyRequestSystem::Rotate()

@@ -60,7 +60,7 @@ void QuestSystem::OnUpdate()
     readAt = Time::Unscaled() + ReadingSeconds;
     unannounced.pop_front();
     if (game->Audio) game->Audio->PlayReward();
-    if (game->Hud) game->Hud->ShowToast(Announcement(announced));
+    game->Say(Announcement(announced));
 }
 
 void QuestSystem::RepeatWhatNobodyRead()

@@ -5,7 +5,6 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/economy/ResourceInventory.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/ColonyProgression.h"
@@ -110,7 +109,7 @@ void VisitorSystem::OnUpdate()
         GenerateVisitor();
         news = Fill("{0} the {1} is waiting at the colony gate.", visitorName, TraitName());
     }
-    if (game->Hud) game->Hud->ShowToast(news);
+    game->Say(news);
     game->RequestSave();
 }
 
