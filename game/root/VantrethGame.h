@@ -59,6 +59,7 @@ class WeatherSystem;
 class WildlifeSystem;
 class WorldGrid;
 class WorldInputController;
+enum class Lesson : int;
 enum class WildlifeKind : int;
 struct VantrethSaveData;
 
@@ -135,6 +136,8 @@ public:
     // The two founders first, then in the order of their arrival. A destroyed one reads as none.
     const std::vector<Handle<SettlerAgent>>& Settlers() const;
     float FounderBond() const { return founderBond; }
+    // What a new player is being shown: Over where nobody teaches.
+    Lesson CurrentLesson() const;
 
     // ---- Lifetime counters
     int WoodGatheredLifetime = 0;

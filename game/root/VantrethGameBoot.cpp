@@ -44,6 +44,8 @@ VantrethGame::~VantrethGame() = default;
 
 const std::vector<Handle<SettlerAgent>>& VantrethGame::Settlers() const { return Residents->All(); }
 
+Lesson VantrethGame::CurrentLesson() const { return Tutorial ? static_cast<Lesson>(Tutorial->Stage()) : Lesson::Over; }
+
 void VantrethGame::OnCreated()
 {
     if (instance) return Object().Destroy();

@@ -30,13 +30,13 @@ using namespace HudWidgets;
 
 namespace
 {
-using enum BeginnerTutorialSystem::Lesson;
+using enum Lesson;
 
 constexpr float LabelWidth = 695;
 constexpr float WideLabelWidth = 825;
 
-BuildingKind BuildingOf(int lesson) { return lesson == Storage ? BuildingKind::Stockpile : BuildingKind::Shelter; }
-bool IsBuildingLesson(int lesson) { return lesson == Storage || lesson == Shelter; }
+BuildingKind BuildingOf(Lesson lesson) { return lesson == Storage ? BuildingKind::Stockpile : BuildingKind::Shelter; }
+bool IsBuildingLesson(Lesson lesson) { return lesson == Storage || lesson == Shelter; }
 
 std::string NameOf(const SettlerAgent* resident, const char* otherwise)
 {
@@ -108,7 +108,7 @@ void HudCoach::Refresh()
 // Only what the lesson needs is golden.
 void HudCoach::Light(bool isShown)
 {
-    const int lesson = hud.TutorialStage();
+    const Lesson lesson = hud.Game()->CurrentLesson();
     const bool isSelected = hud.SelectedSettler();
     const bool needsResident = lesson == Introduction || lesson == Wood || lesson == Trust;
     const bool isIntroduced = hud.Game()->Tutorial && hud.Game()->Tutorial->ResidentIntroductionAcknowledged();
@@ -153,7 +153,7 @@ HudCoach::Situation HudCoach::Look(std::optional<BuildingKind> placing) const
 {
     const VantrethGame& game = *hud.Game();
     Situation now;
-    now.Lesson = game.Tutorial->Stage();
+    now.Lesson = game.CurrentLesson();
     now.Placing = placing;
     if (placing)
     {
@@ -240,9 +240,9 @@ void HudCoach::HandlePressed()
         return;
     }
     // What the button says may have been done a moment ago.
-    const int lesson = game.Tutorial->Stage();
+    const Lesson lesson = game.CurrentLesson();
     game.Tutorial->ReconcileProgress();
-    if (game.Tutorial->Stage() != lesson) return;
+    if (game.CurrentLesson() != lesson) return;
 
     switch (lesson)
     {

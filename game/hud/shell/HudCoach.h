@@ -4,6 +4,7 @@
 #include "game/buildings/PlacementPreviewState.h"
 #include "game/hud/shell/HudPanel.h"
 #include "game/hud/shell/HudWidgets.h"
+#include "game/society/story/Lesson.h"
 
 #include <optional>
 #include <string>
@@ -32,7 +33,7 @@ private:
     // All that the card speaks of.
     struct Situation
     {
-        int Lesson = 0;
+        Vantreth::Lesson Lesson{};
         int Progress = 0;
         bool IsIntroduced = false;
         bool HasPlan = false;

@@ -15,6 +15,8 @@ namespace Vantreth
 {
 namespace
 {
+using enum Lesson;
+
 constexpr int EstablishedColonyBuildings = 3;
 // Colonies of earlier versions were never taught.
 constexpr int FirstTaughtVersion = 146;
@@ -28,7 +30,7 @@ struct LessonText
     const char* ActionLabel;
 };
 
-constexpr LessonText Lessons[] = {
+constexpr LessonText Texts[] = {
     {"Welcome to Vantreth",
      "Learn the essentials in a few guided steps. The colony stays paused only when you choose Pause.",
      "BEGIN\nTUTORIAL"},
@@ -56,12 +58,15 @@ constexpr LessonText Lessons[] = {
     {"Tutorial Complete", "You know the essentials. Build, survive, explore, and follow whichever tasks interest you.",
      "DONE"},
 };
-static_assert(std::size(Lessons) == BeginnerTutorialSystem::CompleteStage + 1);
+static_assert(std::size(Texts) == BeginnerTutorialSystem::CompleteStage + 1);
 
 // The introduction once somebody was selected.
 constexpr LessonText Introduced{
-    Lessons[BeginnerTutorialSystem::Introduction].Title,
+    Texts[static_cast<std::size_t>(Introduction)].Title,
     "Resident selected. Read the compact health and work card, then continue when it makes sense.", "CONTINUE"};
+
+const LessonText& TextOf(Lesson lesson) { return Texts[static_cast<std::size_t>(lesson)]; }
+Lesson After(Lesson lesson) { return static_cast<Lesson>(static_cast<int>(lesson) + 1); }
 }
 
 void BeginnerTutorialSystem::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
@@ -69,9 +74,9 @@ void BeginnerTutorialSystem::Configure(VantrethGame& owner, const VantrethSaveDa
     game = &owner;
     const bool isEstablished =
         game->Buildings && game->Buildings->CompletedBuildingCount() >= EstablishedColonyBuildings;
-    const int saved = loaded.Version >= FirstTaughtVersion ? std::max(0, loaded.TutorialStage) : 0;
-    stage = isEstablished ? CompleteStage : std::min(saved, CompleteStage);
-    isAcknowledged = loaded.TutorialResidentIntroductionAcknowledged && stage == Introduction;
+    const int saved = loaded.Version >= FirstTaughtVersion ? loaded.TutorialStage : 0;
+    lesson = isEstablished ? Over : static_cast<Lesson>(std::clamp(saved, 0, CompleteStage));
+    isAcknowledged = loaded.TutorialResidentIntroductionAcknowledged && lesson == Introduction;
     directCareObserved = loaded.TutorialDirectCareObserved;
     timeControlObserved = loaded.TutorialTimeControlObserved;
     tasksOpenedObserved = loaded.TutorialTasksOpenedObserved;
@@ -80,7 +85,7 @@ void BeginnerTutorialSystem::Configure(VantrethGame& owner, const VantrethSaveDa
 
 void BeginnerTutorialSystem::Capture(VantrethSaveData& record) const
 {
-    record.TutorialStage = stage;
+    record.TutorialStage = Stage();
     record.TutorialResidentIntroductionAcknowledged = ResidentIntroductionAcknowledged();
     record.TutorialDirectCareObserved = directCareObserved;
     record.TutorialTimeControlObserved = timeControlObserved;
@@ -96,45 +101,44 @@ void BeginnerTutorialSystem::OnUpdate()
 
 // ---- Going on
 
-bool BeginnerTutorialSystem::CanContinueResidentIntroduction(int stage, bool acknowledged)
+bool BeginnerTutorialSystem::CanContinueResidentIntroduction(Lesson lesson, bool acknowledged)
 {
-    return stage == Introduction && acknowledged;
+    return lesson == Introduction && acknowledged;
 }
 
 bool BeginnerTutorialSystem::IsLessonDone() const
 {
-    return stage >= Storage && !IsComplete() && Progress() >= Target();
+    return lesson >= Storage && !IsComplete() && Progress() >= Target();
 }
 
 void BeginnerTutorialSystem::ReconcileProgress()
 {
     if (!game || !game->BootstrapComplete() || IsComplete()) return;
 
-    const int previous = stage;
-    while (IsLessonDone()) ++stage;
-    if (stage != previous) OnStageChanged(previous);
+    const Lesson previous = lesson;
+    while (IsLessonDone()) lesson = After(lesson);
+    if (lesson != previous) OnStageChanged(previous);
 }
 
-void BeginnerTutorialSystem::AdvanceFrom(int expected)
+void BeginnerTutorialSystem::AdvanceFrom(Lesson expected)
 {
-    if (!game || stage != expected) return;
+    if (!game || lesson != expected) return;
 
-    ++stage;
-    const int next = stage;
+    lesson = After(expected);
     ReconcileProgress();
-    if (stage == next) OnStageChanged(expected);
+    if (lesson == After(expected)) OnStageChanged(expected);
 }
 
 bool BeginnerTutorialSystem::ContinueResidentIntroduction()
 {
     if (!ResidentIntroductionAcknowledged()) return false;
     AdvanceFrom(Introduction);
-    return stage > Introduction;
+    return lesson > Introduction;
 }
 
 void BeginnerTutorialSystem::NotifyResidentSelected(SettlerAgent* resident)
 {
-    if (resident && stage == Introduction) Remember(isAcknowledged);
+    if (resident && lesson == Introduction) Remember(isAcknowledged);
 }
 
 void BeginnerTutorialSystem::NotifyDirectCareAction(SettlerAgent* resident)
@@ -146,18 +150,18 @@ void BeginnerTutorialSystem::Remember(bool& milestone)
 {
     const bool isNew = !milestone;
     milestone = true;
-    const int previous = stage;
+    const Lesson previous = lesson;
     ReconcileProgress();
     // A new lesson has asked for both already.
-    if (!isNew || stage != previous || !game) return;
+    if (!isNew || lesson != previous || !game) return;
     game->RequestSave();
     if (game->Hud) game->Hud->QueueTutorialRefresh();
 }
 
-void BeginnerTutorialSystem::OnStageChanged(int previous)
+void BeginnerTutorialSystem::OnStageChanged(Lesson previous)
 {
     // The wood lesson is over: whoever went on cutting would fill the starter storage.
-    if (previous <= Wood && stage > Wood)
+    if (previous <= Wood && lesson > Wood)
         for (SettlerAgent* resident : game->Settlers())
             if (resident && resident->WorkFocus() == SettlerWorkFocus::Wood)
                 resident->SetWorkFocus(SettlerWorkFocus::None);
@@ -171,14 +175,14 @@ void BeginnerTutorialSystem::OnStageChanged(int previous)
 
 // ---- For the coach
 
-int BeginnerTutorialSystem::CurrentNumber() const { return std::min(stage + 1, CompleteStage); }
-int BeginnerTutorialSystem::Target() const { return stage == Wood ? GatherWoodTarget : 1; }
+int BeginnerTutorialSystem::CurrentNumber() const { return std::min(Stage() + 1, CompleteStage); }
+int BeginnerTutorialSystem::Target() const { return lesson == Wood ? GatherWoodTarget : 1; }
 
 int BeginnerTutorialSystem::Progress() const
 {
     if (!game) return 0;
     const auto isBuilt = [&](BuildingKind kind) { return game->Buildings && game->Buildings->HasBuilding(kind); };
-    switch (stage)
+    switch (lesson)
     {
     case Introduction: return isAcknowledged;
     case Storage: return isBuilt(BuildingKind::Stockpile);
@@ -191,13 +195,13 @@ int BeginnerTutorialSystem::Progress() const
     }
 }
 
-std::string BeginnerTutorialSystem::Title() const { return Lessons[stage].Title; }
+std::string BeginnerTutorialSystem::Title() const { return TextOf(lesson).Title; }
 std::string BeginnerTutorialSystem::Instruction() const
 {
-    return (ResidentIntroductionAcknowledged() ? Introduced : Lessons[stage]).Instruction;
+    return (ResidentIntroductionAcknowledged() ? Introduced : TextOf(lesson)).Instruction;
 }
 std::string BeginnerTutorialSystem::ActionLabel() const
 {
-    return (ResidentIntroductionAcknowledged() ? Introduced : Lessons[stage]).ActionLabel;
+    return (ResidentIntroductionAcknowledged() ? Introduced : TextOf(lesson)).ActionLabel;
 }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "game/Engine.h"
+#include "game/society/story/Lesson.h"
 
 #include <string>
 
@@ -17,19 +18,8 @@ struct VantrethSaveData;
 class BeginnerTutorialSystem final : public Component
 {
 public:
-    // As Stage counts them.
-    enum Lesson
-    {
-        Welcome,
-        Introduction,
-        Storage,
-        Wood,
-        Shelter,
-        Trust,
-        TimeControl,
-        Tasks
-    };
-    static constexpr int CompleteStage = Tasks + 1;
+    // How many lessons there are.
+    static constexpr int CompleteStage = static_cast<int>(Lesson::Over);
     static constexpr int GatherWoodTarget = 2;
     static constexpr const char* CompletionMessage =
         "Basics complete. Tasks stay optional; new systems unlock as your colony grows.";
@@ -39,18 +29,18 @@ public:
     void Capture(VantrethSaveData& record) const;
     void OnUpdate() override;
 
-    // The current lesson, 0..8.
-    int Stage() const { return stage; }
-    bool IsComplete() const { return stage >= CompleteStage; }
+    // The number of the current lesson; whoever wants to know which one it is asks VantrethGame::CurrentLesson.
+    int Stage() const { return static_cast<int>(lesson); }
+    bool IsComplete() const { return lesson == Lesson::Over; }
     // The player has met the residents but not gone on yet.
-    bool ResidentIntroductionAcknowledged() const { return CanContinueResidentIntroduction(stage, isAcknowledged); }
-    static bool CanContinueResidentIntroduction(int stage, bool acknowledged);
+    bool ResidentIntroductionAcknowledged() const { return CanContinueResidentIntroduction(lesson, isAcknowledged); }
+    static bool CanContinueResidentIntroduction(Lesson lesson, bool acknowledged);
 
     // Catches up with what the colony shows. Nothing happens before the boot is complete.
     void ReconcileProgress();
 
     // ---- What the player does. Whoever is ahead of the lessons finds them done when they come
-    void AcceptWelcome() { AdvanceFrom(Welcome); }
+    void AcceptWelcome() { AdvanceFrom(Lesson::Welcome); }
     void NotifyResidentSelected(SettlerAgent* resident);
     // Whether the next lesson has begun.
     bool ContinueResidentIntroduction();
@@ -68,12 +58,12 @@ public:
 
 private:
     bool IsLessonDone() const;
-    void AdvanceFrom(int expected);
+    void AdvanceFrom(Lesson expected);
     void Remember(bool& milestone);
-    void OnStageChanged(int previous);
+    void OnStageChanged(Lesson previous);
 
     Handle<VantrethGame> game;
-    int stage = 0;
+    Lesson lesson = Lesson::Welcome;
     bool isAcknowledged = false;
     bool directCareObserved = false;
     bool timeControlObserved = false;

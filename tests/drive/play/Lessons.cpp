@@ -12,10 +12,10 @@ namespace Vantreth
 {
 Wait TakeLesson(ColonyPlayer& me)
 {
-    using enum BeginnerTutorialSystem::Lesson;
+    using enum Lesson;
     VantrethGame& colony = ColonyPlayer::Colony();
-    const int lesson = colony.Tutorial->Stage();
-    const auto isOver = [&] { return colony.Tutorial->Stage() != lesson; };
+    const Lesson lesson = colony.CurrentLesson();
+    const auto isOver = [&] { return colony.CurrentLesson() != lesson; };
     switch (lesson)
     {
     case Welcome: me.Try("BEGIN\n", isOver); break;

@@ -1,0 +1,19 @@
+#pragma once
+
+// What a new player is being shown, in this order. A saved colony holds it as its number.
+namespace Vantreth
+{
+enum class Lesson : int
+{
+    Welcome,
+    Introduction,
+    Storage,
+    Wood,
+    Shelter,
+    Trust,
+    TimeControl,
+    Tasks,
+    // Also where nobody teaches.
+    Over
+};
+}
