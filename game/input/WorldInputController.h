@@ -28,6 +28,7 @@ class WildlifeAgent;
 class WildlifeCarcass;
 class WorldTile;
 class YoungResidentAgent;
+enum class Lesson : int;
 
 // Turns touches, mouse, wheel and keys into moves of the camera and into orders on the world. It is the one place where
 // a tap on the colony becomes an order: it finds out what the player meant, asks the system that owns the rule, and
@@ -83,7 +84,7 @@ public:
     static bool HasActivePlacementContact(bool pointerIsActive, bool placementDragActive);
     static Vector2 GuidedPlacementScreenPosition(int screenWidth, int screenHeight);
     static std::string ResidentSelectionPrompt(const std::string& residentName);
-    static bool ShouldShowUnsecuredFrontierHint(bool tutorialComplete, int tutorialStage);
+    static bool ShouldShowUnsecuredFrontierHint(Lesson lesson);
     static bool ShouldBlockAutomaticResourceMark(bool hasCompletedStockpile);
 
     static bool IsWithinTouchAssist(float pixelDistance, float worldDistance, float worldRadius,
@@ -175,7 +176,6 @@ private:
     void Inspect(const WorldHit& hit);
     void MarkResource(ResourceNode& node);
     bool HasCompletedStockpile() const;
-    int TutorialStage() const;
 
     Handle<VantrethGame> game;
     Handle<Camera> colonyCamera;

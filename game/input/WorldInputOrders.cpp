@@ -14,7 +14,7 @@
 #include "game/root/VantrethGame.h"
 #include "game/save/RoofPlanSaveData.h"
 #include "game/society/family/YoungResidentAgent.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/Lesson.h"
 #include "game/society/visitors/VisitorAgent.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
@@ -28,11 +28,6 @@ namespace Vantreth
 namespace
 {
 constexpr double DoubleTapSeconds = 0.48;
-}
-
-int WorldInputController::TutorialStage() const
-{
-    return game->Tutorial ? game->Tutorial->Stage() : BeginnerTutorialSystem::CompleteStage;
 }
 
 void WorldInputController::Tap(const Vector2& position)
@@ -102,14 +97,14 @@ void WorldInputController::MoveBuilding(WorldTile* tile, const Vector3& point)
 void WorldInputController::PlaceBuilding(WorldTile* tile, const Vector3& point)
 {
     // Read before placing, which may advance the one and clear the other.
-    const int stage = TutorialStage();
+    const Lesson lesson = game->CurrentLesson();
     const BuildingKind kind = *game->Buildings->SelectedBuilding();
 
     WorldTile* resolvedTile = nullptr;
     Vector3 resolvedPosition = point;
     std::string message;
     const bool succeeded = game->Buildings->TryPlaceFlexible(tile, point, resolvedTile, resolvedPosition, message);
-    if (!message.empty() && !VantrethHud::ShouldUsePersistentBuildDockInsteadOfToast(stage, kind, succeeded))
+    if (!message.empty() && !VantrethHud::ShouldUsePersistentBuildDockInsteadOfToast(lesson, kind, succeeded))
         game->Say(message);
     ContextualOrderPulse::Show(succeeded && resolvedTile ? resolvedPosition : point,
                                succeeded ? ContextualOrderKind::Place : ContextualOrderKind::Blocked);
@@ -130,7 +125,7 @@ void WorldInputController::SelectResident(SettlerAgent& resident)
 bool WorldInputController::TryOrder(SettlerAgent& resident, const WorldHit& hit)
 {
     // An order may advance the tutorial.
-    const int stage = TutorialStage();
+    const Lesson lesson = game->CurrentLesson();
     ContextualOrderKind kind = ContextualOrderKind::Move;
     std::string sentence;
     bool succeeded = false;
@@ -160,7 +155,7 @@ bool WorldInputController::TryOrder(SettlerAgent& resident, const WorldHit& hit)
     else if (hit.Tile && !hit.Building) succeeded = resident.TryMoveByPlayer(hit.Tile, sentence);
     else return false;
 
-    if (!VantrethHud::ShouldUseLabeledWorldOrderConfirmationInsteadOfToast(stage, succeeded, hit.Resource))
+    if (!VantrethHud::ShouldUseLabeledWorldOrderConfirmationInsteadOfToast(lesson, succeeded, hit.Resource))
         game->Say(sentence);
     ShowContextualOrderFeedback(resident, hit, kind, succeeded, sentence);
     if (succeeded) game->RequestSave();
@@ -230,8 +225,7 @@ void WorldInputController::Inspect(const WorldHit& hit)
     if (const WildlifeCarcass* carcass = hit.Carcass)
         return game->Say(Fill("{0}: {1} food, fresh for {2}m. Select a resident and tap it to collect.",
                               carcass->DisplayName(), carcass->FoodYield, (carcass->FreshnessSeconds() + 59) / 60));
-    if (hit.Tile && hit.Tile->Locked() &&
-        ShouldShowUnsecuredFrontierHint(!game->Tutorial || game->Tutorial->IsComplete(), TutorialStage()))
+    if (hit.Tile && hit.Tile->Locked() && ShouldShowUnsecuredFrontierHint(game->CurrentLesson()))
         game->Say(
             "Unsecured frontier. You can travel and build here; securing land improves regrowth and advances frontier "
             "events.");

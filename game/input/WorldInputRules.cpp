@@ -1,5 +1,6 @@
 #include "engine/text/Text.h"
 #include "game/input/WorldInputController.h"
+#include "game/society/story/Lesson.h"
 
 #include <algorithm>
 #include <initializer_list>
@@ -57,10 +58,7 @@ std::string WorldInputController::ResidentSelectionPrompt(const std::string& res
            " selected. Tap ground to move, a tree or rock to gather, or an animal to hunt.";
 }
 
-bool WorldInputController::ShouldShowUnsecuredFrontierHint(bool tutorialComplete, int tutorialStage)
-{
-    return tutorialComplete || tutorialStage > 7;
-}
+bool WorldInputController::ShouldShowUnsecuredFrontierHint(Lesson lesson) { return lesson == Lesson::Over; }
 
 bool WorldInputController::ShouldBlockAutomaticResourceMark(bool hasCompletedStockpile)
 {

@@ -3,7 +3,6 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/world/WorldGrid.h"
 
 #include <algorithm>
@@ -13,20 +12,18 @@ namespace Vantreth
 int ColonyProgression::CurrentStage(const VantrethGame* game)
 {
     if (!game) return 0;
-    const BeginnerTutorialSystem* tutorial = game->Tutorial;
     const BuildingSystem* buildings = game->Buildings;
     const ResearchSystem* research = game->Research;
     const WorldGrid* world = game->World;
-    return CalculateStage(!tutorial || tutorial->IsComplete(), tutorial ? tutorial->Stage() : 0,
-                          buildings ? buildings->CompletedBuildingCount() : 0,
+    return CalculateStage(game->CurrentLesson(), buildings ? buildings->CompletedBuildingCount() : 0,
                           research ? research->CompletedCount() : 0, world ? world->UnlockRadius() : 0,
                           static_cast<int>(game->Settlers().size()));
 }
 
-int ColonyProgression::CalculateStage(bool tutorialComplete, int tutorialStage, int completedBuildings,
-                                      int completedResearch, int unlockRadius, int residents)
+int ColonyProgression::CalculateStage(Lesson lesson, int completedBuildings, int completedResearch, int unlockRadius,
+                                      int residents)
 {
-    if (!tutorialComplete) return std::max(0, tutorialStage);
+    if (lesson != Lesson::Over) return StageOf(lesson);
 
     const int buildings = std::max(0, completedBuildings);
     const int research = std::max(0, completedResearch);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/society/story/Lesson.h"
+
 #include <limits>
 
 // The colony stage decides when building categories, panels, threats and store features unlock. It is computed on
@@ -11,8 +13,8 @@ class VantrethGame;
 class ColonyProgression
 {
 public:
-    // 0 to 7 are the stages of the beginner tutorial; beyond the last named one lies LastStage.
-    static constexpr int IndependentColonyStage = 8;
+    // Below these are the lessons; beyond the last named one lies LastStage.
+    static constexpr int IndependentColonyStage = StageOf(Lesson::Over);
     static constexpr int DevelopingColonyStage = 10;
     static constexpr int FrontierPlanningStage = 12;
     static constexpr int EstablishedColonyStage = 13;
@@ -22,7 +24,7 @@ public:
     static constexpr int LastStage = std::numeric_limits<int>::max();
 
     static int CurrentStage(const VantrethGame* game);
-    static int CalculateStage(bool tutorialComplete, int tutorialStage, int completedBuildings, int completedResearch,
-                              int unlockRadius, int residents);
+    static int CalculateStage(Lesson lesson, int completedBuildings, int completedResearch, int unlockRadius,
+                              int residents);
 };
 }

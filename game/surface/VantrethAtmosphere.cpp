@@ -8,7 +8,6 @@
 #include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/surface/SeasonSystem.h"
 
 #include <algorithm>
@@ -83,15 +82,7 @@ const char* VantrethAtmosphere::PeriodName() const
     return timeOfDay < 0.66f ? "Evening" : "Night";
 }
 
-bool VantrethAtmosphere::ShouldHoldFirstDawn(int tutorialStage)
-{
-    return tutorialStage >= 0 && tutorialStage < FirstDawnReleaseTutorialStage;
-}
-
-bool VantrethAtmosphere::IsHeldAtFirstDawn() const
-{
-    return game->Tutorial && ShouldHoldFirstDawn(game->Tutorial->Stage());
-}
+bool VantrethAtmosphere::IsHeldAtFirstDawn() const { return ShouldHoldFirstDawn(game->CurrentLesson()); }
 
 void VantrethAtmosphere::OnUpdate()
 {

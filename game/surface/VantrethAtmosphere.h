@@ -4,6 +4,7 @@
 #include "engine/draw/Light.h"
 #include "engine/math/Vector.h"
 #include "game/Engine.h"
+#include "game/society/story/Lesson.h"
 #include "game/surface/SeasonKind.h"
 
 // The colony's clock of day and night, six minutes of game time a day, and the light that follows from it. It makes
@@ -21,7 +22,7 @@ public:
     static constexpr float StartingTimeOfDay = 0.24f;
     // The clock waits at this hour until the tutorial has come to its lesson about time.
     static constexpr float FirstDawnTimeOfDay = 0.31f;
-    static constexpr int FirstDawnReleaseTutorialStage = 6;
+    static constexpr Lesson FirstDawnReleaseTutorialStage = Lesson::TimeControl;
 
     void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
     void Capture(VantrethSaveData& record) const;
@@ -32,7 +33,7 @@ public:
     bool IsNight() const { return timeOfDay < 0.08f || timeOfDay >= 0.66f; }
     const char* PeriodName() const;
 
-    static bool ShouldHoldFirstDawn(int tutorialStage);
+    static bool ShouldHoldFirstDawn(Lesson lesson) { return lesson < FirstDawnReleaseTutorialStage; }
 
     struct Lighting
     {

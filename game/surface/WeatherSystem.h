@@ -3,6 +3,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/math/SeededRandom.h"
 #include "game/Engine.h"
+#include "game/society/story/Lesson.h"
 #include "game/surface/SeasonKind.h"
 #include "game/surface/WeatherKind.h"
 
@@ -31,7 +32,7 @@ public:
     // The air changes slowly with the weather; the rules change at once.
     static constexpr float FadeSeconds = 3;
     // A young colony knows neither cold snaps nor heatwaves.
-    static constexpr int SevereWeatherUnlockQuestStage = 3;
+    static constexpr int SevereWeatherUnlockQuestStage = StageOf(Lesson::Wood);
 
     void Configure(VantrethGame& owner);
 

@@ -11,6 +11,7 @@
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
+#include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
@@ -24,7 +25,7 @@ using namespace HudWidgets;
 namespace
 {
 // In the first hour the buttons float without a bar.
-constexpr int OpaqueToolbarStage = 13;
+constexpr int OpaqueToolbarStage = ColonyProgression::EstablishedColonyStage;
 }
 
 void HudBottomBar::Build(Element& root)

@@ -76,8 +76,7 @@ void HudBuildDock::RefreshCards()
     SetDisplay(disclosure.Find(HudControl::ResidentPanel), !isDock && hud.SelectedSettler());
     SetDisplay(disclosure.Find(HudControl::BuildingPanel), !isDock && hud.SelectedBuilding());
     SetDisplay(disclosure.Find(HudControl::FounderSummary),
-               !isDock && isNothingSelected &&
-                   HudStages::ShouldRevealFounderSummary(hud.TutorialStage(), hud.IsTutorialComplete()));
+               !isDock && isNothingSelected && HudStages::ShouldRevealFounderSummary(hud.Game()->CurrentLesson()));
 }
 
 std::string HudBuildDock::MissingSupplies() const
@@ -161,7 +160,8 @@ bool HudBuildDock::BeginPlacement(BuildingKind kind)
     if (!town->SelectedBuilding()) return false;
 
     hud.HideQuestForWorldFocus();
-    if (!HudStages::IsGuidedTutorialPlacement(hud.TutorialStage(), true, kind)) hud.ShowToast(PlacementStartText(kind));
+    if (!HudStages::IsGuidedTutorialPlacement(hud.Game()->CurrentLesson(), true, kind))
+        hud.ShowToast(PlacementStartText(kind));
     return true;
 }
 

@@ -70,7 +70,7 @@ std::optional<BuildingKind> HudCoach::LessonPlacement() const
     if (!town || !hud.Game()->Tutorial) return std::nullopt;
     const PlacedBuilding* moving = town->MovingBuilding();
     const std::optional<BuildingKind> kind = moving ? moving->Kind() : town->SelectedBuilding();
-    return kind && HudStages::IsGuidedTutorialPlacement(hud.TutorialStage(), true, *kind) ? kind : std::nullopt;
+    return kind && HudStages::IsGuidedTutorialPlacement(hud.Game()->CurrentLesson(), true, *kind) ? kind : std::nullopt;
 }
 
 bool HudCoach::IsWanted() const

@@ -11,6 +11,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerWorkFocus.h"
+#include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
 
 #include <optional>
@@ -23,8 +24,7 @@ namespace
 struct Situation
 {
     int Story = 0;
-    int Lesson = 0;
-    bool IsTutorialComplete = false;
+    Vantreth::Lesson Lesson{};
     // A kind of building is chosen, or one is being moved; and it is the one that the lesson is about.
     bool IsPlacing = false;
     bool IsPlacingForLesson = false;
@@ -44,24 +44,27 @@ using namespace HudStages;
 constexpr Rule Rules[] = {
     {BuildButton,
      [](const Situation& now) {
-         return ShouldShowPrimaryBuildDock(now.IsTutorialComplete, now.Lesson, now.IsPlacing) &&
-                !now.IsPlacingForLesson;
+         return ShouldShowPrimaryBuildDock(now.Lesson, now.IsPlacing) && !now.IsPlacingForLesson;
      }},
-    {TasksButton,
-     [](const Situation& now) { return ShouldShowOptionalTasksButton(now.IsTutorialComplete, now.Lesson); }},
+    {TasksButton, [](const Situation& now) { return ShouldShowOptionalTasksButton(now.Lesson); }},
     {StoreButton, [](const Situation& now) { return ShouldShowStoreAtStage(now.Story); }},
-    {ExpansionButton, [](const Situation& now) { return now.Story > 11 || now.HasFrontierPriority; }},
-    {RequestsButton, [](const Situation& now) { return now.Story > 27; }},
-    {BeaconButton, [](const Situation& now) { return now.Story > 27 || now.HasFrontierPriority || now.HasGuild; }},
-    {ResearchButton, [](const Situation& now) { return now.Story > 14; }},
-    {MetalCounter, [](const Situation& now) { return now.Story > 15; }},
-    {EmberCounter, [](const Situation& now) { return now.Story > 12; }},
-    {GoldCounter, [](const Situation& now) { return now.Story > 17; }},
-    {StorageReadout, [](const Situation& now) { return now.Story > 1; }},
-    {RosterButton, [](const Situation& now) { return now.Story > 12; }},
-    {ResidentHeaderButton,
-     [](const Situation& now) { return ShouldShowSelectedResidentHeaderAction(now.IsTutorialComplete, now.Story); }},
-    {MoraleButton, [](const Situation& now) { return now.Story > 12; }},
+    {ExpansionButton,
+     [](const Situation& now) {
+         return now.Story >= ColonyProgression::FrontierPlanningStage || now.HasFrontierPriority;
+     }},
+    {RequestsButton, [](const Situation& now) { return now.Story >= ColonyProgression::RegionalColonyStage; }},
+    {BeaconButton,
+     [](const Situation& now) {
+         return now.Story >= ColonyProgression::RegionalColonyStage || now.HasFrontierPriority || now.HasGuild;
+     }},
+    {ResearchButton, [](const Situation& now) { return now.Story >= ColonyProgression::ResearchColonyStage; }},
+    {MetalCounter, [](const Situation& now) { return now.Story > ColonyProgression::ResearchColonyStage; }},
+    {EmberCounter, [](const Situation& now) { return now.Story >= ColonyProgression::EstablishedColonyStage; }},
+    {GoldCounter, [](const Situation& now) { return now.Story >= ColonyProgression::GrowingColonyStage; }},
+    {StorageReadout, [](const Situation& now) { return now.Story >= StageOf(Lesson::Storage); }},
+    {RosterButton, [](const Situation& now) { return now.Story >= ColonyProgression::EstablishedColonyStage; }},
+    {ResidentHeaderButton, [](const Situation& now) { return ShouldShowSelectedResidentHeaderAction(now.Story); }},
+    {MoraleButton, [](const Situation& now) { return now.Story >= ColonyProgression::EstablishedColonyStage; }},
 };
 
 // Below this a resident needs care; at or below this one needs the warmth of its bed.
@@ -71,7 +74,7 @@ constexpr float ColdBelow = 34;
 
 void HudDisclosure::Refresh()
 {
-    Situation now{hud.StoryStage(), hud.TutorialStage(), hud.IsTutorialComplete()};
+    Situation now{hud.StoryStage(), hud.Game()->CurrentLesson()};
     if (const BuildingSystem* buildings = hud.Game()->Buildings)
     {
         const PlacedBuilding* moving = buildings->MovingBuilding();
@@ -82,11 +85,10 @@ void HudDisclosure::Refresh()
     now.HasFrontierPriority = HasFrontierPriority();
     now.HasGuild = hud.Game()->Beacon && hud.Game()->Beacon->HasGuild();
 
-    if (ShouldClearResidentSelectionOnGuidedTransition(lastObservedTutorialStageForSelection, now.Lesson,
-                                                       hud.SelectedSettler(), hud.IsSelectedResidentInspectionActive(),
-                                                       now.IsPlacing))
+    if (ShouldClearResidentSelectionOnGuidedTransition(lastLesson, now.Lesson, hud.SelectedSettler(),
+                                                       hud.IsSelectedResidentInspectionActive(), now.IsPlacing))
         hud.SelectSettler(nullptr);
-    lastObservedTutorialStageForSelection = now.Lesson;
+    lastLesson = now.Lesson;
 
     for (const Rule& rule : Rules) Find(rule.Control)->SetDisplayed(rule.IsShown(now));
 }

@@ -4,6 +4,7 @@
 #include "game/hud/shell/HudStages.h"
 
 #include <array>
+#include <optional>
 
 namespace Vantreth
 {
@@ -69,6 +70,6 @@ public:
 
 private:
     std::array<Element*, static_cast<std::size_t>(HudControl::Count)> controls{};
-    int lastObservedTutorialStageForSelection = HudStages::NoStage;
+    std::optional<Lesson> lastLesson;
 };
 }

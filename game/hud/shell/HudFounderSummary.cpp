@@ -9,6 +9,7 @@
 #include "game/hud/shell/HudResidentTexts.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/family/FamilySystem.h"
 
@@ -20,7 +21,7 @@ namespace
 {
 constexpr float PanelWidth = 344;
 // From here on a tap on a name also leads the camera to the resident.
-constexpr int FullSummaryStage = 13;
+constexpr int FullSummaryStage = ColonyProgression::EstablishedColonyStage;
 constexpr float CompactLineHeight = 28;
 constexpr float FounderGap = 12;
 }

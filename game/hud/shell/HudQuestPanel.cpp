@@ -52,7 +52,7 @@ void HudQuestPanel::Build(Element& root)
 void HudQuestPanel::Refresh()
 {
     // Golden while it is the lesson.
-    const bool isLesson = hud.TutorialStage() == HudStages::OptionalTasksTutorialStage;
+    const bool isLesson = hud.Game()->CurrentLesson() == HudStages::OptionalTasksTutorialStage;
     SetButtonColors(tasks, isLesson ? VantrethPalette::Gold : HudColors::ButtonColor,
                     isLesson ? VantrethPalette::Ink : VantrethPalette::Cream);
     const QuestSystem* quests = hud.Game()->Quests;

@@ -20,6 +20,7 @@
 #include "game/root/VantrethGame.h"
 #include "game/society/ResidentRelationshipSystem.h"
 #include "game/society/family/FamilySystem.h"
+#include "game/society/story/Lesson.h"
 
 #include <algorithm>
 #include <cmath>
@@ -34,9 +35,6 @@ constexpr float HalfWidth = 140;
 constexpr float FullWidth = 286;
 constexpr float ActionHeight = 44;
 constexpr int JobsStage = HudStages::SpecializedJobsUnlockQuestStage;
-
-constexpr int WoodLesson = 3;
-constexpr int TrustLesson = 5;
 
 constexpr Color HintColor = Hex("31584B");
 constexpr Color WellColor = Hex("67B77A");
@@ -198,13 +196,13 @@ void HudResidentPanel::RefreshReadout(const SettlerAgent& resident)
     SetPercentWidthIfChanged(healthFill, points);
     SetBackgroundColorIfChanged(healthFill, points > 60 ? WellColor : points > 30 ? HurtColor : CriticalColor);
 
-    const bool leadsToPortrait = HudStages::ShouldUseResidentHeaderPortraitAction(hud.IsTutorialComplete(), stage);
+    const bool leadsToPortrait = HudStages::ShouldUseResidentHeaderPortraitAction(stage);
     SetTextIfChanged(header, !leadsToPortrait ? "NEXT" : isPortrait ? "BACK" : "VIEW");
 }
 
 bool HudResidentPanel::IsAwaitingWoodOrder(const SettlerAgent& resident) const
 {
-    return hud.TutorialStage() == WoodLesson && resident.WorkFocus() != SettlerWorkFocus::Wood;
+    return hud.Game()->CurrentLesson() == Lesson::Wood && resident.WorkFocus() != SettlerWorkFocus::Wood;
 }
 
 std::string HudResidentPanel::Hint(const SettlerAgent& resident) const
@@ -274,8 +272,8 @@ void HudResidentPanel::RefreshSocialActions(const SettlerAgent& resident)
 {
     const VantrethGame& game = *hud.Game();
     const SettlerAgent* other = game.Relationships ? game.Relationships->GetPartner(resident) : nullptr;
-    const bool canTalk =
-        SocialActions::CanUseTalkAction(hud.TutorialStage(), resident.CanSocialize(), !other || other->CanSocialize());
+    const bool canTalk = SocialActions::CanUseTalkAction(StageOf(hud.Game()->CurrentLesson()), resident.CanSocialize(),
+                                                         !other || other->CanSocialize());
     const int cooldown = std::max(resident.SocialCooldownSeconds(), other ? other->SocialCooldownSeconds() : 0);
     const std::string partnerName = other ? other->DisplayName() : "";
     if (shownTalk.Changes(resident.DisplayName(), partnerName, canTalk, cooldown))
@@ -288,7 +286,7 @@ void HudResidentPanel::RefreshSocialActions(const SettlerAgent& resident)
         SetTextIfChanged(food, HudResidentTexts::GiveFood(resident.DisplayName(), canGiveFood, hasServing));
     SetEnabledIfChanged(food, canGiveFood);
     // Either is the lesson of trust.
-    const bool isLesson = hud.TutorialStage() == TrustLesson;
+    const bool isLesson = hud.Game()->CurrentLesson() == Lesson::Trust;
     for (StableButton* button : {talk, food})
         SetButtonColors(button, isLesson ? VantrethPalette::Gold : HudColors::ButtonColor,
                         isLesson ? VantrethPalette::Ink : VantrethPalette::Cream);
@@ -413,8 +411,7 @@ void VantrethHud::RefreshResidentControlPage() { Find<HudResidentPanel>()->Refre
 
 void HudResidentPanel::HandleHeader()
 {
-    if (!HudStages::ShouldUseResidentHeaderPortraitAction(hud.IsTutorialComplete(), hud.StoryStage()))
-        return hud.CycleResidentSelection();
+    if (!HudStages::ShouldUseResidentHeaderPortraitAction(hud.StoryStage())) return hud.CycleResidentSelection();
     if (hud.IsSelectedResidentInspectionActive()) hud.Game()->Inspection->ExitFocusedInspectionToWorld();
     else if (hud.SelectedSettler()) hud.Game()->Inspection->OpenResidentPortrait(hud.SelectedSettler());
 }

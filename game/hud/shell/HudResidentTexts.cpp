@@ -4,6 +4,8 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/residents/SettlerWorkFocus.h"
+#include "game/root/ColonyProgression.h"
+#include "game/society/story/Lesson.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,9 +18,8 @@ namespace
 {
 constexpr int LongestButtonName = 12;
 constexpr int LongestIdentity = 48;
-constexpr int GuidedStages = 13;
+constexpr int GuidedStages = ColonyProgression::EstablishedColonyStage;
 
-// One for each story stage of the first lessons.
 constexpr const char* LessonHints[] = {
     "BEGIN THE TUTORIAL\nUse the bottom guide.",
     "MEET YOUR RESIDENT\nHealth and current activity stay visible here.",
@@ -29,7 +30,7 @@ constexpr const char* LessonHints[] = {
     "TRY THE TIME BUTTON\nNormal, faster, and paused play are always available.",
     "OPEN OPTIONAL TASKS\nTasks give rewards but never block normal play.",
 };
-constexpr int WoodLesson = 3;
+static_assert(std::size(LessonHints) == StageOf(Lesson::Over));
 
 int RoundUp(float value) { return ToInt(std::ceil(value)); }
 }
@@ -94,9 +95,9 @@ std::string HudResidentTexts::Details(int storyStage, const std::string& activit
 
 std::string HudResidentTexts::OrderHint(int storyStage, SettlerWorkFocus duty)
 {
-    const bool isTaught = storyStage >= static_cast<int>(std::size(LessonHints));
-    const bool isOnDuty =
-        isTaught ? duty != SettlerWorkFocus::None : storyStage == WoodLesson && duty == SettlerWorkFocus::Wood;
+    const bool isTaught = storyStage >= StageOf(Lesson::Over);
+    const bool isOnDuty = isTaught ? duty != SettlerWorkFocus::None
+                                   : storyStage == StageOf(Lesson::Wood) && duty == SettlerWorkFocus::Wood;
     if (isOnDuty)
         return ToUpper(DutyWord(duty)) + " DUTY ACTIVE - BREAKS AUTO\nTap a new target or use STOP DUTY below.";
     return isTaught ? "SELECTED - TAP A TARGET\nGround: move  -  tree/rock: gather  -  animal: hunt"

@@ -9,6 +9,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/Lesson.h"
 
 #include <algorithm>
 
@@ -23,7 +24,7 @@ bool VantrethHud::IsSelectedResidentInspectionActive() const
 
 void VantrethHud::SelectSettler(SettlerAgent* settler, bool showSelectionToast)
 {
-    if (settler && !HudStages::ShouldAllowResidentSelection(TutorialStage(), IsTutorialComplete())) return;
+    if (settler && game && !HudStages::ShouldAllowResidentSelection(game->CurrentLesson())) return;
     const bool hasChanged = selectedSettler.Get() != settler;
     // Without a selection the camera always shows the world again.
     if (!settler && selectedSettler && game) game->Inspection->ExitFocusedInspectionToWorld();
@@ -38,7 +39,7 @@ void VantrethHud::SelectSettler(SettlerAgent* settler, bool showSelectionToast)
     if (game->Tutorial) game->Tutorial->NotifyResidentSelected(settler);
     settler->SetSelected(true);
     game->Inspection->RevealSelectedResident(settler);
-    if (HudStages::ShouldCenterResidentIntroduction(TutorialStage(), true))
+    if (HudStages::ShouldCenterResidentIntroduction(game->CurrentLesson(), true))
         game->Inspection->FrameResidentInWorld(settler);
     HideQuestForWorldFocus();
     if (showSelectionToast && IsTutorialComplete())
@@ -77,14 +78,14 @@ void VantrethHud::CycleResidentSelection(bool showSelectionToast)
     if (isInspecting && resident) game->Inspection->FocusCameraOn(resident);
 }
 
-bool VantrethHud::ShouldUsePersistentBuildDockInsteadOfToast(int tutorialStage, BuildingKind kind, bool actionSucceeded)
+bool VantrethHud::ShouldUsePersistentBuildDockInsteadOfToast(Lesson lesson, BuildingKind kind, bool actionSucceeded)
 {
-    return HudStages::IsGuidedTutorialPlacement(tutorialStage, actionSucceeded, kind);
+    return HudStages::IsGuidedTutorialPlacement(lesson, actionSucceeded, kind);
 }
 
-bool VantrethHud::ShouldUseLabeledWorldOrderConfirmationInsteadOfToast(int tutorialStage, bool actionSucceeded,
+bool VantrethHud::ShouldUseLabeledWorldOrderConfirmationInsteadOfToast(Lesson lesson, bool actionSucceeded,
                                                                        bool resourceTarget)
 {
-    return actionSucceeded && resourceTarget && tutorialStage == 3;
+    return actionSucceeded && resourceTarget && lesson == Lesson::Wood;
 }
 }

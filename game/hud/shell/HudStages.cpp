@@ -4,30 +4,30 @@
 
 namespace Vantreth::HudStages
 {
-bool IsGuidedTutorialPlacement(int tutorialStage, bool placementActive, BuildingKind kind)
+bool IsGuidedTutorialPlacement(Lesson lesson, bool placementActive, BuildingKind kind)
 {
-    return placementActive && ((tutorialStage == 2 && kind == BuildingKind::Stockpile) ||
-                               (tutorialStage == 4 && kind == BuildingKind::Shelter));
+    return placementActive && ((lesson == Lesson::Storage && kind == BuildingKind::Stockpile) ||
+                               (lesson == Lesson::Shelter && kind == BuildingKind::Shelter));
 }
 
-bool ShouldClearResidentSelectionOnConstructionTransition(int previousTutorialStage, int currentTutorialStage,
+bool ShouldClearResidentSelectionOnConstructionTransition(std::optional<Lesson> previous, Lesson current,
                                                           bool hasSelectedResident, bool focusedInspectionActive,
                                                           bool placementActive)
 {
     if (!hasSelectedResident || focusedInspectionActive || placementActive) return false;
-    if (previousTutorialStage == NoStage || previousTutorialStage == currentTutorialStage) return false;
-    return currentTutorialStage == 2 || currentTutorialStage == 4;
+    if (!previous || previous == current) return false;
+    return current == Lesson::Storage || current == Lesson::Shelter;
 }
 
-bool ShouldClearResidentSelectionOnGuidedTransition(int previousTutorialStage, int currentTutorialStage,
+bool ShouldClearResidentSelectionOnGuidedTransition(std::optional<Lesson> previous, Lesson current,
                                                     bool hasSelectedResident, bool focusedInspectionActive,
                                                     bool placementActive)
 {
-    if (ShouldClearResidentSelectionOnConstructionTransition(
-            previousTutorialStage, currentTutorialStage, hasSelectedResident, focusedInspectionActive, placementActive))
+    if (ShouldClearResidentSelectionOnConstructionTransition(previous, current, hasSelectedResident,
+                                                             focusedInspectionActive, placementActive))
         return true;
-    return hasSelectedResident && !placementActive && previousTutorialStage >= 5 &&
-           previousTutorialStage != currentTutorialStage && currentTutorialStage >= 6 && currentTutorialStage <= 8;
+    return hasSelectedResident && !placementActive && previous >= Lesson::Trust && previous != current &&
+           current >= Lesson::TimeControl;
 }
 
 int VisibleBasicResidentActionCount(int storyStage, bool needsCare, bool needsHome, SettlerWorkFocus workFocus,
@@ -42,7 +42,7 @@ float ResidentActionPanelHeight(int storyStage, bool showingJobControls, bool ne
                                 SettlerWorkFocus workFocus, bool focusedInspection, bool needsWarmth)
 {
     if (showingJobControls && ShouldShowResidentJobEntry(storyStage, workFocus)) return ExpandedResidentJobsPanelHeight;
-    const bool guided = storyStage >= 0 && storyStage <= 12 && !focusedInspection;
+    const bool guided = storyStage <= FirstHourGuideLastStage && !focusedInspection;
     const int actions = VisibleBasicResidentActionCount(storyStage, needsCare, needsHome, workFocus, needsWarmth);
     // Two actions to a row.
     return (guided ? GuidedResidentOrderPanelHeight : CompactWorldOrderPanelHeight) + 40.0f * ((actions + 1) / 2);

@@ -1,8 +1,12 @@
 #pragma once
 
+#include "game/root/ColonyProgression.h"
+#include "game/society/story/Lesson.h"
+
+#include <optional>
+
 // What the interface shows at which stage of the colony. A new player starts with a bare screen; the controls arrive
-// with what they are for. The story stage is ColonyProgression::CurrentStage, the tutorial stage that of the beginner's
-// lessons (8 when they are over).
+// with what they are for. The story stage is ColonyProgression::CurrentStage.
 namespace Vantreth
 {
 enum class BuildingKind : int;
@@ -10,36 +14,33 @@ enum class SettlerWorkFocus : int;
 
 namespace HudStages
 {
-constexpr int OptionalTasksTutorialStage = 7;
-constexpr int ResourceBuildingsUnlockStage = 8;
-constexpr int BasicFurnitureUnlockStage = 8;
-constexpr int HearthBuildingUnlockStage = 9;
-constexpr int IndependentSocialActionsUnlockStage = 8;
-constexpr int SpecializedJobsUnlockQuestStage = 5;
-constexpr int StoreUnlockQuestStage = 13;
-constexpr int GearUnlockQuestStage = 13;
-constexpr int FullResidentControlsQuestStage = 13;
-constexpr int FirstHourGuideLastStage = 12;
+constexpr Lesson OptionalTasksTutorialStage = Lesson::Tasks;
+constexpr int ResourceBuildingsUnlockStage = ColonyProgression::IndependentColonyStage;
+constexpr int BasicFurnitureUnlockStage = ColonyProgression::IndependentColonyStage;
+// With the next stage, whichever that is.
+constexpr int HearthBuildingUnlockStage = ColonyProgression::IndependentColonyStage + 1;
+constexpr int IndependentSocialActionsUnlockStage = ColonyProgression::IndependentColonyStage;
+constexpr int SpecializedJobsUnlockQuestStage = StageOf(Lesson::Trust);
+constexpr int StoreUnlockQuestStage = ColonyProgression::EstablishedColonyStage;
+constexpr int GearUnlockQuestStage = ColonyProgression::EstablishedColonyStage;
+constexpr int FullResidentControlsQuestStage = ColonyProgression::EstablishedColonyStage;
+constexpr int FirstHourGuideLastStage = ColonyProgression::FrontierPlanningStage;
 
-constexpr bool ShouldShowPrimaryBuildDock(bool tutorialComplete, int tutorialStage, bool placementActive)
+constexpr bool ShouldShowPrimaryBuildDock(Lesson lesson, bool placementActive)
 {
-    return tutorialComplete || placementActive || tutorialStage > 7;
+    return lesson == Lesson::Over || placementActive;
 }
-constexpr bool ShouldShowOptionalTasksButton(bool tutorialComplete, int tutorialStage)
-{
-    return tutorialComplete || tutorialStage >= OptionalTasksTutorialStage;
-}
+constexpr bool ShouldShowOptionalTasksButton(Lesson lesson) { return lesson >= OptionalTasksTutorialStage; }
 constexpr bool ShouldShowStoreAtStage(int stage) { return stage >= StoreUnlockQuestStage; }
 
 // The player is placing the very building that the lesson is about.
-bool IsGuidedTutorialPlacement(int tutorialStage, bool placementActive, BuildingKind kind);
+bool IsGuidedTutorialPlacement(Lesson lesson, bool placementActive, BuildingKind kind);
 
-// No stage seen yet: the first frame after loading never closes the resident's card.
-constexpr int NoStage = -2147483647 - 1;
-bool ShouldClearResidentSelectionOnConstructionTransition(int previousTutorialStage, int currentTutorialStage,
+// The first frame after loading has no previous lesson and never closes the resident's card.
+bool ShouldClearResidentSelectionOnConstructionTransition(std::optional<Lesson> previous, Lesson current,
                                                           bool hasSelectedResident, bool focusedInspectionActive,
                                                           bool placementActive);
-bool ShouldClearResidentSelectionOnGuidedTransition(int previousTutorialStage, int currentTutorialStage,
+bool ShouldClearResidentSelectionOnGuidedTransition(std::optional<Lesson> previous, Lesson current,
                                                     bool hasSelectedResident, bool focusedInspectionActive,
                                                     bool placementActive);
 
@@ -51,16 +52,18 @@ constexpr float ExpandedResidentJobsPanelHeight = 493;
 
 constexpr bool ShouldShowResidentSocialActions(int storyStage)
 {
-    return storyStage == 5 || storyStage >= IndependentSocialActionsUnlockStage;
+    return storyStage == StageOf(Lesson::Trust) || storyStage >= IndependentSocialActionsUnlockStage;
 }
 constexpr bool ShouldShowResidentCareAction(int, bool needsCare) { return needsCare; }
 constexpr bool ShouldShowResidentHomeAction(int storyStage, bool needsHome, bool needsWarmth = false)
 {
-    return (needsWarmth && storyStage >= 8) || (needsHome && storyStage >= FullResidentControlsQuestStage);
+    return (needsWarmth && storyStage >= ColonyProgression::IndependentColonyStage) ||
+           (needsHome && storyStage >= FullResidentControlsQuestStage);
 }
 constexpr bool ShouldShowResidentJobEntry(int storyStage, SettlerWorkFocus workFocus)
 {
-    return storyStage != 5 && (workFocus != SettlerWorkFocus{} || storyStage >= FullResidentControlsQuestStage);
+    return storyStage != StageOf(Lesson::Trust) &&
+           (workFocus != SettlerWorkFocus{} || storyStage >= FullResidentControlsQuestStage);
 }
 constexpr bool ShouldShowResidentGearAction(int storyStage) { return storyStage >= GearUnlockQuestStage; }
 constexpr bool ShouldKeepResidentJobsExpanded(int storyStage) { return storyStage >= FullResidentControlsQuestStage; }
@@ -71,13 +74,13 @@ float ResidentActionPanelHeight(int storyStage, bool showingJobControls, bool ne
                                 SettlerWorkFocus workFocus, bool focusedInspection, bool needsWarmth);
 
 // The button in the head of the card: to the portrait and back in the first hour, to the next resident later.
-constexpr bool ShouldUseResidentHeaderPortraitAction(bool tutorialComplete, int storyStage)
+constexpr bool ShouldUseResidentHeaderPortraitAction(int storyStage)
 {
-    return !tutorialComplete && storyStage >= 1 && storyStage <= 12;
+    return storyStage > StageOf(Lesson::Welcome) && storyStage < StageOf(Lesson::Over);
 }
-constexpr bool ShouldShowSelectedResidentHeaderAction(bool tutorialComplete, int storyStage)
+constexpr bool ShouldShowSelectedResidentHeaderAction(int storyStage)
 {
-    return ShouldUseResidentHeaderPortraitAction(tutorialComplete, storyStage) || (tutorialComplete && storyStage > 12);
+    return ShouldUseResidentHeaderPortraitAction(storyStage) || storyStage > FirstHourGuideLastStage;
 }
 
 // ---- The summary of the founders
@@ -85,31 +88,25 @@ constexpr bool ShouldShowSelectedResidentHeaderAction(bool tutorialComplete, int
 constexpr float CompactResidentSummaryHeight = 84;
 constexpr float FullResidentSummaryHeight = 258;
 
-constexpr bool ShouldAllowResidentSelection(int tutorialStage, bool tutorialComplete)
-{
-    return tutorialStage > 0 || tutorialComplete;
-}
+constexpr bool ShouldAllowResidentSelection(Lesson lesson) { return lesson > Lesson::Welcome; }
 // In the world view, without a close-up.
-constexpr bool ShouldCenterResidentIntroduction(int tutorialStage, bool residentSelected)
+constexpr bool ShouldCenterResidentIntroduction(Lesson lesson, bool residentSelected)
 {
-    return residentSelected && tutorialStage == 1;
+    return residentSelected && lesson == Lesson::Introduction;
 }
 constexpr bool ShouldRestoreResidentIntroductionCard(bool introductionAcknowledged, int founderCount)
 {
     return introductionAcknowledged && founderCount > 0;
 }
-constexpr bool ShouldRevealFounderSummary(int tutorialStage, bool tutorialComplete)
-{
-    return tutorialStage > 0 || tutorialComplete;
-}
+constexpr bool ShouldRevealFounderSummary(Lesson lesson) { return lesson > Lesson::Welcome; }
 constexpr bool ShouldCompactResidentSummary(int storyStage, bool worldSelectionPresent)
 {
-    return storyStage >= 0 && storyStage <= 12 && !worldSelectionPresent;
+    return storyStage <= FirstHourGuideLastStage && !worldSelectionPresent;
 }
 constexpr float ResidentSummaryHeight(int storyStage, bool compact)
 {
     if (compact) return CompactResidentSummaryHeight;
-    return storyStage < 2 ? 145 : FullResidentSummaryHeight;
+    return storyStage < StageOf(Lesson::Storage) ? 145 : FullResidentSummaryHeight;
 }
 }
 }

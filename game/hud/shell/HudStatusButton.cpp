@@ -8,6 +8,7 @@
 #include "game/hud/shell/HudStages.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyAlertSystem.h"
 #include "game/society/story/QuestSystem.h"
@@ -23,7 +24,7 @@ namespace
 constexpr float StandardWidth = 82;
 constexpr float StorageWidth = 104;
 // From here on it stands there also when all is well.
-constexpr int AlwaysShownStage = 18;
+constexpr int AlwaysShownStage = ColonyProgression::GrowingColonyStage;
 
 bool IsAboutHealth(const ColonyAlertEntry& alert) { return alert.Resident && alert.Key.starts_with("health_"); }
 }

@@ -9,17 +9,13 @@
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyAlertSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/Lesson.h"
 
 #include <algorithm>
 
 namespace Vantreth
 {
 using namespace HudWidgets;
-
-namespace
-{
-constexpr int TimeLesson = 6;
-}
 
 void HudTimeControl::Build(Element&) { AcceptStandingAlerts(); }
 
@@ -40,7 +36,7 @@ void HudTimeControl::SetSpeed(int speed)
 void HudTimeControl::Refresh()
 {
     PauseOnNewCriticalAlert();
-    const bool isLesson = hud.TutorialStage() == TimeLesson;
+    const bool isLesson = hud.Game()->CurrentLesson() == Lesson::TimeControl;
     if (!shownButton.Changes(simulationSpeed, accountGateActive, isLesson)) return;
     if (accountGateActive)
     {

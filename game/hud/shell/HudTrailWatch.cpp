@@ -11,6 +11,7 @@
 #include "game/hud/shell/HudWidgets.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyEventSystem.h"
 #include "game/society/ExpeditionSystem.h"
@@ -26,7 +27,7 @@ using namespace HudWidgets;
 namespace
 {
 // From here on people come by, and the button stays.
-constexpr int TrailStage = 18;
+constexpr int TrailStage = ColonyProgression::GrowingColonyStage;
 
 struct News
 {

@@ -7,6 +7,7 @@
 #include "game/hud/shell/HudWidgets.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/society/story/Lesson.h"
 
 #include <algorithm>
 #include <cmath>
@@ -116,7 +117,7 @@ void HudVoices::KeepToastInFront()
 
 bool HudVoices::ShouldShowUnhousedSleepToast(int stage, double now, double nextAllowedAt)
 {
-    return stage >= 3 && std::isfinite(now) && now >= std::max(0.0, nextAllowedAt);
+    return stage >= StageOf(Lesson::Wood) && std::isfinite(now) && now >= std::max(0.0, nextAllowedAt);
 }
 
 bool HudVoices::TryShowUnhousedSleepToast(const SettlerAgent* resident)

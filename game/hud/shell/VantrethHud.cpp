@@ -16,6 +16,7 @@
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/Lesson.h"
 
 namespace Vantreth
 {
@@ -137,12 +138,7 @@ void VantrethHud::RefreshTimeForTexts()
 
 int VantrethHud::StoryStage() const { return ColonyProgression::CurrentStage(game); }
 
-int VantrethHud::TutorialStage() const
-{
-    return game && game->Tutorial ? game->Tutorial->Stage() : BeginnerTutorialSystem::CompleteStage;
-}
-
-bool VantrethHud::IsTutorialComplete() const { return !game || !game->Tutorial || game->Tutorial->IsComplete(); }
+bool VantrethHud::IsTutorialComplete() const { return !game || game->CurrentLesson() == Lesson::Over; }
 
 // ---- Pages
 

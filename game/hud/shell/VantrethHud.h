@@ -24,6 +24,7 @@ class SettlerAgent;
 class VantrethGame;
 enum class BuildingKind : int;
 enum class HudOverlay : int;
+enum class Lesson : int;
 enum class ResourceKind : int;
 
 // The whole interface in play: builds itself once, then polls the colony's systems every frame and writes only what has
@@ -115,14 +116,13 @@ public:
     void QueueHardInterfaceRefresh();
     void QueueTutorialRefresh() { QueueHardInterfaceRefresh(); }
 
-    // ---- Stages: of the colony, and of the beginner's lessons. Without lessons these are over.
+    // ---- How far the colony is, and whether a new player is still being taught
     int StoryStage() const;
-    int TutorialStage() const;
     bool IsTutorialComplete() const;
 
     // ---- Guidance
-    static bool ShouldUsePersistentBuildDockInsteadOfToast(int tutorialStage, BuildingKind kind, bool actionSucceeded);
-    static bool ShouldUseLabeledWorldOrderConfirmationInsteadOfToast(int tutorialStage, bool actionSucceeded,
+    static bool ShouldUsePersistentBuildDockInsteadOfToast(Lesson lesson, BuildingKind kind, bool actionSucceeded);
+    static bool ShouldUseLabeledWorldOrderConfirmationInsteadOfToast(Lesson lesson, bool actionSucceeded,
                                                                      bool resourceTarget);
     void HideQuestForWorldFocus();
     void BeginAlertBuildingPlacement(BuildingKind kind);

@@ -19,7 +19,7 @@ class BeginnerTutorialSystem final : public Component
 {
 public:
     // How many lessons there are.
-    static constexpr int CompleteStage = static_cast<int>(Lesson::Over);
+    static constexpr int CompleteStage = StageOf(Lesson::Over);
     static constexpr int GatherWoodTarget = 2;
     static constexpr const char* CompletionMessage =
         "Basics complete. Tasks stay optional; new systems unlock as your colony grows.";
@@ -30,7 +30,7 @@ public:
     void OnUpdate() override;
 
     // The number of the current lesson; whoever wants to know which one it is asks VantrethGame::CurrentLesson.
-    int Stage() const { return static_cast<int>(lesson); }
+    int Stage() const { return StageOf(lesson); }
     bool IsComplete() const { return lesson == Lesson::Over; }
     // The player has met the residents but not gone on yet.
     bool ResidentIntroductionAcknowledged() const { return CanContinueResidentIntroduction(lesson, isAcknowledged); }

@@ -16,4 +16,7 @@ enum class Lesson : int
     // Also where nobody teaches.
     Over
 };
+
+// Until the lessons are over the colony's stage is the number of the current one.
+constexpr int StageOf(Lesson lesson) { return static_cast<int>(lesson); }
 }

@@ -1,6 +1,5 @@
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/surface/WeatherSystem.h"
@@ -28,7 +27,7 @@ Answer SetHour(Play& play)
     VantrethGame& game = OpenColony();
     const double hour = play.Words.Number();
     if (hour < 0 || hour > 1) Fail("a day goes from 0 to 1");
-    if (game.Tutorial && VantrethAtmosphere::ShouldHoldFirstDawn(game.Tutorial->Stage()))
+    if (VantrethAtmosphere::ShouldHoldFirstDawn(game.CurrentLesson()))
         Fail("the first dawn lasts until the tutorial's lesson about time");
     VantrethSaveData record;
     game.Atmosphere->Capture(record);

@@ -105,13 +105,14 @@ TEST(HudRules, TheStorageReadoutWarnsBeforeStorageIsFull)
 
 TEST(HudRules, ALessonThatBeginsClosesTheResidentsCardOnce)
 {
+    using enum Lesson;
     const auto clears = HudStages::ShouldClearResidentSelectionOnGuidedTransition;
-    EXPECT_FALSE(clears(HudStages::NoStage, 2, true, false, false)) << "not right after loading";
-    EXPECT_TRUE(clears(1, 2, true, false, false));
-    EXPECT_FALSE(clears(2, 2, true, false, false));
-    EXPECT_FALSE(clears(1, 2, true, true, false)) << "a close-up goes on";
-    EXPECT_TRUE(clears(5, 6, true, true, false)) << "but not into the late lessons";
-    EXPECT_FALSE(clears(5, 6, true, false, true));
+    EXPECT_FALSE(clears({}, Storage, true, false, false)) << "not right after loading";
+    EXPECT_TRUE(clears(Introduction, Storage, true, false, false));
+    EXPECT_FALSE(clears(Storage, Storage, true, false, false));
+    EXPECT_FALSE(clears(Introduction, Storage, true, true, false)) << "a close-up goes on";
+    EXPECT_TRUE(clears(Trust, TimeControl, true, true, false)) << "but not into the late lessons";
+    EXPECT_FALSE(clears(Trust, TimeControl, true, false, true));
 }
 
 TEST(HudRules, TheResidentsCardIsAsHighAsItsActionsNeed)
