@@ -83,8 +83,7 @@ struct SettlerVisualRig::Fields
     Vector3 selectionRingBaseScale{1};
 
     // ---- What it carries and holds; all of it hidden until it is shown. Load and bowl belong midway between the
-    // hands,
-    // the bucket into the right one; tools/CarriedProps.h shows the load
+    // hands, the bucket into the right one; tools/CarriedProps.h shows the load
     Prop hauledMaterials, hauledWood, hauledStone;
     Pivot hauledLeftHandGrip, hauledRightHandGrip;
     Prop carriedGame, carriedCrop, carriedWater;

@@ -8,8 +8,8 @@
 #include <memory>
 #include <string>
 
-// One building of the colony, blueprint or finished, with its record. The record is shared: a save holds the very same
-// object, so whoever changes it changes what is saved.
+// One building of the colony, blueprint or finished, with its record. The record is shared with the colony's list, from
+// which each save takes copies: whoever changes it changes what the next save holds.
 namespace Vantreth
 {
 class BuildingSystem;

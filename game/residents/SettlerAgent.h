@@ -233,7 +233,7 @@ public:
     std::string ResourceDeliveryFailureText() const;
     std::string GameDeliveryFailureText() const;
 
-    // ---- Direct orders. Each answers with a sentence for the player; a refused one has changed nothing
+    // ---- Direct orders. Each answers with a sentence for the player; a refused one may end the walk
     bool TryAssignContinuousResource(ResourceNode* node, std::string& message);
     bool TryAssignConstruction(PlacedBuilding* blueprint, std::string& message);
     bool TryAssignRoofPlan(WorldTile* tile, std::string& message);

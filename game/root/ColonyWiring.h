@@ -13,6 +13,8 @@
 // loaded record and brings them into their limits; Capture(VantrethSaveData&) const writes the same fields back.
 // Whatever it leaves out is lost with the next save. The record shares nothing with the system, since it is written
 // while play goes on. A system without saved values has Configure(VantrethGame&) alone.
+//
+// After the boot all systems are there. Whoever also runs earlier checks for each but inventory, world and job board.
 namespace Vantreth
 {
 class VantrethGame;
