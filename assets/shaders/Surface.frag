@@ -116,10 +116,13 @@ void main()
     surface = mix(surface, deep.rgb, deep.a * depth);
     // Crests catch the light, and the finest of them sparkle.
     float crest = dot(tilt, vec2(0.7, 0.7));
-    surface *= 1.0 + crest * 0.9;
+    surface *= 1.0 + crest * 0.6;
     float sparkle = smoothstep(0.72, 1.0, ripple.x * ripple.y * 0.6 + swell.x * 0.4);
     surface += highlight.rgb * (fine.y * 2.6 * life * sparkle * sparkle);
     float shore = 1.0 - smoothstep(0.0, 0.5, depth + 0.06 * swell.x);
+    // Where it is shallow, the bed shows.
+    float bed = max(1.0 - 2.2 * depth, 0.0);
+    surface = mix(surface, vec3(0.42, 0.43, 0.31), 0.75 * bed * bed);
     surface = mix(surface, highlight.rgb, fine.z * shore * (0.8 + 0.2 * ripple.x));
     float flatness = 1.0 - max(dot(normal, toViewer), 0.0);
     surface = mix(surface, highlight.rgb, highlight.a * flatness * (1.0 + crest));

@@ -71,14 +71,14 @@ Color Shade(const Color& surface, const Color& deep, float depth, float brightne
 }
 
 WaterSurface::WaterSurface(int seed, const SeededWorld::Terrain& terrain, const GroundSurface& ground)
-    : seed(seed), terrain(terrain), cornerHeights(ground.WaterLevels())
+    : seed(seed), terrain(terrain), ground(ground), cornerHeights(ground.WaterLevels())
 {
     const float s = static_cast<float>(seed);
     for (int z = 0; z < Size; ++z)
         for (int x = 0; x < Size; ++x)
             tileBrightness.push_back(0.9f + 0.18f * Clamp01(Noise((static_cast<float>(x) + 0.021f * s) * 0.27f,
                                                                   (static_cast<float>(z) - 0.016f * s) * 0.27f)));
-    CreateShape(ground);
+    CreateShape();
 }
 
 bool WaterSurface::IsWater(int x, int z) const
@@ -91,7 +91,7 @@ bool WaterSurface::IsWet(int x, int z) const { return !TileMap::Contains({x, z})
 
 // ---- Shape
 
-void WaterSurface::CreateShape(const GroundSurface& ground)
+void WaterSurface::CreateShape()
 {
     std::vector<int> numbers(static_cast<std::size_t>(GroundSurface::VertexCount), -1);
     const auto vertexAt = [&](int column, int row) {
@@ -101,10 +101,9 @@ void WaterSurface::CreateShape(const GroundSurface& ground)
 
         const float x = static_cast<float>(column) / Subdivisions, z = static_cast<float>(row) / Subdivisions;
         positions.emplace_back(x - Size * 0.5f, HeightAt(x, z), z - Size * 0.5f);
-        const float depth = SmoothStep(DistanceToLand(x, z) / WaterInteriorDepthFull);
         const int cornerX = column / Subdivisions, cornerZ = row / Subdivisions;
         vertices.push_back({cornerX + cornerZ * CornersPerRow, x - static_cast<float>(cornerX),
-                            z - static_cast<float>(cornerZ), depth, Brightness(x, z), OceanShare(x, z)});
+                            z - static_cast<float>(cornerZ), Depth(x, z), Brightness(x, z), OceanShare(x, z)});
         return static_cast<std::uint32_t>(number);
     };
 
@@ -174,6 +173,14 @@ float WaterSurface::DistanceToLand(float gridX, float gridZ) const
     return std::sqrt(least);
 }
 
+// Half of it from the tiles, half from the bank, since the drawn shore wavers beside their edges.
+float WaterSurface::Depth(float gridX, float gridZ) const
+{
+    constexpr float bankDepth = 0.15f;
+    return 0.5f * (SmoothStep(DistanceToLand(gridX, gridZ) / WaterInteriorDepthFull) +
+                   Clamp01((HeightAt(gridX, gridZ) - ground.HeightAt(gridX, gridZ)) / bankDepth));
+}
+
 float WaterSurface::Brightness(float x, float z) const
 {
     const float s = static_cast<float>(seed);
@@ -191,9 +198,7 @@ Color WaterSurface::ColorAt(float gridX, float gridZ, SeasonKind season) const
                                       CornerColor(CeilToInt(gridX), CeilToInt(gridZ), season), across),
                                 along);
     const Color deep = SeasonalWaterColor(TerrainKind::DeepWater, season);
-    return Blend(Shade(surface, deep, SmoothStep(DistanceToLand(gridX, gridZ) / WaterInteriorDepthFull),
-                       Brightness(gridX, gridZ)),
-                 deep, OceanShare(gridX, gridZ));
+    return Blend(Shade(surface, deep, Depth(gridX, gridZ), Brightness(gridX, gridZ)), deep, OceanShare(gridX, gridZ));
 }
 
 bool WaterSurface::Recolor(SeasonKind season)

@@ -11,7 +11,7 @@
 
 // The shape and the colours of all water on the map and of the ocean around it: a vertex every quarter of a tile, a
 // shoreline that wavers, colours that darken away from land. Alpha carries the depth for the water's shader, 0 at the
-// shore and 1 from 1.25 tiles off. Grid coordinates are those of the ground.
+// drawn shore and 1 from 1.25 tiles off. Grid coordinates are those of the ground.
 namespace Vantreth
 {
 class GroundSurface;
@@ -53,13 +53,15 @@ private:
     bool IsWater(int x, int z) const;
     bool IsWet(int x, int z) const;
     float DistanceToLand(float gridX, float gridZ) const;
+    float Depth(float gridX, float gridZ) const;
     Color CornerColor(int x, int z, SeasonKind season) const;
     Color TileColor(int x, int z, SeasonKind season) const;
     float Brightness(float x, float z) const;
-    void CreateShape(const GroundSurface& ground);
+    void CreateShape();
 
     int seed;
     SeededWorld::Terrain terrain;
+    const GroundSurface& ground;
     std::vector<float> tileBrightness;
     std::vector<float> cornerHeights;
 

@@ -25,6 +25,8 @@ Mesh& Show(SceneObject& object, const char* meshName, MeshShape shape, Material&
     renderer.SetMaterial(&material);
     return shown;
 }
+
+Material& WaterMaterial() { return VantrethPalette::Material("WaterSurface", Color::White()); }
 }
 
 void WorldGrid::LayGround()
@@ -60,7 +62,7 @@ void WorldGrid::CreateTerrainSurface()
 
 void WorldGrid::CreateWaterSurface()
 {
-    Material& material = VantrethPalette::Material("WaterSurface", Color::White());
+    Material& material = WaterMaterial();
     material.SetColor("_Color", Color::White());
     material.SetFloat("_VertexColorStrength", 1);
     material.SetFloat("_WaterRippleStrength", 0.09f);
@@ -120,6 +122,8 @@ void WorldGrid::RecolorGround()
 void WorldGrid::RecolorWater()
 {
     if (!waterMesh || !water->Recolor(visualSeason)) return;
+    // Between snow the blue of summer would be that of the tropics.
+    WaterMaterial().SetFloat("_Saturation", visualSeason == SeasonKind::Winter ? 0.72f : 1.16f);
     waterMesh->SetColors(water->Colors());
     if (waterSurfaceVisual) waterSurfaceVisual->SetBaseColors(water->Colors());
     if (surroundingOceanMesh) surroundingOceanMesh->SetColors(water->OceanColors(visualSeason));

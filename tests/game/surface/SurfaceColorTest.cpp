@@ -72,7 +72,8 @@ TEST(SurfaceColor, KeptWaterColoursAreThoseOfThePlainRule)
 {
     const SeededWorld::Terrain terrain = SeededWorld::Generate(Seed);
     const TileMap map;
-    WaterSurface water(Seed, terrain, GroundSurface(Seed, terrain, map));
+    const GroundSurface ground(Seed, terrain, map);
+    WaterSurface water(Seed, terrain, ground);
     for (const int season : {0, 3, -1})
     {
         EXPECT_TRUE(water.Recolor(SeasonKind(season)));
