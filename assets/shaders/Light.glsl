@@ -60,7 +60,7 @@ vec3 Painted(vec3 shade, vec3 snowShade, float grassShare, vec3 grainAndPatches)
     shade = mix(shade, Brightness(shade) * vec3(1.03, 1.0, 0.9), 0.6 * settings[10].w);
     shade *= 1.06 + settings[3].x * 30.0 * detail * vec3(1.0 + 0.1 * grassShare, 1.0, 1.0 - 0.3 * grassShare);
     float drift = grainAndPatches.z * 0.3 + pattern.b * 1.5 - detail;
-    float cover = settings[10].w * clamp(drift * 7.0 + 1.5, 0.0, 0.95);
+    float cover = settings[10].w * clamp(drift * 5.0 + 2.4, 0.0, 0.95);
     // The ground lies a little below the edge of the snow.
     shade *= 1.0 - 0.35 * cover;
     return mix(shade, snowShade * (1.0 + 0.3 * (pattern.b + detail)), cover);

@@ -72,7 +72,7 @@ GroundSurface::Tint GroundSurface::SeasonTint(SeasonKind season)
     {
     case SeasonKind::Spring: return {Hex("6F8558"), 0.07f};
     case SeasonKind::Summer: return {Hex("7C7E4F"), 0.045f};
-    case SeasonKind::Autumn: return {Hex("836E4B"), 0.07f};
+    case SeasonKind::Autumn: return {Hex("836E4B"), 0.3f};
     case SeasonKind::Winter: return {Hex("ABB9B4"), 0.18f};
     }
     return {{}, 0};
