@@ -44,11 +44,16 @@ void ResourceNode::Configure(int tileId, ResourceKind resourceKind, int amount, 
                                             isTree ? Vector2(1.28f, 0.9f) : stoneShadow, isTree ? 1.3f : 0.5f);
 }
 
-Vector3 ResourceNode::BesideMiddle(int id, ResourceKind kind, const WorldTile& tile)
+std::uint32_t ResourceNode::Scattered(int id)
 {
     std::uint32_t hash = static_cast<std::uint32_t>(id) * 0x9E3779B1u;
     hash = (hash ^ (hash >> 15)) * 0x85EBCA77u;
-    hash ^= hash >> 13;
+    return hash ^ (hash >> 13);
+}
+
+Vector3 ResourceNode::BesideMiddle(int id, ResourceKind kind, const WorldTile& tile)
+{
+    const std::uint32_t hash = Scattered(id);
     // Stones are so wide that they would grow into each other.
     const float reach = kind == ResourceKind::Wood ? 0.25f : 0.15f;
     const auto shift = [&](std::uint32_t byte) { return (static_cast<float>(byte & 255) / 127.5f - 1) * reach; };

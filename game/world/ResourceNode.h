@@ -7,6 +7,7 @@
 #include "game/surface/SeasonKind.h"
 
 #include <array>
+#include <cstdint>
 #include <vector>
 
 // One tree or one stone outcrop that residents harvest unit by unit. The world grid makes it, keeps it under its tile's
@@ -84,6 +85,8 @@ private:
         Vector3 BaseScale{1, 1, 1};
     };
 
+    // What looks random but is the same whenever the world is made, without a draw.
+    static std::uint32_t Scattered(int id);
     static Vector3 BesideMiddle(int id, ResourceKind kind, const WorldTile& tile);
     void CreateTree();
     void CreateStone();

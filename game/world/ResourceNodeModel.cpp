@@ -74,7 +74,8 @@ void ResourceNode::CreateTree()
 {
     SeededRandom random = RandomOf(id, 92821, 17);
     const float height = random.Range(0.9f, 1.18f);
-    isEvergreen = id % 4 == 0;
+    // One in four, not every fourth: ids follow the rows of tiles.
+    isEvergreen = (Scattered(id) >> 20) % 4 == 0;
     const float leafShare = static_cast<float>(random.NextDouble()) * 0.72f;
     const Color leaf = isEvergreen ? Blend(Hex("315541"), Hex("466D50"), leafShare)
                                    : Blend(VantrethPalette::Pine, Hex("4B794F"), leafShare);
@@ -88,7 +89,7 @@ void ResourceNode::CreateTree()
     for (int i = 0; i < 3; ++i)
     {
         const float angle = static_cast<float>(i) * 120 + random.Range(-18, 18);
-        CreateTaperedSegment("Root Flare", {0, 0.13f, 0}, Around(angle, 0.34f, 0.34f, 0.045f), 0.12f, barkMaterial);
+        CreateTaperedSegment("Root Flare", {0, 0.22f, 0}, Around(angle, 0.34f, 0.34f, -0.04f), 0.19f, barkMaterial);
     }
 
     const int branches = isEvergreen ? 3 : 4;

@@ -81,6 +81,18 @@ TEST_F(ResourceNodes, TheIdDecidesWhatATreeLooksLike)
     }
 }
 
+TEST_F(ResourceNodes, EvergreensStandInNoRows)
+{
+    int inColumn[4] = {};
+    for (int id = 1200; id < 1320; ++id)
+        if (PartsNamed(Create(id, ResourceKind::Wood, 12), "Fine Branch Crown").empty()) ++inColumn[id % 4];
+    for (const int evergreens : inColumn)
+    {
+        EXPECT_GT(evergreens, 2);
+        EXPECT_LT(evergreens, 15);
+    }
+}
+
 TEST_F(ResourceNodes, SeasonsStartFromTheTreeAsItWasBuilt)
 {
     EXPECT_EQ(ResourceNode::AutumnLeafTargetColor(1833, 0), Hex("B28A48"));
