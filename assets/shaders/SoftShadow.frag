@@ -15,6 +15,7 @@ void main()
     vec2 fromCentre = texturePoint * 2.0 - 1.0;
     float share = clamp(1.0 - dot(fromCentre, fromCentre), 0.0, 1.0);
     float alpha = strength * smoothstep(0.0, 0.7, share) * (1.0 - normalAndFog.w);
-    color = vec4(surfaceAndMaterial.rgb * alpha, alpha);
+    // The sky lights what the sun doesn't.
+    color = vec4((surfaceAndMaterial.rgb + ambientLight * vec3(0.04, 0.08, 0.2)) * alpha, alpha);
 }
 )glsl"

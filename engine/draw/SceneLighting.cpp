@@ -34,8 +34,8 @@ void Grade(float intensity, float height, Vector3& sun, Vector3& ambient)
     const float golden = SmoothStep((warmth + 0.4f) / 0.85f) * Clamp01((0.9f - intensity) * 5.5f);
     const float cool = Clamp01(-4 * warmth) * Clamp01((0.6f - intensity) * 5);
     const Vector3 day = Blend(Vector3(1.2f, 1.17f, 1.04f), Vector3(1.25f, 1.25f, 1.35f), cool);
-    sun *= Blend(day, Vector3(2.6f, 2, 1.28f) * (0.95f / std::max(height, 0.5f)), golden);
-    ambient *= Blend(Vector3(1, 1, 1.08f), Vector3(1.15f, 1.02f, 1.3f), golden) * (1 + 0.42f * cool);
+    sun *= Blend(day, Vector3(2.45f, 1.98f, 1.16f) * (0.95f / std::max(height, 0.5f)), golden);
+    ambient *= Blend(Vector3(1, 1, 1.08f), Vector3(1.05f, 0.96f, 1.55f), golden) * (1 + 0.42f * cool);
 }
 
 // Air that is thicker than on a clear night holds the sun back and spreads its light: everything turns gray and flat,

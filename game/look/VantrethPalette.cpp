@@ -125,6 +125,7 @@ void Tune(Engine::Material& material, std::string_view mixedCaseKey, const Color
         material.SetColor("_GroundWarmTint", Hex("846B4F"));
     }
 
+    if (has({"treeleaves"})) material.SetFloat("_VertexColorStrength", 1);
     material.SetFloat("_Exposure", Exposure(isTerrain, isWater, isNatural, isAnimal, isBuilding));
     material.SetFloat("_Saturation", Saturation(isTerrain, isWater, isNatural, isAnimal, isBuilding));
 

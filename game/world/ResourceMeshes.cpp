@@ -1,5 +1,6 @@
 #include "game/world/ResourceMeshes.h"
 
+#include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 
 #include <algorithm>
@@ -23,6 +24,8 @@ struct Turning
     float DepthScale;
     float RingTwistRadians = 0;
     float RadialWave = 0;
+    // How much of the sky the upper leaves keep from the lower ones.
+    float Shade = 0;
 };
 
 // A closed solid of stacked rings, none of them quite round.
@@ -59,6 +62,10 @@ Mesh BuildFacetedMesh(const char* name, std::span<const Ring> rings, const Turni
             shape.Triangles.insert(shape.Triangles.end(), {a, b, c, b, d, c});
         }
     }
+    constexpr Color shade(0.1f, 0.3f, 0.4f);
+    if (turning.Shade > 0)
+        for (const Vector3& position : shape.Positions)
+            shape.Colors.push_back(Blend(Color::White(), shade, turning.Shade * Clamp01(0.45f - 1.3f * position.y)));
     return Mesh(name, std::move(shape));
 }
 
@@ -121,14 +128,14 @@ Mesh& ResourceMeshes::BroadleafCanopy()
 {
     static constexpr Ring rings[] = {{-0.5f, 0.15f}, {-0.34f, 0.41f}, {-0.08f, 0.52f},
                                      {0.18f, 0.46f}, {0.38f, 0.27f},  {0.5f, 0.08f}};
-    static Mesh mesh = BuildFacetedMesh("Vantreth Broadleaf Canopy", rings, {10, 0.92f, 0.09f, 0.08f});
+    static Mesh mesh = BuildFacetedMesh("Vantreth Broadleaf Canopy", rings, {10, 0.92f, 0.09f, 0.08f, 0.85f});
     return mesh;
 }
 
 Mesh& ResourceMeshes::ConiferCanopy()
 {
     static constexpr Ring rings[] = {{-0.5f, 0.12f}, {-0.36f, 0.5f}, {0.14f, 0.27f}, {0.5f, 0.04f}};
-    static Mesh mesh = BuildFacetedMesh("Vantreth Conifer Canopy", rings, {8, 0.92f});
+    static Mesh mesh = BuildFacetedMesh("Vantreth Conifer Canopy", rings, {8, 0.92f, 0, 0, 0.4f});
     return mesh;
 }
 
