@@ -33,7 +33,6 @@ struct GatherJob;
 struct MealExperience;
 struct SettlerState;
 enum class BuildingKind : int;
-enum class RoofCoverageKind : int;
 
 class SettlerAgent final : public Component
 {
@@ -284,22 +283,12 @@ public:
     float NaturalHarvestImpactAge() const;
 
 private:
+    friend struct SettlerBody;
     friend struct SettlerLadder;
     friend struct SettlerWorkplace;
     friend struct SettlerWalk;
 
     // ---- The frame: upkeep, then the first rung of the ladder that fits
-    void UpdateNeeds();
-    void UpdateLifeQuality(bool exerting, bool nearShelter, RoofCoverageKind coverage, float hearthHeat);
-    // Works, fights, carries or walks, or has a duty.
-    bool IsExerting() const;
-    void EatWhenHungry();
-    void DrinkWhenThirsty();
-    void UpdateIllness();
-    float IllnessChance() const;
-    void SufferIllness();
-    void Recover();
-    void ApplyBeginnerSurvivalFloors();
     bool TryApplyScheduledBlock(ResidentScheduleMode mode, int slot);
     bool TryStartGuidedShelterConstruction();
     bool TryStartConstructionOfKind(BuildingKind kind);
@@ -307,13 +296,6 @@ private:
     // ---- Orders
     void ReplacePersistentDutyAfterAcceptedDirectOrder();
     void DropEverythingForOrder();
-
-    // ---- Rest, breaks, warmth
-    bool TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest);
-    void LieDown(double seconds);
-    void Wake(const char* activity);
-    void StartHappinessBreak(bool medicalRecovery);
-    bool TryBeginWarmup();
 
     // ---- Choosing work. True: it has begun
     bool TryStartPlannedWork();
@@ -335,9 +317,6 @@ private:
     bool TryResumeInterruptedJob();
     void TryStartGatherDuty(ResourceKind kind);
     const char* GetIdleActivity() const;
-    // What a new colony's resident waits for, by the tutorial's stage, and why somebody without a bed does not sleep.
-    static const char* OpeningIdleActivity(int tutorialStage);
-    static const char* UnhousedRestActivity(int tutorialStage, bool scheduled);
     // Complete without a tutorial.
     int TutorialStage() const;
     // After a search in which the player's next order was awaited.

@@ -12,6 +12,7 @@
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerBody.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
@@ -114,8 +115,9 @@ void SettlerAgent::OnUpdate()
     SettlerWalk walk(*this);
     walk.ApplyResidentSeparation();
     walk.ConformToTerrainSurface();
-    UpdateNeeds();
-    UpdateIllness();
+    SettlerBody body(*this);
+    body.UpdateNeeds();
+    body.UpdateIllness();
     SettlerPresentation presentation(*this);
     presentation.RefreshHealthVisual(false);
     presentation.RefreshSelectedActivityVisual(false);
@@ -178,19 +180,19 @@ bool SettlerLadder::Sleep()
     if (state.SleepingUntil <= 0) return false;
     if (state.SleepingUntil <= now)
     {
-        resident.Wake("Waking rested");
+        SettlerBody(resident).Wake("Waking rested");
         return false;
     }
     if (state.ScheduledSleepActive && mode != ResidentScheduleMode::Sleep)
     {
-        resident.Wake("Waking for the next schedule block");
+        SettlerBody(resident).Wake("Waking for the next schedule block");
         return false;
     }
 
     const bool isSheltered = state.SleepSheltered;
     if (isSheltered && game.Housing && !game.Housing->IsInBed(resident))
     {
-        resident.Wake("Waiting");
+        SettlerBody(resident).Wake("Waiting");
         return false;
     }
     state.CurrentActivity = !isSheltered            ? "Sleeping outdoors"
@@ -264,10 +266,10 @@ bool SettlerLadder::SeekRest()
     if (!IsFree()) return false;
     if (!SettlerAgent::CanSafelyPerformRoutineWork(record.Health, resident.IsIll(), record.IllnessSeverity))
     {
-        resident.StartHappinessBreak(true);
+        SettlerBody(resident).StartHappinessBreak(true);
         return true;
     }
-    if (record.Warmth <= 34 && now >= state.NextWarmthDecision && resident.TryBeginWarmup()) return true;
+    if (record.Warmth <= 34 && now >= state.NextWarmthDecision && SettlerBody(resident).TryBeginWarmup()) return true;
 
     const bool isExhausted = record.Energy <= CriticalEnergy;
     const bool isBedtime = mode == ResidentScheduleMode::Sleep;
@@ -275,7 +277,7 @@ bool SettlerLadder::SeekRest()
     const bool isRestlessNight = mode == ResidentScheduleMode::Unrestricted && game.Atmosphere &&
                                  game.Atmosphere->IsNight() && !state.HasSleptThisNight;
     if (!isExhausted && !isRestlessNight && !(isBedtime && slot != state.CompletedSleepSlot)) return false;
-    return resident.TryBeginRest(isBedtime, slot, false);
+    return SettlerBody(resident).TryBeginRest(isBedtime, slot, false);
 }
 
 bool SettlerLadder::SeekRequiredBreak()
@@ -287,7 +289,7 @@ bool SettlerLadder::SeekRequiredBreak()
     const bool isWorking = resident.WorkFocus() != SettlerWorkFocus::None || state.Workplace.IsHeld();
     const bool needsBreak = isWorking && (now >= state.NextRequiredBreak || record.Happiness <= 32);
     if (!needsBreak && record.Energy > TiringEnergy) return false;
-    resident.StartHappinessBreak(false);
+    SettlerBody(resident).StartHappinessBreak(false);
     return true;
 }
 
@@ -383,7 +385,7 @@ void SettlerLadder::Arrive()
         state.CurrentActivity = "Warming by the hearth";
     }
     else if (wasWarmthSought) state.NextWarmthDecision = 0;
-    else if (wasSleepSought && isThere && IsHoused()) resident.LieDown(ArrivedSleepSeconds);
+    else if (wasSleepSought && isThere && IsHoused()) SettlerBody(resident).LieDown(ArrivedSleepSeconds);
     else if (wasSleepSought) state.NextSleepDecision = 0;
 }
 
@@ -401,13 +403,13 @@ bool SettlerAgent::TryApplyScheduledBlock(ResidentScheduleMode mode, int slot)
     {
         const bool isHoused =
             state->Game->Residents->IsResidentShelterHoused(this) || state->Game->Residents->IsResidentHoused(this);
-        if (isHoused && slot == state->CompletedSleepSlot) return TryBeginRest(true, slot, true);
+        if (isHoused && slot == state->CompletedSleepSlot) return SettlerBody(*this).TryBeginRest(true, slot, true);
         if (isHoused)
         {
             state->CurrentActivity = "Waiting for assigned sleeping place";
             return true;
         }
-        state->CurrentActivity = UnhousedRestActivity(TutorialStage(), true);
+        state->CurrentActivity = SettlerBody::UnhousedRestActivity(TutorialStage(), true);
         raise(Record.Energy, -0.018f);
         raise(Record.Happiness, -0.025f);
         return true;

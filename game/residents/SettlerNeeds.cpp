@@ -12,6 +12,7 @@
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerBody.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SocialActions.h"
@@ -93,126 +94,73 @@ RoofCoverageKind Coverage(const VantrethGame& game, const Vector3& position)
     if (game.RoofRooms) return game.RoofRooms->CoverageAt(position);
     return game.World && game.World->IsRoofedAt(position) ? RoofCoverageKind::Supported : RoofCoverageKind::None;
 }
+
+// Works, fights, carries or walks, or has a duty.
+bool IsExerting(const SettlerAgent& resident)
+{
+    const SettlerState& state = SettlerState::Of(resident);
+    return resident.HasCombatTarget() || resident.IsFieldDressing() || CarriesLoad(resident) || state.ManualMove ||
+           state.CurrentJob || state.Workplace.IsHeld() || resident.WorkFocus() != SettlerWorkFocus::None;
 }
 
-bool SettlerAgent::IsExerting() const
+void EatWhenHungry(SettlerAgent& resident, VantrethGame& game)
 {
-    const SettlerState& own = *state;
-    return HasCombatTarget() || IsFieldDressing() || CarriesLoad(*this) || own.ManualMove || own.CurrentJob ||
-           own.Workplace.IsHeld() || WorkFocus() != SettlerWorkFocus::None;
-}
-
-void SettlerAgent::UpdateNeeds()
-{
-    const VantrethGame& game = *state->Game;
-    const double now = Time::Scaled();
-    const float step = Step();
-    const Vector3 position = Object().Position();
-    const bool isExerting = IsExerting();
-    const bool isProtected = IsBeginnerSurvivalProtected(TutorialStage());
-    const float ease = isProtected ? BeginnerNeedsDrain : 1;
-
-    float drain = state->NeedsDrainMultiplier * ease * step;
-    if (game.Weather) drain *= game.Weather->NeedsDrainMultiplier();
-    if (game.Seasons) drain *= game.Seasons->NeedsDrainMultiplier();
-    Change(Record.Hunger, -(isExerting ? 0.032f : 0.019f) * drain);
-    Change(Record.Thirst, -(isExerting ? 0.044f : 0.025f) * drain);
-
-    const bool isNearShelter =
-        game.Buildings && game.Buildings->HasBuildingNear(BuildingKind::Shelter, position, NearShelter);
-    if (const float cold = ColdPressure(game); cold > 0)
-    {
-        const float exposure = ColdExposure(game, position);
-        Change(Record.Warmth, -cold * (isNearShelter ? std::min(exposure, 0.28f) : exposure) * ease * step);
-    }
-    else if (Record.Warmth < 82) Change(Record.Warmth, 0.035f * step);
-    const float hearthHeat = game.Warmth ? game.Warmth->HeatGainAt(position) : 0;
-    if (hearthHeat > 0) Change(Record.Warmth, hearthHeat * step);
-
-    UpdateLifeQuality(isExerting, isNearShelter, Coverage(game, position), hearthHeat);
-    if (std::max({state->BreakUntil, state->SocialUntil, state->SleepingUntil}) <= now)
-        Change(Record.Energy, -(isExerting ? 0.052f : 0.011f) * step);
-
-    EatWhenHungry();
-    DrinkWhenThirsty();
-
-    if (isProtected) ApplyBeginnerSurvivalFloors();
-    else
-        for (const auto& hardship : Hardships)
-        {
-            if (Record.*hardship.Need > hardship.Limit) continue;
-            Record.Health = std::max(1.0f, Record.Health - hardship.Health * step);
-            Change(Record.Happiness, -hardship.Happiness * step);
-        }
-
-    if (Record.Warmth <= 20 && !std::exchange(state->ColdAlerted, true) && game.Hud)
-        game.Hud->ShowToast(DisplayName() + " is freezing. Stoke a hearth or add roof cover.");
-    if (Record.Warmth >= 46) state->ColdAlerted = false;
-    if (now < state->NextNeedsSave) return;
-    state->NextNeedsSave = now + 24;
-    state->Game->RequestSave();
-}
-
-void SettlerAgent::ApplyBeginnerSurvivalFloors()
-{
-    for (const auto& [need, floor] : BeginnerFloors) Record.*need = std::max(Record.*need, floor);
-}
-
-void SettlerAgent::EatWhenHungry()
-{
-    VantrethGame& game = *state->Game;
+    SettlerState& state = SettlerState::Of(resident);
+    const SettlerSaveData& record = resident.Record;
     const double now = Time::Scaled();
     const RationDefinition* ration = game.Welfare ? &game.Welfare->CurrentDefinition() : nullptr;
-    if (Record.Hunger > (ration ? ration->MealThreshold : 30) || now < state->NextAutomaticMeal) return;
+    if (record.Hunger > (ration ? ration->MealThreshold : 30) || now < state.NextAutomaticMeal) return;
 
     const int cost = ration ? ration->FoodCost : 1;
     std::optional<MealExperience> meal;
     bool isPrepared = false;
-    if (!SocialActions::TryServeAvailableMeal(game, this, cost, meal, isPrepared))
+    if (!SocialActions::TryServeAvailableMeal(game, &resident, cost, meal, isPrepared))
     {
-        state->NextAutomaticMeal = now + 3;
+        state.NextAutomaticMeal = now + 3;
         return;
     }
-    state->NextAutomaticMeal = now + 18;
-    AddHunger((ration ? ration->HungerRestored : 38) + (meal ? meal->FullnessBonus : 0));
+    state.NextAutomaticMeal = now + 18;
+    resident.AddHunger((ration ? ration->HungerRestored : 38) + (meal ? meal->FullnessBonus : 0));
     if (meal)
     {
         const std::string quality = ToLower(meal->QualityName());
-        state->CurrentActivity = Fill("Eating {0}{1} ({2})", meal->IsFavorite ? "favorite " : "", meal->Name, quality);
+        state.CurrentActivity = Fill("Eating {0}{1} ({2})", meal->IsFavorite ? "favorite " : "", meal->Name, quality);
         if (game.Hud)
-            game.Hud->ShowAmbientUpdate(Fill("{0} ate {1} {2}{3}", DisplayName(), quality, meal->Name,
+            game.Hud->ShowAmbientUpdate(Fill("{0} ate {1} {2}{3}", resident.DisplayName(), quality, meal->Name,
                                              meal->IsFavorite ? " — a favorite meal." : "."));
     }
     else
     {
-        state->CurrentActivity = "Eating a quick meal";
-        if (game.Hud) game.Hud->ShowAmbientUpdate(Fill("{0} took {1} food for a meal.", DisplayName(), cost));
+        state.CurrentActivity = "Eating a quick meal";
+        if (game.Hud) game.Hud->ShowAmbientUpdate(Fill("{0} took {1} food for a meal.", resident.DisplayName(), cost));
     }
     game.RequestSave();
 }
 
-void SettlerAgent::DrinkWhenThirsty()
+void DrinkWhenThirsty(SettlerAgent& resident, VantrethGame& game)
 {
-    VantrethGame& game = *state->Game;
+    SettlerState& state = SettlerState::Of(resident);
     const double now = Time::Scaled();
-    if (Record.Thirst > 38 || now < state->NextAutomaticDrink || !game.Inventory->Spend(0, 0, 0, 0, 1)) return;
-    state->NextAutomaticDrink = now + 15;
-    AddThirst(52);
-    AddHappiness(1);
-    state->CurrentActivity = "Drinking fresh water";
-    if (game.Hud) game.Hud->ShowAmbientUpdate(DisplayName() + " drank 1 stored water.");
+    if (resident.Record.Thirst > 38 || now < state.NextAutomaticDrink || !game.Inventory->Spend(0, 0, 0, 0, 1)) return;
+    state.NextAutomaticDrink = now + 15;
+    resident.AddThirst(52);
+    resident.AddHappiness(1);
+    state.CurrentActivity = "Drinking fresh water";
+    if (game.Hud) game.Hud->ShowAmbientUpdate(resident.DisplayName() + " drank 1 stored water.");
     game.RequestSave();
 }
 
 // Comfort, company and safety follow the circumstances: each has a target and moves towards it.
-void SettlerAgent::UpdateLifeQuality(bool exerting, bool nearShelter, RoofCoverageKind coverage, float hearthHeat)
+void UpdateLifeQuality(SettlerAgent& resident, const VantrethGame& game, bool exerting, bool nearShelter,
+                       RoofCoverageKind coverage, float hearthHeat)
 {
-    const VantrethGame& game = *state->Game;
+    const SettlerState& state = SettlerState::Of(resident);
+    SettlerSaveData& record = resident.Record;
     const double now = Time::Scaled();
     const float step = Step();
-    const bool isHoused = game.Residents->IsResidentHoused(this);
+    const bool isHoused = game.Residents->IsResidentHoused(&resident);
     const bool hasTable = game.Buildings && game.Buildings->HasFunctionalDiningTable();
-    if (!isHoused) Change(Record.Happiness, -(Record.Energy < 25 ? 0.08f : 0.045f) * step);
+    if (!isHoused) Change(record.Happiness, -(record.Energy < 25 ? 0.08f : 0.045f) * step);
 
     float comfort = isHoused ? 56 : 24;
     comfort += coverage == RoofCoverageKind::Enclosed    ? 22
@@ -222,17 +170,17 @@ void SettlerAgent::UpdateLifeQuality(bool exerting, bool nearShelter, RoofCovera
     if (nearShelter) comfort += 5;
     if (hearthHeat > 0) comfort += 12;
     if (hasTable) comfort += 4;
-    comfort += Record.Warmth < 28 ? -24 : Record.Warmth < 48 ? -10 : Record.Warmth >= 72 ? 4 : 0;
-    if (IsIll()) comfort -= 8;
-    if (std::max({state->SleepingUntil, state->BreakUntil, state->WarmingUntil}) > now) comfort += 8;
+    comfort += record.Warmth < 28 ? -24 : record.Warmth < 48 ? -10 : record.Warmth >= 72 ? 4 : 0;
+    if (resident.IsIll()) comfort -= 8;
+    if (std::max({state.SleepingUntil, state.BreakUntil, state.WarmingUntil}) > now) comfort += 8;
     if (exerting) comfort -= 4;
-    Record.Comfort = MoveTowards(Record.Comfort, std::clamp(comfort, 4.0f, 100.0f), 0.42f * step);
+    record.Comfort = MoveTowards(record.Comfort, std::clamp(comfort, 4.0f, 100.0f), 0.42f * step);
 
-    if (state->SocialUntil > now) Record.SocialNeed = MoveTowards(Record.SocialNeed, 100, 1.8f * step);
+    if (state.SocialUntil > now) record.SocialNeed = MoveTowards(record.SocialNeed, 100, 1.8f * step);
     else
     {
         const float loneliness = game.Settlers().size() < 2 ? 0.026f : exerting ? 0.014f : 0.009f;
-        Change(Record.SocialNeed, -loneliness * (hasTable ? 0.78f : 1) * step);
+        Change(record.SocialNeed, -loneliness * (hasTable ? 0.78f : 1) * step);
     }
 
     const bool isThreatened =
@@ -242,12 +190,68 @@ void SettlerAgent::UpdateLifeQuality(bool exerting, bool nearShelter, RoofCovera
     if (isHoused) safety += 10;
     safety += coverage == RoofCoverageKind::Enclosed ? 10 : coverage == RoofCoverageKind::Supported ? 5 : 0;
     if (isThreatened) safety -= 48;
-    if (HasCombatTarget()) safety -= 26;
-    if (Record.Health < 55) safety -= 10;
-    Record.Safety = MoveTowards(Record.Safety, std::clamp(safety, 3.0f, 100.0f), (isThreatened ? 1.8f : 0.34f) * step);
+    if (resident.HasCombatTarget()) safety -= 26;
+    if (record.Health < 55) safety -= 10;
+    record.Safety = MoveTowards(record.Safety, std::clamp(safety, 3.0f, 100.0f), (isThreatened ? 1.8f : 0.34f) * step);
 
-    if (Record.Comfort < 20) Change(Record.Happiness, -0.035f * step);
-    if (Record.SocialNeed < 20) Change(Record.Happiness, -0.03f * step);
-    if (Record.Safety < 20) Change(Record.Happiness, -0.045f * step);
+    if (record.Comfort < 20) Change(record.Happiness, -0.035f * step);
+    if (record.SocialNeed < 20) Change(record.Happiness, -0.03f * step);
+    if (record.Safety < 20) Change(record.Happiness, -0.045f * step);
+}
+}
+
+SettlerBody::SettlerBody(SettlerAgent& resident)
+    : resident(resident), state(SettlerState::Of(resident)), record(resident.Record), game(*state.Game)
+{}
+
+void SettlerBody::UpdateNeeds()
+{
+    const double now = Time::Scaled();
+    const float step = Step();
+    const Vector3 position = resident.Object().Position();
+    const bool isExerting = IsExerting(resident);
+    const bool isProtected = IsBeginnerSurvivalProtected(resident.TutorialStage());
+    const float ease = isProtected ? BeginnerNeedsDrain : 1;
+
+    float drain = state.NeedsDrainMultiplier * ease * step;
+    if (game.Weather) drain *= game.Weather->NeedsDrainMultiplier();
+    if (game.Seasons) drain *= game.Seasons->NeedsDrainMultiplier();
+    Change(record.Hunger, -(isExerting ? 0.032f : 0.019f) * drain);
+    Change(record.Thirst, -(isExerting ? 0.044f : 0.025f) * drain);
+
+    const bool isNearShelter =
+        game.Buildings && game.Buildings->HasBuildingNear(BuildingKind::Shelter, position, NearShelter);
+    if (const float cold = ColdPressure(game); cold > 0)
+    {
+        const float exposure = ColdExposure(game, position);
+        Change(record.Warmth, -cold * (isNearShelter ? std::min(exposure, 0.28f) : exposure) * ease * step);
+    }
+    else if (record.Warmth < 82) Change(record.Warmth, 0.035f * step);
+    const float hearthHeat = game.Warmth ? game.Warmth->HeatGainAt(position) : 0;
+    if (hearthHeat > 0) Change(record.Warmth, hearthHeat * step);
+
+    UpdateLifeQuality(resident, game, isExerting, isNearShelter, Coverage(game, position), hearthHeat);
+    if (std::max({state.BreakUntil, state.SocialUntil, state.SleepingUntil}) <= now)
+        Change(record.Energy, -(isExerting ? 0.052f : 0.011f) * step);
+
+    EatWhenHungry(resident, game);
+    DrinkWhenThirsty(resident, game);
+
+    if (isProtected)
+        for (const auto& [need, floor] : BeginnerFloors) record.*need = std::max(record.*need, floor);
+    else
+        for (const auto& hardship : Hardships)
+        {
+            if (record.*hardship.Need > hardship.Limit) continue;
+            record.Health = std::max(1.0f, record.Health - hardship.Health * step);
+            Change(record.Happiness, -hardship.Happiness * step);
+        }
+
+    if (record.Warmth <= 20 && !std::exchange(state.ColdAlerted, true) && game.Hud)
+        game.Hud->ShowToast(resident.DisplayName() + " is freezing. Stoke a hearth or add roof cover.");
+    if (record.Warmth >= 46) state.ColdAlerted = false;
+    if (now < state.NextNeedsSave) return;
+    state.NextNeedsSave = now + 24;
+    game.RequestSave();
 }
 }

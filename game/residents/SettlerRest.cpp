@@ -7,6 +7,7 @@
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerBody.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
@@ -35,7 +36,7 @@ constexpr const char* BreakActivities[] = {"Taking a happiness break", "Watching
 
 // ---- In bed
 
-const char* SettlerAgent::OpeningIdleActivity(int tutorialStage)
+const char* SettlerBody::OpeningIdleActivity(int tutorialStage)
 {
     constexpr const char* Opening[LastOpeningLesson + 1] = {
         "Waiting for the tutorial", "Ready for your first order", "Waiting for a Stockpile plan",
@@ -43,71 +44,70 @@ const char* SettlerAgent::OpeningIdleActivity(int tutorialStage)
     return tutorialStage >= 0 && tutorialStage <= LastOpeningLesson ? Opening[tutorialStage] : "Waiting";
 }
 
-const char* SettlerAgent::UnhousedRestActivity(int tutorialStage, bool scheduled)
+const char* SettlerBody::UnhousedRestActivity(int tutorialStage, bool scheduled)
 {
     if (tutorialStage >= 0 && tutorialStage <= LastOpeningLesson) return OpeningIdleActivity(tutorialStage);
     return scheduled ? "Cannot sleep — needs a home or bed" : "Exhausted — needs a home or bed";
 }
 
-bool SettlerAgent::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
+bool SettlerBody::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
 {
-    const VantrethGame& game = *state->Game;
-    state->NextSleepDecision = Time::Scaled() + 14;
+    state.NextSleepDecision = Time::Scaled() + 14;
     const bool isNight = game.Atmosphere && game.Atmosphere->IsNight();
-    if (!scheduled && !forceRest && Record.Energy > CriticalEnergy && !isNight) return false;
+    if (!scheduled && !forceRest && record.Energy > CriticalEnergy && !isNight) return false;
 
     WorldTile* bedside = nullptr;
     bool isShelter = false;
-    const bool hasBed = game.Housing && game.Housing->TryFindAssignedRestTile(*this, bedside, isShelter) && bedside;
-    const bool isThere = hasBed && WorldGrid::WorldToGrid(Object().Position()) == bedside->Grid();
-    if (isThere) SettlerWorkplace(*this).CancelCurrentWork();
-    if (isThere || (hasBed && SettlerWalk(*this).TryWalkTo(*bedside)))
+    const bool hasBed = game.Housing && game.Housing->TryFindAssignedRestTile(resident, bedside, isShelter) && bedside;
+    const bool isThere = hasBed && WorldGrid::WorldToGrid(resident.Object().Position()) == bedside->Grid();
+    if (isThere) SettlerWorkplace(resident).CancelCurrentWork();
+    if (isThere || (hasBed && SettlerWalk(resident).TryWalkTo(*bedside)))
     {
-        state->ScheduledSleepActive = scheduled;
-        state->SleepSheltered = true;
-        state->SleepInRoofRoom = !isShelter;
-        state->SleepOnBedroll = !isShelter;
-        if (scheduled) state->CompletedSleepSlot = scheduleSlot;
+        state.ScheduledSleepActive = scheduled;
+        state.SleepSheltered = true;
+        state.SleepInRoofRoom = !isShelter;
+        state.SleepOnBedroll = !isShelter;
+        if (scheduled) state.CompletedSleepSlot = scheduleSlot;
         if (isThere)
         {
             LieDown(isShelter ? 24 : 26);
             return true;
         }
-        state->SeekingSleep = true;
-        state->PlayerCommandOverrideUntil = 0;
-        state->CurrentActivity =
-            (scheduled ? "Heading to scheduled sleep at " : "Heading home to ") + game.Housing->HomeSummary(*this);
+        state.SeekingSleep = true;
+        state.PlayerCommandOverrideUntil = 0;
+        state.CurrentActivity =
+            (scheduled ? "Heading to scheduled sleep at " : "Heading home to ") + game.Housing->HomeSummary(resident);
         return true;
     }
 
-    SettlerWorkplace(*this).CancelCurrentWork();
-    state->SleepSheltered = state->SleepInRoofRoom = state->SleepOnBedroll = false;
-    state->HasSleptThisNight = false;
-    state->CurrentActivity = UnhousedRestActivity(TutorialStage(), scheduled);
-    if (game.Hud) game.Hud->TryShowUnhousedSleepToast(this);
+    SettlerWorkplace(resident).CancelCurrentWork();
+    state.SleepSheltered = state.SleepInRoofRoom = state.SleepOnBedroll = false;
+    state.HasSleptThisNight = false;
+    state.CurrentActivity = UnhousedRestActivity(resident.TutorialStage(), scheduled);
+    if (game.Hud) game.Hud->TryShowUnhousedSleepToast(&resident);
     return true;
 }
 
-void SettlerAgent::LieDown(double seconds)
+void SettlerBody::LieDown(double seconds)
 {
-    state->HasSleptThisNight = true;
-    state->SleepingUntil = Time::Scaled() + seconds;
-    state->CurrentActivity = state->SleepOnBedroll ? "Sleeping on assigned bedroll" : "Sleeping at assigned shelter";
+    state.HasSleptThisNight = true;
+    state.SleepingUntil = Time::Scaled() + seconds;
+    state.CurrentActivity = state.SleepOnBedroll ? "Sleeping on assigned bedroll" : "Sleeping at assigned shelter";
     // Only now does it stand beside its bed.
-    const VantrethGame& game = *state->Game;
-    state->SleepVisualOffsetWorld = Vector3(0);
+    state.SleepVisualOffsetWorld = Vector3(0);
     if (game.Housing)
         game.Housing->TryGetAssignedSleepVisualOffset(
-            *this, game.World->GetTile(WorldGrid::WorldToGrid(Object().Position())), state->SleepVisualOffsetWorld);
+            resident, game.World->GetTile(WorldGrid::WorldToGrid(resident.Object().Position())),
+            state.SleepVisualOffsetWorld);
 }
 
-void SettlerAgent::Wake(const char* activity)
+void SettlerBody::Wake(const char* activity)
 {
-    state->SleepingUntil = 0;
-    state->ScheduledSleepActive = false;
-    state->SleepSheltered = state->SleepInRoofRoom = state->SleepOnBedroll = false;
-    state->SleepVisualOffsetWorld = Vector3(0);
-    state->CurrentActivity = activity;
+    state.SleepingUntil = 0;
+    state.ScheduledSleepActive = false;
+    state.SleepSheltered = state.SleepInRoofRoom = state.SleepOnBedroll = false;
+    state.SleepVisualOffsetWorld = Vector3(0);
+    state.CurrentActivity = activity;
 }
 
 bool SettlerAgent::CanRequestShelterWarmthRest() const
@@ -135,74 +135,72 @@ bool SettlerAgent::TryRequestShelterWarmthRest(std::string& message)
         return Refuse(message, "{0} is storing carried supplies before taking another order.", name);
 
     SettlerWorkplace(*this).CancelCurrentWork();
-    TryBeginRest(false, -1, true);
+    SettlerBody(*this).TryBeginRest(false, -1, true);
     message = name + " is returning to the assigned Shelter to recover warmth.";
     return true;
 }
 
 // ---- On a break
 
-void SettlerAgent::StartHappinessBreak(bool medicalRecovery)
+void SettlerBody::StartHappinessBreak(bool medicalRecovery)
 {
-    SettlerState& own = *state;
     const double now = Time::Scaled();
     // Workplaces are kept: the work goes on there afterwards.
-    SettlerWorkplace(*this).LeaveGatherJob();
-    own.EndWalk();
-    own.CombatTarget = nullptr;
-    own.RaiderTarget = nullptr;
-    own.ScheduledSleepActive = false;
-    own.WarmingUntil = own.SleepingUntil = 0;
-    own.SleepVisualOffsetWorld = Vector3(0);
+    SettlerWorkplace(resident).LeaveGatherJob();
+    state.EndWalk();
+    state.CombatTarget = nullptr;
+    state.RaiderTarget = nullptr;
+    state.ScheduledSleepActive = false;
+    state.WarmingUntil = state.SleepingUntil = 0;
+    state.SleepVisualOffsetWorld = Vector3(0);
 
-    own.MedicalRecoveryBreak = medicalRecovery;
-    const std::string illness = ToLower(IllnessName());
+    state.MedicalRecoveryBreak = medicalRecovery;
+    const std::string illness = ToLower(resident.IllnessName());
     if (medicalRecovery)
-        own.CurrentActivity = CanSafelyPerformRoutineWork(Record.Health, false, 0)
-                                  ? "Resting with severe " + illness
-                                  : "Recovering from critical injuries";
-    else if (IsIll()) own.CurrentActivity = "Resting with " + illness;
-    else if (Record.Safety < 30) own.CurrentActivity = "Checking the colony's defenses";
-    else if (Record.SocialNeed < 34) own.CurrentActivity = "Looking for friendly company";
-    else if (Record.Comfort < 34) own.CurrentActivity = "Seeking a comfortable place";
+        state.CurrentActivity = SettlerAgent::CanSafelyPerformRoutineWork(record.Health, false, 0)
+                                    ? "Resting with severe " + illness
+                                    : "Recovering from critical injuries";
+    else if (resident.IsIll()) state.CurrentActivity = "Resting with " + illness;
+    else if (record.Safety < 30) state.CurrentActivity = "Checking the colony's defenses";
+    else if (record.SocialNeed < 34) state.CurrentActivity = "Looking for friendly company";
+    else if (record.Comfort < 34) state.CurrentActivity = "Seeking a comfortable place";
     else
     {
-        const std::int64_t seed = Record.AppearanceSeed + static_cast<std::int64_t>(std::floor(now));
-        own.CurrentActivity = BreakActivities[ChosenPlace(seed, std::size(BreakActivities))];
+        const std::int64_t seed = record.AppearanceSeed + static_cast<std::int64_t>(std::floor(now));
+        state.CurrentActivity = BreakActivities[ChosenPlace(seed, std::size(BreakActivities))];
     }
 
-    const float length = medicalRecovery ? Random::Range(22.0f, 28.0f)
-                         : IsIll()       ? Random::Range(14.0f, 20.0f)
-                                         : Random::Range(8.0f, 13.0f);
-    own.BreakUntil = now + length;
-    own.NextRequiredBreak = own.BreakUntil + Random::Range(42.0f, 68.0f);
-    if (!medicalRecovery) own.Game->RecordHappinessBreak();
-    own.Game->RequestSave();
+    const float length = medicalRecovery    ? Random::Range(22.0f, 28.0f)
+                         : resident.IsIll() ? Random::Range(14.0f, 20.0f)
+                                            : Random::Range(8.0f, 13.0f);
+    state.BreakUntil = now + length;
+    state.NextRequiredBreak = state.BreakUntil + Random::Range(42.0f, 68.0f);
+    if (!medicalRecovery) game.RecordHappinessBreak();
+    game.RequestSave();
 }
 
 // ---- At the hearth
 
-bool SettlerAgent::TryBeginWarmup()
+bool SettlerBody::TryBeginWarmup()
 {
-    const VantrethGame& game = *state->Game;
-    state->NextWarmthDecision = Time::Scaled() + 12;
+    state.NextWarmthDecision = Time::Scaled() + 12;
     if (!game.Warmth) return false;
 
-    const Vector3 position = Object().Position();
+    const Vector3 position = resident.Object().Position();
     if (game.Warmth->IsNearFueledHearth(position))
     {
-        SettlerWorkplace(*this).CancelCurrentWork();
-        state->CurrentActivity = "Warming by the hearth";
-        state->WarmingUntil = Time::Scaled() + 16;
+        SettlerWorkplace(resident).CancelCurrentWork();
+        state.CurrentActivity = "Warming by the hearth";
+        state.WarmingUntil = Time::Scaled() + 16;
         return true;
     }
     WorldTile* hearthside = nullptr;
     if (!game.Warmth->TryFindWarmTile(position, hearthside) || !hearthside ||
-        !SettlerWalk(*this).TryWalkTo(*hearthside))
+        !SettlerWalk(resident).TryWalkTo(*hearthside))
         return false;
-    state->SeekingWarmth = true;
-    state->CurrentActivity = "Heading to the hearth";
-    if (game.Hud) game.Hud->ShowToast(DisplayName() + " stopped to seek warmth at the colony hearth.");
+    state.SeekingWarmth = true;
+    state.CurrentActivity = "Heading to the hearth";
+    if (game.Hud) game.Hud->ShowToast(resident.DisplayName() + " stopped to seek warmth at the colony hearth.");
     return true;
 }
 

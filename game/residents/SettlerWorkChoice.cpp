@@ -15,6 +15,7 @@
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/LabourSite.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerBody.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
@@ -50,7 +51,8 @@ constexpr const char* Seeking[] = {"Waiting",          "Seeking wood",    "Seeki
 
 const char* SettlerAgent::GuidedWorldOrderActivity(int stage)
 {
-    return stage >= 1 && stage < OpeningStages ? OpeningIdleActivity(stage) : "Waiting for your world order";
+    return stage >= 1 && stage < OpeningStages ? SettlerBody::OpeningIdleActivity(stage)
+                                               : "Waiting for your world order";
 }
 
 const char* SettlerAgent::GetIdleActivity() const
@@ -59,7 +61,7 @@ const char* SettlerAgent::GetIdleActivity() const
     switch (WorkFocus())
     {
     case SettlerWorkFocus::None:
-        if (game.Tutorial && TutorialStage() < OpeningStages) return OpeningIdleActivity(TutorialStage());
+        if (game.Tutorial && TutorialStage() < OpeningStages) return SettlerBody::OpeningIdleActivity(TutorialStage());
         return ShouldPresentFullStorageIdle() ? "Storage full - tap STORAGE" : "Waiting";
     case SettlerWorkFocus::Water:
         if (!game.Hydration || game.Hydration->WellCount() == 0) return "Waiting for a Water Well";

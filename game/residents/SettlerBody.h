@@ -1,0 +1,38 @@
+#pragma once
+
+// What a resident's body asks for: food, drink and warmth, getting over an illness, sleep and breaks. Made where it is
+// needed and kept nowhere.
+//
+// For the folders game/residents and game/appearance only.
+namespace Vantreth
+{
+class SettlerAgent;
+class VantrethGame;
+struct SettlerSaveData;
+struct SettlerState;
+
+struct SettlerBody
+{
+    explicit SettlerBody(SettlerAgent& resident);
+
+    // ---- In every frame
+    void UpdateNeeds();
+    void UpdateIllness();
+
+    // ---- Rest, breaks, warmth
+    bool TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest);
+    void LieDown(double seconds);
+    void Wake(const char* activity);
+    void StartHappinessBreak(bool medicalRecovery);
+    bool TryBeginWarmup();
+
+    // What a new colony's resident waits for, by the tutorial's stage, and why somebody without a bed does not sleep.
+    static const char* OpeningIdleActivity(int tutorialStage);
+    static const char* UnhousedRestActivity(int tutorialStage, bool scheduled);
+
+    SettlerAgent& resident;
+    SettlerState& state;
+    SettlerSaveData& record;
+    VantrethGame& game;
+};
+}
