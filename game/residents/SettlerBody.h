@@ -11,6 +11,11 @@ class VantrethGame;
 struct SettlerSaveData;
 struct SettlerState;
 
+// So tired somebody goes to sleep at any hour.
+constexpr float CriticalEnergy = 14;
+// So near a shelter counts as its warmth and rest.
+constexpr float NearShelter = 2.6f;
+
 struct SettlerBody
 {
     explicit SettlerBody(SettlerAgent& resident);

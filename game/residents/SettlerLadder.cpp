@@ -33,9 +33,7 @@ namespace Vantreth
 {
 namespace
 {
-constexpr float CriticalEnergy = 14;
 constexpr float TiringEnergy = 22;
-constexpr float NearShelter = 2.6f;
 constexpr double SearchSeconds = 0.45;
 constexpr double FailedPlanSeconds = 0.75;
 constexpr double FailedStartSeconds = 1.5;

@@ -31,8 +31,6 @@ namespace Vantreth
 {
 namespace
 {
-constexpr float NearShelter = 2.6f;
-
 // ---- The first hour: everything drains slowly, and nothing falls far.
 constexpr float BeginnerNeedsDrain = 0.42f;
 constexpr struct

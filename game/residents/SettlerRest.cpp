@@ -27,7 +27,6 @@ namespace Vantreth
 namespace
 {
 constexpr float ColdEnoughForBed = 34;
-constexpr float CriticalEnergy = 14;
 constexpr int LastOpeningLesson = 4;
 
 constexpr const char* BreakActivities[] = {"Taking a happiness break", "Watching the wildlife", "Resting by the fire",
