@@ -6,6 +6,7 @@
 #include "engine/text/Text.h"
 #include "game/appearance/SettlerPresentation.h"
 #include "game/economy/ColonyLogisticsSystem.h"
+#include "game/residents/SettlerGrowth.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
@@ -18,10 +19,6 @@ namespace Vantreth
 {
 namespace
 {
-constexpr int MostLevels = 20;
-constexpr int MostRanks = 5;
-constexpr std::ptrdiff_t MostMemories = 6;
-constexpr int StrongestMood = 20;
 
 // Nobody was ever saved without these, so nothing at all means that the value was lost.
 void RestoreNeed(float& need, float lost) { need = need <= 0 ? lost : std::clamp(need, 1.0f, 100.0f); }
@@ -73,7 +70,8 @@ void RestoreIllness(SettlerSaveData& record)
 void RestoreGrowth(SettlerSaveData& record)
 {
     record.Level = std::clamp(record.Level, 1, MostLevels);
-    record.Experience = record.Level == MostLevels ? 0 : std::clamp(record.Experience, 0, 15 * record.Level + 19);
+    record.Experience =
+        record.Level == MostLevels ? 0 : std::clamp(record.Experience, 0, ExperienceOfLevel(record.Level) - 1);
     RaiseToZero(record.SkillPoints);
     for (int* rank : {&record.IndustryRank, &record.GuardianRank, &record.CommunityRank})
         *rank = std::clamp(*rank, 0, MostRanks);
@@ -138,8 +136,8 @@ void SettlerAgent::Configure(VantrethGame& owner, const SettlerSaveData& saved)
     RaiseToZero(Record.Generation);
     SetHomeAssignment(saved.HomeBuildingId, saved.HomeSlotIndex);
 
-    ConfigureTrait(Record.AppearanceSeed);
-    RefreshSocialBondMultiplier();
+    ConfigureTrait(*this);
+    RefreshSocialBondMultiplier(*this);
     state->NextRequiredBreak = Time::Scaled() + Random::Range(38.0f, 58.0f);
     state->NextIllnessCheck = Time::Scaled() + Random::Range(70.0f, 110.0f);
     state->Food.IsUnderWay = Record.CarriedGameFood > 0;

@@ -28,7 +28,6 @@ class VantrethGame;
 class WildlifeAgent;
 class WildlifeCarcass;
 class WorldTile;
-struct CraftedEquipment;
 struct GatherJob;
 struct MealExperience;
 struct SettlerState;
@@ -348,15 +347,6 @@ private:
     bool IsWithinReachOf(const WildlifeCarcass& carcass);
     void DressCarcass(WildlifeCarcass& carcass);
     void LeaveCarcass(const char* activity);
-
-    // ---- Routine, trait and equipment
-    void MarkRoutineCustomized();
-    bool TryToggle(const CraftedEquipment& item, std::string& message);
-    void ConfigureTrait(int seed);
-    void RefreshSocialBondMultiplier();
-    float WeaponDamage() const;
-    float WeaponAttackRange() const;
-    float WeaponAttackCooldown() const;
 
     // Tests of one topic look at it directly.
     friend struct SettlerState;

@@ -12,6 +12,7 @@
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerGrowth.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
@@ -55,7 +56,7 @@ template <class Opponent>
 bool SettlerAgent::ApproachOpponent(const Opponent& opponent, const char* chasing, const char* lost)
 {
     const Vector3 place = opponent.Object().Position();
-    if (glm::distance(Object().Position(), place) <= WeaponAttackRange())
+    if (glm::distance(Object().Position(), place) <= WeaponOf(Record).Range)
     {
         FaceAtOnce(place);
         return true;
@@ -74,13 +75,13 @@ template <class Opponent>
 void SettlerAgent::StrikeOpponent(Opponent& opponent)
 {
     if (Time::Scaled() < state->NextAttackTime) return;
-    state->NextAttackTime = Time::Scaled() + WeaponAttackCooldown();
+    state->NextAttackTime = Time::Scaled() + WeaponOf(Record).Cooldown;
     state->CombatAttackPresentationUntil = Time::Scaled() + AttackPresentationSeconds;
     const float skill =
         1 + 0.01f * static_cast<float>(Record.Level - 1) + 0.05f * static_cast<float>(Record.GuardianRank);
     // A killing blow sends the resident to dress its prey, here and now: nothing of the fight holds after it.
     state->IsStriking = true;
-    opponent.TakeDamage(WeaponDamage() * state->CombatMultiplier * skill, this);
+    opponent.TakeDamage(WeaponOf(Record).Damage * state->CombatMultiplier * skill, this);
     state->IsStriking = false;
 }
 

@@ -1,3 +1,5 @@
+#include "game/residents/SettlerGrowth.h"
+
 #include "engine/math/Numbers.h"
 #include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
@@ -22,9 +24,6 @@ namespace Vantreth
 {
 namespace
 {
-constexpr int MostLevels = 20;
-constexpr int MostRanks = 5;
-
 struct Trait
 {
     const char* Name;
@@ -49,23 +48,9 @@ constexpr int Survivor = 5;
 
 const Trait& TraitOf(int specialty) { return RowOf(Traits, specialty, Survivor); }
 
-struct Weapon
-{
-    const char* Name;
-    float Damage;
-    float Range;
-    float Cooldown;
-};
 constexpr Weapon Sword = {"Iron sword", 34, 1.28f, 0.82f};
 constexpr Weapon Bow = {"Hunting bow", 22, 4.6f, 0.9f};
 constexpr Weapon Fists = {"Unarmed", 24, 1.15f, 1.05f};
-
-const Weapon& WeaponOf(const SettlerSaveData& record)
-{
-    return record.HasIronSword ? Sword : record.HasHuntingBow ? Bow : Fists;
-}
-
-}
 
 struct CraftedEquipment
 {
@@ -76,9 +61,6 @@ struct CraftedEquipment
     Pattern Equipped;
     const CraftedEquipment* InsteadOf = nullptr;
 };
-
-namespace
-{
 extern const CraftedEquipment HuntingBow, IronSword;
 const CraftedEquipment HuntingBow = {&SettlerSaveData::HasHuntingBow,
                                      CraftRecipeId::HuntingBow,
@@ -96,13 +78,39 @@ const CraftedEquipment PaddedArmor = {&SettlerSaveData::HasPaddedArmor, CraftRec
                                       "Craft padded armor in the Workshop first.",
                                       "{0} equipped padded armor and now takes 35% less damage."};
 
+bool TryToggle(SettlerAgent& resident, const CraftedEquipment& item, std::string& message)
+{
+    VantrethGame& game = *SettlerState::Of(resident).Game;
+    SettlerSaveData& record = resident.Record;
+    ProductionSystem* workshop = game.Production;
+    if (record.*item.Held)
+    {
+        if (!workshop) return Refuse(message, "The Workshop cannot take it back yet.");
+        record.*item.Held = false;
+        workshop->GrantCrafted(item.Id, 1);
+        message = Fill("{0} returned the {1} to Workshop stock.", resident.DisplayName(), item.Name);
+    }
+    else
+    {
+        if (!workshop || !workshop->TrySpendCrafted(item.Id, 1)) return Refuse(message, item.Missing);
+        // One weapon at a time: the other one goes back.
+        if (const CraftedEquipment* other = item.InsteadOf; other && std::exchange(record.*other->Held, false))
+            workshop->GrantCrafted(other->Id, 1);
+        record.*item.Held = true;
+        message = Fill(item.Equipped, resident.DisplayName());
+    }
+    SettlerPresentation(resident).RefreshEquipmentVisuals();
+    game.RequestSave();
+    return true;
+}
+
 constexpr int SettlerSaveData::*Ranks[] = {&SettlerSaveData::IndustryRank, &SettlerSaveData::GuardianRank,
                                            &SettlerSaveData::CommunityRank};
 }
 
 // ---- Experience
 
-int SettlerAgent::ExperienceToNextLevel() const { return Level() < MostLevels ? 15 * Level() + 20 : 0; }
+int SettlerAgent::ExperienceToNextLevel() const { return Level() < MostLevels ? ExperienceOfLevel(Level()) : 0; }
 
 void SettlerAgent::AddExperience(int amount)
 {
@@ -156,7 +164,7 @@ bool SettlerAgent::TryUpgradePerk(SettlerPerkKind perk, std::string& message)
 
     --Record.SkillPoints;
     ++(Record.*RowOf(Ranks, perk));
-    RefreshSocialBondMultiplier();
+    RefreshSocialBondMultiplier(*this);
     state->Game->RequestSave();
     message =
         Fill("{0} upgraded {1} to rank {2}. The bonus is permanent.", DisplayName(), PerkName(perk), PerkRank(perk));
@@ -176,64 +184,45 @@ std::string SettlerAgent::TraitBonusFor(int specialty) { return TraitOf(specialt
 const std::string& SettlerAgent::TraitName() const { return state->TraitName; }
 const std::string& SettlerAgent::TraitBonus() const { return state->TraitBonus; }
 
-void SettlerAgent::ConfigureTrait(int seed)
+void ConfigureTrait(SettlerAgent& resident)
 {
-    const Trait& trait = TraitOf(SpecialtyFromSeed(seed));
-    state->TraitName = trait.Name;
-    state->TraitBonus = trait.Bonus;
-    state->WoodWorkMultiplier = trait.Wood;
-    state->StoneWorkMultiplier = trait.Stone;
-    state->MovementMultiplier = trait.Movement;
-    state->NeedsDrainMultiplier = trait.Needs;
-    state->CombatMultiplier = trait.Combat;
+    SettlerState& state = SettlerState::Of(resident);
+    const Trait& trait = TraitOf(SettlerAgent::SpecialtyFromSeed(resident.AppearanceSeed()));
+    state.TraitName = trait.Name;
+    state.TraitBonus = trait.Bonus;
+    state.WoodWorkMultiplier = trait.Wood;
+    state.StoneWorkMultiplier = trait.Stone;
+    state.MovementMultiplier = trait.Movement;
+    state.NeedsDrainMultiplier = trait.Needs;
+    state.CombatMultiplier = trait.Combat;
 }
 
-void SettlerAgent::RefreshSocialBondMultiplier()
+void RefreshSocialBondMultiplier(SettlerAgent& resident)
 {
-    state->SocialBondMultiplier =
-        TraitOf(SpecialtyFromSeed(AppearanceSeed())).Bond * (1 + 0.1f * static_cast<float>(Record.CommunityRank));
+    SettlerState::Of(resident).SocialBondMultiplier =
+        TraitOf(SettlerAgent::SpecialtyFromSeed(resident.AppearanceSeed())).Bond *
+        (1 + 0.1f * static_cast<float>(resident.Record.CommunityRank));
 }
 
 float SettlerAgent::SocialBondMultiplier() const { return state->SocialBondMultiplier; }
 
 // ---- Equipment
 
+const Weapon& WeaponOf(const SettlerSaveData& record)
+{
+    return record.HasIronSword ? Sword : record.HasHuntingBow ? Bow : Fists;
+}
+
 std::string SettlerAgent::WeaponName() const { return WeaponOf(Record).Name; }
-float SettlerAgent::WeaponDamage() const { return WeaponOf(Record).Damage; }
-float SettlerAgent::WeaponAttackRange() const { return WeaponOf(Record).Range; }
-float SettlerAgent::WeaponAttackCooldown() const { return WeaponOf(Record).Cooldown; }
+
 std::string SettlerAgent::LoadoutSummary() const
 {
     return WeaponName() + " • " + (HasPaddedArmor() ? "Padded armor" : "No armor");
 }
 
-bool SettlerAgent::TryToggle(const CraftedEquipment& item, std::string& message)
-{
-    ProductionSystem* workshop = state->Game->Production;
-    if (Record.*item.Held)
-    {
-        if (!workshop) return Refuse(message, "The Workshop cannot take it back yet.");
-        Record.*item.Held = false;
-        workshop->GrantCrafted(item.Id, 1);
-        message = Fill("{0} returned the {1} to Workshop stock.", DisplayName(), item.Name);
-    }
-    else
-    {
-        if (!workshop || !workshop->TrySpendCrafted(item.Id, 1)) return Refuse(message, item.Missing);
-        // One weapon at a time: the other one goes back.
-        if (const CraftedEquipment* other = item.InsteadOf; other && std::exchange(Record.*other->Held, false))
-            workshop->GrantCrafted(other->Id, 1);
-        Record.*item.Held = true;
-        message = Fill(item.Equipped, DisplayName());
-    }
-    SettlerPresentation(*this).RefreshEquipmentVisuals();
-    state->Game->RequestSave();
-    return true;
-}
-
-bool SettlerAgent::TryToggleHuntingBow(std::string& message) { return TryToggle(HuntingBow, message); }
-bool SettlerAgent::TryToggleIronSword(std::string& message) { return TryToggle(IronSword, message); }
-bool SettlerAgent::TryTogglePaddedArmor(std::string& message) { return TryToggle(PaddedArmor, message); }
+bool SettlerAgent::TryToggleHuntingBow(std::string& message) { return TryToggle(*this, HuntingBow, message); }
+bool SettlerAgent::TryToggleIronSword(std::string& message) { return TryToggle(*this, IronSword, message); }
+bool SettlerAgent::TryTogglePaddedArmor(std::string& message) { return TryToggle(*this, PaddedArmor, message); }
 
 // ---- The name
 

@@ -4,6 +4,7 @@
 #include "engine/text/Text.h"
 #include "game/economy/MealExperience.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerGrowth.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
 
@@ -15,8 +16,6 @@ namespace Vantreth
 {
 namespace
 {
-constexpr std::size_t MostMemories = 6;
-constexpr int StrongestMood = 20;
 constexpr std::int64_t RepeatSeconds = 5;
 // A memory fades evenly until it means nothing any more.
 constexpr float FadingSeconds = 1200;
@@ -55,7 +54,7 @@ void SettlerAgent::RecordMemory(const std::string& title, const std::string& det
     memory.Title = title;
     memory.Detail = detail;
     memory.MoodImpact = std::clamp(mood, -StrongestMood, StrongestMood);
-    if (memories.size() > MostMemories) memories.erase(memories.begin());
+    if (std::ssize(memories) > MostMemories) memories.erase(memories.begin());
     if (state->Game) state->Game->RequestSave();
 }
 

@@ -56,6 +56,24 @@ std::size_t JobIndex(ResidentJobKind kind)
 {
     return static_cast<std::size_t>(std::clamp(static_cast<int>(kind), 0, JobPriorityCount - 1));
 }
+
+void MarkRoutineCustomized(SettlerAgent& resident)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    VantrethGame& game = *state.Game;
+    state.LastScheduleSlot = -1;
+    state.NextJobCheck = 0;
+    if (!std::exchange(resident.Record.RoutineCustomized, true))
+    {
+        resident.RecordMemory("A Routine of My Own", "The colony shaped work and rest around individual needs.", 5);
+        if (game.Chronicle)
+            game.Chronicle->Record("A Daily Rhythm",
+                                   resident.DisplayName() + " received an individual routine and work priorities.",
+                                   ChronicleCategory::Community, true);
+    }
+    if (game.Quests) game.Quests->NotifyResidentPlanChanged();
+    game.RequestSave();
+}
 }
 
 // ---- The day
@@ -128,39 +146,22 @@ void SettlerAgent::CycleScheduleBlock(int slot)
 {
     int& block = Record.ScheduleBlocks[SlotIndex(slot)];
     block = (block + 1) % Levels;
-    MarkRoutineCustomized();
+    MarkRoutineCustomized(*this);
 }
 
 void SettlerAgent::CycleJobPriority(ResidentJobKind kind)
 {
     int& priority = Record.JobPriorities[JobIndex(kind)];
     priority = (priority + 1) % Levels;
-    MarkRoutineCustomized();
+    MarkRoutineCustomized(*this);
 }
 
 void SettlerAgent::ApplyRoutineTemplate(ResidentRoutineTemplate routine)
 {
     const auto blocks = ScheduleForTemplate(routine);
     Record.ScheduleBlocks.assign(blocks.begin(), blocks.end());
-    MarkRoutineCustomized();
+    MarkRoutineCustomized(*this);
     state->CurrentActivity = std::string(RowOf(Templates, routine).Name) + " routine set";
-}
-
-void SettlerAgent::MarkRoutineCustomized()
-{
-    const VantrethGame& game = *state->Game;
-    state->LastScheduleSlot = -1;
-    state->NextJobCheck = 0;
-    if (!std::exchange(Record.RoutineCustomized, true))
-    {
-        RecordMemory("A Routine of My Own", "The colony shaped work and rest around individual needs.", 5);
-        if (game.Chronicle)
-            game.Chronicle->Record("A Daily Rhythm",
-                                   DisplayName() + " received an individual routine and work priorities.",
-                                   ChronicleCategory::Community, true);
-    }
-    if (game.Quests) game.Quests->NotifyResidentPlanChanged();
-    state->Game->RequestSave();
 }
 
 // ---- The duty
