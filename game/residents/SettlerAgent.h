@@ -28,7 +28,6 @@ class VantrethGame;
 class WildlifeAgent;
 class WildlifeCarcass;
 class WorldTile;
-struct GatherJob;
 struct MealExperience;
 struct SettlerState;
 enum class BuildingKind : int;
@@ -292,10 +291,6 @@ private:
     bool TryStartGuidedShelterConstruction();
     bool TryStartConstructionOfKind(BuildingKind kind);
 
-    // ---- Orders
-    void ReplacePersistentDutyAfterAcceptedDirectOrder();
-    void DropEverythingForOrder();
-
     // ---- Choosing work. True: it has begun
     bool TryStartPlannedWork();
     void TryStartFocusedJob();
@@ -322,18 +317,11 @@ private:
     static const char* GuidedWorldOrderActivity(int tutorialStage);
 
     // ---- Beginning: a way and a target, or nothing
-    bool TryAssignResource(ResourceNode* node, std::string& message);
-    bool CanBeginStoredResourceWork(ResourceKind kind, std::string& reason) const;
     bool CanBeginNonHostileHunt(std::string& reason) const;
     bool TryFindReachableWildlifeTile(const Vector3& worldPosition, WorldTile*& tile) const;
-    bool BeginJob(GatherJob* job);
     bool BeginCarcassHarvest(WildlifeCarcass* carcass);
 
     // ---- One frame of each work
-    bool IsResourceWorkSpotValid() const;
-    bool IsAtResourceWorkSpot() const;
-    void Gather();
-    void Strike(ResourceNode& node);
     void UpdateCombat();
     void UpdateRaiderCombat();
     void UpdateCarcassHarvest();

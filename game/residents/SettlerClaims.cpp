@@ -6,6 +6,7 @@
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/LabourSite.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerGathering.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
@@ -44,7 +45,7 @@ void SettlerWorkplace::CancelCurrentWork()
     state.SleepVisualOffsetWorld = Vector3(0);
 
     state.EndWalk();
-    LeaveGatherJob();
+    SettlerGathering(resident).LeaveGatherJob();
     ReleaseWorkplaces();
 }
 
@@ -64,7 +65,7 @@ void SettlerWorkplace::ReleaseWorkplaces()
     claim.End();
 }
 
-void SettlerWorkplace::LeaveGatherJob()
+void SettlerGathering::LeaveGatherJob()
 {
     GatherJobBoard* board = game.JobBoard;
     if (GatherJob* job = state.CurrentJob; job && board)

@@ -1,5 +1,7 @@
+#include "game/residents/SettlerGathering.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/ProductionSystem.h"
@@ -32,84 +34,90 @@ constexpr float MaximumHarvestDistance = 1.68f;
 constexpr float GatheringHappinessPerSecond = 0.24f;
 constexpr int StrokeExperience = 2;
 constexpr float TeamworkRange = 6.5f;
-}
 
-// ---- The place beside the tree
-
-bool SettlerAgent::IsResourceWorkSpotValid() const
+void Strike(SettlerAgent& resident, VantrethGame& game, ResourceNode& node)
 {
-    const ResourceNode* node = state->CurrentJob ? state->CurrentJob->Target.Get() : nullptr;
-    if (!state->ResourceWorkGrid || !node || !node->Tile()) return false;
-    const GridPosition spot = *state->ResourceWorkGrid, center = node->Tile()->Grid();
-    return spot != center && std::abs(spot.X - center.X) <= 1 && std::abs(spot.Z - center.Z) <= 1 &&
-           !state->Game->World->Map().Has(spot, TileMap::ClosedToWorkers);
-}
-
-bool SettlerAgent::IsAtResourceWorkSpot() const
-{
-    const Vector3 position = Object().Position();
-    return IsResourceWorkSpotValid() && WorldGrid::WorldToGrid(position) == *state->ResourceWorkGrid &&
-           GroundDistance(position, state->CurrentJob->Target->Object().Position()) <= MaximumHarvestDistance;
-}
-
-// ---- The work
-
-void SettlerAgent::Gather()
-{
-    ResourceNode* node = state->CurrentJob ? state->CurrentJob->Target.Get() : nullptr;
-    if (!node || !IsAtResourceWorkSpot())
-    {
-        state->GatherTimer = 0;
-        return;
-    }
-    if (Record.CarriedResourceAmount <= 0 && !CanBeginStoredResourceWork(node->Kind(), state->Refusal))
-    {
-        state->CurrentActivity = state->Refusal;
-        state->GatherTimer = 0;
-        return;
-    }
-    const bool isWood = node->Kind() == ResourceKind::Wood;
-    if (!SettlerWalk(*this).FaceResource(*node))
-    {
-        state->CurrentActivity = isWood ? "Turning to tree" : "Turning to rock";
-        state->GatherTimer = 0;
-        return;
-    }
-
-    const float seconds = static_cast<float>(Time::ScaledStep());
-    state->CurrentActivity = isWood ? "Chopping wood" : "Mining stone";
-    state->GatherTimer += seconds * GetWorkPace();
-    AddHappiness(-GatheringHappinessPerSecond * seconds);
-    if (state->GatherTimer < GatherDuration) return;
-    state->GatherTimer = 0;
-    Strike(*node);
-}
-
-void SettlerAgent::Strike(ResourceNode& node)
-{
-    VantrethGame& game = *state->Game;
+    SettlerState& state = SettlerState::Of(resident);
+    SettlerSaveData& record = resident.Record;
     const int taken = node.Harvest(1);
     if (taken > 0)
     {
-        state->LastNaturalHarvestImpactAt = Time::Scaled();
-        node.PulseWorkImpact(Object().Position());
-        Record.CarriedResourceKind = node.Kind();
-        Record.CarriedResourceAmount = std::clamp(Record.CarriedResourceAmount + taken, 0, ResourceCarryCapacity());
-        AddExperience(StrokeExperience);
+        state.LastNaturalHarvestImpactAt = Time::Scaled();
+        node.PulseWorkImpact(resident.Object().Position());
+        record.CarriedResourceKind = node.Kind();
+        record.CarriedResourceAmount =
+            std::clamp(record.CarriedResourceAmount + taken, 0, resident.ResourceCarryCapacity());
+        resident.AddExperience(StrokeExperience);
     }
 
-    const bool isFull = Record.CarriedResourceAmount >= ResourceCarryCapacity();
+    const bool isFull = record.CarriedResourceAmount >= resident.ResourceCarryCapacity();
     const bool isDepleted = node.IsDepleted();
     if (!isFull && !isDepleted) return;
     if (isDepleted)
     {
-        game.JobBoard->Complete(state->CurrentJob);
-        state->CurrentJob = nullptr;
+        game.JobBoard->Complete(state.CurrentJob);
+        state.CurrentJob = nullptr;
         game.World->MarkResourceDepleted(&node);
     }
-    state->ResourceWorkGrid.reset();
-    if (Record.CarriedResourceAmount > 0) SettlerLoads(*this).BeginResourceDelivery();
+    state.ResourceWorkGrid.reset();
+    if (record.CarriedResourceAmount > 0) SettlerLoads(resident).BeginResourceDelivery();
     game.RequestSave();
+}
+}
+
+SettlerGathering::SettlerGathering(SettlerAgent& resident)
+    : resident(resident), state(SettlerState::Of(resident)), record(resident.Record), game(*state.Game)
+{}
+
+// ---- The place beside the tree
+
+bool SettlerGathering::IsResourceWorkSpotValid() const
+{
+    const ResourceNode* node = state.CurrentJob ? state.CurrentJob->Target.Get() : nullptr;
+    if (!state.ResourceWorkGrid || !node || !node->Tile()) return false;
+    const GridPosition spot = *state.ResourceWorkGrid, center = node->Tile()->Grid();
+    return spot != center && std::abs(spot.X - center.X) <= 1 && std::abs(spot.Z - center.Z) <= 1 &&
+           !game.World->Map().Has(spot, TileMap::ClosedToWorkers);
+}
+
+bool SettlerGathering::IsAtResourceWorkSpot() const
+{
+    const Vector3 position = resident.Object().Position();
+    return IsResourceWorkSpotValid() && WorldGrid::WorldToGrid(position) == *state.ResourceWorkGrid &&
+           GroundDistance(position, state.CurrentJob->Target->Object().Position()) <= MaximumHarvestDistance;
+}
+
+// ---- The work
+
+void SettlerGathering::Gather()
+{
+    ResourceNode* node = state.CurrentJob ? state.CurrentJob->Target.Get() : nullptr;
+    if (!node || !IsAtResourceWorkSpot())
+    {
+        state.GatherTimer = 0;
+        return;
+    }
+    if (record.CarriedResourceAmount <= 0 && !CanBeginStoredResourceWork(node->Kind(), state.Refusal))
+    {
+        state.CurrentActivity = state.Refusal;
+        state.GatherTimer = 0;
+        return;
+    }
+    const bool isWood = node->Kind() == ResourceKind::Wood;
+    if (!SettlerWalk(resident).FaceResource(*node))
+    {
+        state.CurrentActivity = isWood ? "Turning to tree" : "Turning to rock";
+        state.GatherTimer = 0;
+        return;
+    }
+
+    const float seconds = static_cast<float>(Time::ScaledStep());
+    state.CurrentActivity = isWood ? "Chopping wood" : "Mining stone";
+    state.GatherTimer += seconds * resident.GetWorkPace();
+    resident.AddHappiness(-GatheringHappinessPerSecond * seconds);
+    if (state.GatherTimer < GatherDuration) return;
+    state.GatherTimer = 0;
+    Strike(resident, game, *node);
 }
 
 // ---- The pace. Everything is read live: a change counts at once

@@ -13,6 +13,7 @@
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerBody.h"
+#include "game/residents/SettlerGathering.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
@@ -491,19 +492,20 @@ void SettlerLadder::Gather(GatherJob& job)
         state.CurrentActivity = "Waiting";
         return;
     }
-    if (!resident.IsResourceWorkSpotValid() && !resident.BeginJob(&job))
+    SettlerGathering gathering(resident);
+    if (!gathering.IsResourceWorkSpotValid() && !gathering.BeginJob(&job))
         return GiveUpGathering("Finding a safe work spot");
     if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath("Travelling");
-    if (resident.IsAtResourceWorkSpot()) return resident.Gather();
+    if (gathering.IsAtResourceWorkSpot()) return gathering.Gather();
 
     state.GatherTimer = 0;
-    if (!resident.BeginJob(&job)) return GiveUpGathering("Finding a reachable resource");
+    if (!gathering.BeginJob(&job)) return GiveUpGathering("Finding a reachable resource");
     state.CurrentActivity = job.Target->Kind() == ResourceKind::Wood ? "Returning to tree" : "Returning to stone";
 }
 
 void SettlerLadder::GiveUpGathering(const char* activity)
 {
-    SettlerWorkplace(resident).LeaveGatherJob();
+    SettlerGathering(resident).LeaveGatherJob();
     state.Path.clear();
     state.CurrentActivity = activity;
     state.NextJobCheck = now + FailedPlanSeconds;

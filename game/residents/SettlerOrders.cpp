@@ -9,6 +9,7 @@
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerGathering.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
@@ -51,6 +52,41 @@ Vector3 PlaceToStrikeFrom(const Vector3& middle, const ResourceNode& node)
     return middle + Vector3(std::clamp(step.x, -MostBesideMiddle, MostBesideMiddle), 0,
                             std::clamp(step.z, -MostBesideMiddle, MostBesideMiddle));
 }
+
+void ReplacePersistentDutyAfterAcceptedDirectOrder(SettlerAgent& resident)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    resident.Record.WorkFocus = SettlerWorkFocus::None;
+    state.NextJobCheck = 0;
+    state.PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
+    state.Game->RequestSave();
+}
+
+bool TryAssignResource(SettlerAgent& resident, ResourceNode* node, std::string& message)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    if (CarriesLoad(resident))
+        return Refuse(message, "{0} must store the carried supplies first.", resident.DisplayName());
+    if (!resident.CanAcceptRoutineWorkOrder())
+    {
+        message = resident.UnsafeWorkReason(false);
+        return false;
+    }
+    if (!node) return Refuse(message, "Tap a living tree or usable stone deposit.");
+    if (!SettlerGathering(resident).CanBeginStoredResourceWork(node->Kind(), message)) return false;
+
+    SettlerWorkplace(resident).DropEverythingForOrder();
+    GatherJobBoard& board = *state.Game->JobBoard;
+    GatherJob* job = board.Assign(node, &resident, message);
+    if (!job) return false;
+    if (!SettlerGathering(resident).BeginJob(job))
+    {
+        board.Release(job, true);
+        return Refuse(message, "{0} cannot reach that resource.", resident.DisplayName());
+    }
+    state.PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
+    return true;
+}
 }
 
 // ---- What all orders share
@@ -63,18 +99,10 @@ bool SettlerWalk::TakeWayTo(GridPosition goal)
     return !state.Path.empty() || WorldGrid::WorldToGrid(position) == goal;
 }
 
-void SettlerAgent::DropEverythingForOrder()
+void SettlerWorkplace::DropEverythingForOrder()
 {
-    SettlerWorkplace(*this).CancelCurrentWork();
-    state->SocialUntil = 0;
-}
-
-void SettlerAgent::ReplacePersistentDutyAfterAcceptedDirectOrder()
-{
-    Record.WorkFocus = SettlerWorkFocus::None;
-    state->NextJobCheck = 0;
-    state->PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
-    state->Game->RequestSave();
+    CancelCurrentWork();
+    state.SocialUntil = 0;
 }
 
 // ---- Going somewhere
@@ -86,7 +114,7 @@ bool SettlerWalk::TryWalkTo(const WorldTile& tile)
     if (!world.HasWay(resident.Object().Position(), tile.Grid())) return false;
     std::vector<Vector3> way = world.FindPath(resident.Object().Position(), tile.Grid());
     if (way.empty()) return false;
-    resident.DropEverythingForOrder();
+    SettlerWorkplace(resident).DropEverythingForOrder();
     state.Path = std::move(way);
     state.ManualMove = true;
     return true;
@@ -109,44 +137,20 @@ bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
 
     state->CurrentActivity = "Moving by command";
     message = Fill("{0} is moving there.", DisplayName());
-    ReplacePersistentDutyAfterAcceptedDirectOrder();
+    ReplacePersistentDutyAfterAcceptedDirectOrder(*this);
     return true;
 }
 
 // ---- Trees and stones
 
-bool SettlerAgent::CanBeginStoredResourceWork(ResourceKind kind, std::string& reason) const
+bool SettlerGathering::CanBeginStoredResourceWork(ResourceKind kind, std::string& reason) const
 {
     // Asked every frame: an assigned text, unlike a composed one, takes no memory.
-    const ColonyLogisticsSystem* logistics = state->Game->Logistics;
+    const ColonyLogisticsSystem* logistics = game.Logistics;
     reason = !logistics || logistics->CanStore(kind) ? ""
              : logistics->StockpileCount() == 0      ? "Build a Stockpile before gathering supplies"
                                                      : "Storage full - upgrade";
     return reason.empty();
-}
-
-bool SettlerAgent::TryAssignResource(ResourceNode* node, std::string& message)
-{
-    if (CarriesLoad(*this)) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
-    if (!CanAcceptRoutineWorkOrder())
-    {
-        message = UnsafeWorkReason(false);
-        return false;
-    }
-    if (!node) return Refuse(message, "Tap a living tree or usable stone deposit.");
-    if (!CanBeginStoredResourceWork(node->Kind(), message)) return false;
-
-    DropEverythingForOrder();
-    GatherJobBoard& board = *state->Game->JobBoard;
-    GatherJob* job = board.Assign(node, this, message);
-    if (!job) return false;
-    if (!BeginJob(job))
-    {
-        board.Release(job, true);
-        return Refuse(message, "{0} cannot reach that resource.", DisplayName());
-    }
-    state->PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
-    return true;
 }
 
 bool SettlerAgent::TryAssignContinuousResource(ResourceNode* node, std::string& message)
@@ -157,7 +161,7 @@ bool SettlerAgent::TryAssignContinuousResource(ResourceNode* node, std::string& 
         message = UnsafeWorkReason(false);
         return false;
     }
-    if (!CanBeginStoredResourceWork(node->Kind(), message)) return false;
+    if (!SettlerGathering(*this).CanBeginStoredResourceWork(node->Kind(), message)) return false;
     const bool isWood = node->Kind() == ResourceKind::Wood;
     if (!isWood && node->Kind() != ResourceKind::Stone)
         return Refuse(message, "That resource cannot be assigned as a continuing duty.");
@@ -165,7 +169,7 @@ bool SettlerAgent::TryAssignContinuousResource(ResourceNode* node, std::string& 
     SetWorkFocus(isWood ? SettlerWorkFocus::Wood : SettlerWorkFocus::Stone);
     const char* goods = isWood ? "wood" : "stone";
     std::string refusal;
-    message = TryAssignResource(node, refusal)
+    message = TryAssignResource(*this, node, refusal)
                   ? Fill("{0} will keep gathering {1} until given another order. Food, sleep, warmth, and happiness "
                          "breaks still come first.",
                          DisplayName(), goods)
@@ -174,27 +178,27 @@ bool SettlerAgent::TryAssignContinuousResource(ResourceNode* node, std::string& 
     return true;
 }
 
-bool SettlerAgent::BeginJob(GatherJob* job)
+bool SettlerGathering::BeginJob(GatherJob* job)
 {
     ResourceNode* node = job ? job->Target.Get() : nullptr;
     if (!node) return false;
 
-    const WorldGrid& world = *state->Game->World;
+    const WorldGrid& world = *game.World;
     GridPosition spot;
-    state->PathIndex = 0;
-    if (!world.TryFindResourceWorkPath(Object().Position(), node, AppearanceSeed(), spot, state->Path))
+    state.PathIndex = 0;
+    if (!world.TryFindResourceWorkPath(resident.Object().Position(), node, resident.AppearanceSeed(), spot, state.Path))
     {
-        state->ResourceWorkGrid.reset();
+        state.ResourceWorkGrid.reset();
         return false;
     }
-    state->ResourceWorkGrid = spot;
-    state->CurrentJob = job;
+    state.ResourceWorkGrid = spot;
+    state.CurrentJob = job;
     // Also whoever stands on the right tile already may have been pushed out of reach.
-    if (state->Path.empty()) state->Path.emplace_back();
-    state->Path.back() = PlaceToStrikeFrom(world.GetStandingPosition(spot), *node);
-    state->GatherTimer = 0;
-    state->LastNaturalHarvestImpactAt = -100;
-    state->CurrentActivity = node->Kind() == ResourceKind::Wood ? "Walking to tree" : "Walking to stone";
+    if (state.Path.empty()) state.Path.emplace_back();
+    state.Path.back() = PlaceToStrikeFrom(world.GetStandingPosition(spot), *node);
+    state.GatherTimer = 0;
+    state.LastNaturalHarvestImpactAt = -100;
+    state.CurrentActivity = node->Kind() == ResourceKind::Wood ? "Walking to tree" : "Walking to stone";
     return true;
 }
 
@@ -250,13 +254,13 @@ bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
     if (!CanReachWildlife(animal, approach))
         return Refuse(message, "{0} cannot find a safe route to that animal.", DisplayName());
 
-    DropEverythingForOrder();
+    SettlerWorkplace(*this).DropEverythingForOrder();
     state->CombatTarget = animal;
     state->RaiderTarget = nullptr;
     state->NextCombatPathTime = 0;
     state->NextAttackTime = 0;
     state->CurrentActivity = (animal->IsHostile() ? "Fighting " : "Hunting ") + animal->DisplayName;
-    ReplacePersistentDutyAfterAcceptedDirectOrder();
+    ReplacePersistentDutyAfterAcceptedDirectOrder(*this);
     message = Fill("{0} is {1} a {2}.", DisplayName(), animal->IsHostile() ? "fighting" : "hunting",
                    ToLower(animal->DisplayName));
     return true;
@@ -268,7 +272,7 @@ bool SettlerAgent::TryDefendAgainst(RaiderAgent* raider, std::string& message)
     if (!raider || raider->IsDefeated || raider->IsRetreating)
         return Refuse(message, "That attacker is no longer a threat.");
 
-    DropEverythingForOrder();
+    SettlerWorkplace(*this).DropEverythingForOrder();
     state->CombatTarget = nullptr;
     state->RaiderTarget = raider;
     state->NextCombatPathTime = 0;
@@ -298,7 +302,7 @@ bool SettlerAgent::TryHarvestCarcass(WildlifeCarcass* carcass, std::string& mess
             carcass->Release(this);
             return Refuse(message, "{0} cannot find a route to that carcass.", DisplayName());
         }
-        DropEverythingForOrder();
+        SettlerWorkplace(*this).DropEverythingForOrder();
     }
     if (!BeginCarcassHarvest(carcass))
     {
@@ -306,7 +310,7 @@ bool SettlerAgent::TryHarvestCarcass(WildlifeCarcass* carcass, std::string& mess
         return Refuse(message, "{0} cannot find a route to that carcass.", DisplayName());
     }
     // What follows from its own blow is no order of the player.
-    if (!state->IsStriking) ReplacePersistentDutyAfterAcceptedDirectOrder();
+    if (!state->IsStriking) ReplacePersistentDutyAfterAcceptedDirectOrder(*this);
     message = Fill("{0} will field dress the {1} and return {2} food.", DisplayName(),
                    ToLower(WildlifeNames.Name(carcass->Kind)), carcass->FoodYield);
     return true;
@@ -345,14 +349,14 @@ bool SettlerAgent::TryAssignConstruction(PlacedBuilding* blueprint, std::string&
         !state->Game->World->HasWay(Object().Position(), approach->Grid()))
         return Refuse(message, "{0} cannot reach that construction site.", DisplayName());
 
-    DropEverythingForOrder();
+    SettlerWorkplace(*this).DropEverythingForOrder();
     if (!buildings->TryAssignConstruction(blueprint, this, message)) return false;
     if (!SettlerWorkplace(*this).BeginConstruction(blueprint))
     {
         buildings->ReleaseConstruction(blueprint, this);
         return Refuse(message, "{0} cannot reach that construction site.", DisplayName());
     }
-    ReplacePersistentDutyAfterAcceptedDirectOrder();
+    ReplacePersistentDutyAfterAcceptedDirectOrder(*this);
     return true;
 }
 
@@ -368,14 +372,14 @@ bool SettlerAgent::TryAssignRoofPlan(WorldTile* tile, std::string& message)
     RoofPlanSaveData plan;
     if (!world.CanAssignRoofPlan(tile, this, plan, message)) return false;
 
-    DropEverythingForOrder();
+    SettlerWorkplace(*this).DropEverythingForOrder();
     if (!world.TryAssignRoofPlan(tile, this, message)) return false;
     if (!SettlerWorkplace(*this).BeginRoofConstruction(plan.Id))
     {
         world.ReleaseRoofPlan(plan.Id, this);
         return Refuse(message, "{0} cannot reach that roof plan.", DisplayName());
     }
-    ReplacePersistentDutyAfterAcceptedDirectOrder();
+    ReplacePersistentDutyAfterAcceptedDirectOrder(*this);
     return true;
 }
 }

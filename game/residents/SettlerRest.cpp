@@ -8,6 +8,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerBody.h"
+#include "game/residents/SettlerGathering.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
@@ -145,7 +146,7 @@ void SettlerBody::StartHappinessBreak(bool medicalRecovery)
 {
     const double now = Time::Scaled();
     // Workplaces are kept: the work goes on there afterwards.
-    SettlerWorkplace(resident).LeaveGatherJob();
+    SettlerGathering(resident).LeaveGatherJob();
     state.EndWalk();
     state.CombatTarget = nullptr;
     state.RaiderTarget = nullptr;

@@ -16,6 +16,7 @@
 #include "game/residents/LabourSite.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerBody.h"
+#include "game/residents/SettlerGathering.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
@@ -176,7 +177,7 @@ bool SettlerAgent::TryStartWellWork()
     PlacedBuilding* well = nullptr;
     WorldTile* approach = nullptr;
     std::string refusal;
-    if (!CanBeginStoredResourceWork(ResourceKind::Water, refusal) || !hydration ||
+    if (!SettlerGathering(*this).CanBeginStoredResourceWork(ResourceKind::Water, refusal) || !hydration ||
         !hydration->TryClaimWork(this, well, approach, refusal))
         return false;
     if (SettlerWorkplace(*this).BeginSiteWork(WellSite, well, approach)) return true;
@@ -190,7 +191,7 @@ bool SettlerAgent::TryStartExtractionWork(ResourceKind kind)
     PlacedBuilding* site = nullptr;
     WorldTile* approach = nullptr;
     std::string refusal;
-    if (!CanBeginStoredResourceWork(kind, refusal) || !extraction ||
+    if (!SettlerGathering(*this).CanBeginStoredResourceWork(kind, refusal) || !extraction ||
         !extraction->TryClaimWork(this, kind, site, approach, refusal))
         return false;
     if (SettlerWorkplace(*this).BeginSiteWork(ExtractionSite, site, approach)) return true;
@@ -213,8 +214,9 @@ bool SettlerAgent::TryClaimJob()
     GatherJob* job = board.ClaimClosest(*this);
     if (!job) return false;
 
-    if (!CanBeginStoredResourceWork(job->Target->Kind(), state->Refusal)) state->CurrentActivity = state->Refusal;
-    else if (BeginJob(job)) return true;
+    if (!SettlerGathering(*this).CanBeginStoredResourceWork(job->Target->Kind(), state->Refusal))
+        state->CurrentActivity = state->Refusal;
+    else if (SettlerGathering(*this).BeginJob(job)) return true;
     board.Release(job, false);
     return WaitAfterFailedBegin();
 }
@@ -224,7 +226,7 @@ bool SettlerAgent::TryGather(ResourceNode& node, double& wait)
     GatherJobBoard& board = *state->Game->JobBoard;
     std::string answer;
     GatherJob* job = board.Assign(&node, this, answer);
-    if (job && BeginJob(job)) return true;
+    if (job && SettlerGathering(*this).BeginJob(job)) return true;
     wait = job ? 2 : 1;
     board.Release(job, true);
     return false;
@@ -232,7 +234,7 @@ bool SettlerAgent::TryGather(ResourceNode& node, double& wait)
 
 bool SettlerAgent::TryStartPriorityResource(ResourceKind kind)
 {
-    if (!CanBeginStoredResourceWork(kind, state->Refusal)) return false;
+    if (!SettlerGathering(*this).CanBeginStoredResourceWork(kind, state->Refusal)) return false;
     if (TryStartExtractionWork(kind)) return true;
     ResourceNode* node = state->Game->World->FindClosestAvailableResource(kind, Object().Position());
     double wait = 0;
@@ -247,7 +249,7 @@ bool SettlerAgent::TryResumeInterruptedJob()
     state->InterruptedJob = nullptr;
     if (!job || (job->ClaimedBy && job->ClaimedBy != this)) return false;
     job->ClaimedBy = this;
-    if (BeginJob(job)) return true;
+    if (SettlerGathering(*this).BeginJob(job)) return true;
     state->Game->JobBoard->Release(job, true);
     return false;
 }
@@ -352,7 +354,7 @@ void SettlerAgent::TryStartFocusedJob()
 void SettlerAgent::TryStartGatherDuty(ResourceKind kind)
 {
     double wait = 2;
-    if (!CanBeginStoredResourceWork(kind, state->Refusal))
+    if (!SettlerGathering(*this).CanBeginStoredResourceWork(kind, state->Refusal))
     {
         state->CurrentActivity = state->Refusal;
         wait = 1.5;

@@ -31,10 +31,9 @@ struct SettlerWorkplace
 
     // ---- Letting go
     void CancelCurrentWork();
+    void DropEverythingForOrder();
     // Only the places where it works and the roof that it builds.
     void ReleaseWorkplaces();
-    // The tree or stone waits for others. Whoever has the duty for it remembers it.
-    void LeaveGatherJob();
 
     SettlerAgent& resident;
     SettlerState& state;

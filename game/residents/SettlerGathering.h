@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+// A resident at a tree or a stone: finding a place beside it, and working it unit by unit. Made where it is needed and
+// kept nowhere.
+//
+// For the folders game/residents and game/appearance only.
+namespace Vantreth
+{
+class SettlerAgent;
+class VantrethGame;
+struct GatherJob;
+struct SettlerSaveData;
+struct SettlerState;
+enum class ResourceKind : int;
+
+struct SettlerGathering
+{
+    explicit SettlerGathering(SettlerAgent& resident);
+
+    // Whether there is a place for what it would bring home.
+    bool CanBeginStoredResourceWork(ResourceKind kind, std::string& reason) const;
+    // A way to a tile beside it, or nothing.
+    bool BeginJob(GatherJob* job);
+    // The tree or stone waits for others. Whoever has the duty for it remembers it.
+    void LeaveGatherJob();
+
+    bool IsResourceWorkSpotValid() const;
+    bool IsAtResourceWorkSpot() const;
+    // One frame of the work.
+    void Gather();
+
+    SettlerAgent& resident;
+    SettlerState& state;
+    SettlerSaveData& record;
+    VantrethGame& game;
+};
+}
