@@ -283,38 +283,10 @@ public:
 private:
     friend struct SettlerBody;
     friend struct SettlerLadder;
-    friend struct SettlerWorkplace;
-    friend struct SettlerWalk;
+    friend struct SettlerWorkChoice;
 
-    // ---- The frame: upkeep, then the first rung of the ladder that fits
-    bool TryApplyScheduledBlock(ResidentScheduleMode mode, int slot);
-    bool TryStartGuidedShelterConstruction();
-    bool TryStartConstructionOfKind(BuildingKind kind);
-
-    // ---- Choosing work. True: it has begun
-    bool TryStartPlannedWork();
-    void TryStartFocusedJob();
-    bool TryClaimJob();
-    bool TryStartConstruction();
-    bool TryStartRoofConstruction();
-    bool TryStartCarcassHarvest();
-    bool TryStartFarmWork();
-    bool TryStartWorkshopWork();
-    bool TryStartResearchWork();
-    bool TryStartKitchenWork();
-    bool TryStartWellWork();
-    bool TryStartExtractionWork(ResourceKind kind);
-    bool TryStartPriorityResource(ResourceKind kind);
-    bool TryStartPriorityHunt(int priority);
-    bool WaitAfterFailedBegin();
-    bool TryGather(ResourceNode& node, double& wait);
-    bool TryResumeInterruptedJob();
-    void TryStartGatherDuty(ResourceKind kind);
-    const char* GetIdleActivity() const;
     // Complete without a tutorial.
     int TutorialStage() const;
-    // After a search in which the player's next order was awaited.
-    static const char* GuidedWorldOrderActivity(int tutorialStage);
 
     // ---- Beginning: a way and a target, or nothing
     bool CanBeginNonHostileHunt(std::string& reason) const;

@@ -17,6 +17,7 @@
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
+#include "game/residents/SettlerWorkChoice.h"
 #include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/surface/VantrethAtmosphere.h"
@@ -67,7 +68,8 @@ private:
     bool CareForFamily();
     bool FollowMoveOrder();
     bool LeaveBuilding();
-    bool FollowRoutine() { return !isGuided && !isProtected && resident.TryApplyScheduledBlock(mode, slot); }
+    bool FollowRoutine() { return !isGuided && !isProtected && TryApplyScheduledBlock(); }
+    bool TryApplyScheduledBlock();
     bool YieldToFirstShelter();
     bool WorkAtSite();
     void Gather(GatherJob& job);
@@ -324,7 +326,7 @@ bool SettlerLadder::Deliver()
     if (NeedsFirstStockpile(resident) && now >= state.NextJobCheck)
     {
         state.NextJobCheck = now + FailedStartSeconds;
-        resident.TryStartConstructionOfKind(BuildingKind::Stockpile);
+        SettlerWorkChoice(resident).TryStartConstructionOfKind(BuildingKind::Stockpile);
     }
     return true;
 }
@@ -390,60 +392,56 @@ void SettlerLadder::Arrive()
 
 // ---- The routine
 
-bool SettlerAgent::TryApplyScheduledBlock(ResidentScheduleMode mode, int slot)
+bool SettlerLadder::TryApplyScheduledBlock()
 {
-    const double now = Time::Scaled();
-    const float step = static_cast<float>(Time::ScaledStep());
-    const auto raise = [step](float& need, float perSecond) {
-        need = std::clamp(need + perSecond * step, 0.0f, 100.0f);
-    };
-
     if (mode == ResidentScheduleMode::Sleep)
     {
-        const bool isHoused =
-            state->Game->Residents->IsResidentShelterHoused(this) || state->Game->Residents->IsResidentHoused(this);
-        if (isHoused && slot == state->CompletedSleepSlot) return SettlerBody(*this).TryBeginRest(true, slot, true);
+        const bool isHoused = IsHoused();
+        if (isHoused && slot == state.CompletedSleepSlot) return SettlerBody(resident).TryBeginRest(true, slot, true);
         if (isHoused)
         {
-            state->CurrentActivity = "Waiting for assigned sleeping place";
+            state.CurrentActivity = "Waiting for assigned sleeping place";
             return true;
         }
-        state->CurrentActivity = SettlerBody::UnhousedRestActivity(TutorialStage(), true);
-        raise(Record.Energy, -0.018f);
-        raise(Record.Happiness, -0.025f);
+        state.CurrentActivity = SettlerBody::UnhousedRestActivity(stage, true);
+        Raise(record.Energy, -0.018f);
+        Raise(record.Happiness, -0.025f);
         return true;
     }
     if (mode != ResidentScheduleMode::Recreation) return false;
 
-    if (slot == state->CompletedRecreationSlot)
+    if (slot == state.CompletedRecreationSlot)
     {
-        state->CurrentActivity = "Recreation time";
-        raise(Record.Happiness, 0.45f);
-        raise(Record.Energy, 0.3f);
-        raise(Record.Comfort, 0.22f);
+        state.CurrentActivity = "Recreation time";
+        Raise(record.Happiness, 0.45f);
+        Raise(record.Energy, 0.3f);
+        Raise(record.Comfort, 0.22f);
         return true;
     }
-    SettlerWorkplace(*this).CancelCurrentWork();
-    state->CompletedRecreationSlot = slot;
-    state->CurrentActivity = "Scheduled recreation";
-    state->BreakUntil = now + Random::Range(12.0f, 17.0f);
-    state->NextRequiredBreak = state->BreakUntil + Random::Range(42.0f, 68.0f);
-    state->Game->RequestSave();
+    SettlerWorkplace(resident).CancelCurrentWork();
+    state.CompletedRecreationSlot = slot;
+    state.CurrentActivity = "Scheduled recreation";
+    state.BreakUntil = now + Random::Range(12.0f, 17.0f);
+    state.NextRequiredBreak = state.BreakUntil + Random::Range(42.0f, 68.0f);
+    game.RequestSave();
     return true;
 }
 
 // ---- Building by itself
 
-bool SettlerAgent::TryStartGuidedShelterConstruction() { return TryStartConstructionOfKind(BuildingKind::Shelter); }
-
-bool SettlerAgent::TryStartConstructionOfKind(BuildingKind kind)
+bool SettlerWorkChoice::TryStartGuidedShelterConstruction()
 {
-    BuildingSystem* buildings = state->Game->Buildings;
+    return TryStartConstructionOfKind(BuildingKind::Shelter);
+}
+
+bool SettlerWorkChoice::TryStartConstructionOfKind(BuildingKind kind)
+{
+    BuildingSystem* buildings = game.Buildings;
     PlacedBuilding* blueprint = nullptr;
-    if (!buildings || !buildings->TryClaimClosestConstructionOfKind(this, kind, blueprint)) return false;
-    if (SettlerWorkplace(*this).BeginConstruction(blueprint)) return true;
-    buildings->ReleaseConstruction(blueprint, this);
-    state->NextJobCheck = Time::Scaled() + FailedStartSeconds;
+    if (!buildings || !buildings->TryClaimClosestConstructionOfKind(&resident, kind, blueprint)) return false;
+    if (SettlerWorkplace(resident).BeginConstruction(blueprint)) return true;
+    buildings->ReleaseConstruction(blueprint, &resident);
+    state.NextJobCheck = Time::Scaled() + FailedStartSeconds;
     return false;
 }
 
@@ -461,7 +459,7 @@ bool SettlerLadder::YieldToFirstShelter()
     state.Path.clear();
     state.CurrentActivity = "Prioritizing Shelter construction";
     state.NextJobCheck = 0;
-    return resident.TryStartGuidedShelterConstruction();
+    return SettlerWorkChoice(resident).TryStartGuidedShelterConstruction();
 }
 
 // ---- Work
@@ -513,15 +511,16 @@ void SettlerLadder::GiveUpGathering(const char* activity)
 
 void SettlerLadder::LookForWork()
 {
-    state.CurrentActivity = resident.GetIdleActivity();
+    SettlerWorkChoice choice(resident);
+    state.CurrentActivity = choice.GetIdleActivity();
     if (now >= state.NextJobCheck)
     {
         state.NextJobCheck = now + SearchSeconds;
-        if (resident.WorkFocus() != SettlerWorkFocus::None) resident.TryStartFocusedJob();
-        else if (mode == ResidentScheduleMode::Work) resident.TryStartPlannedWork();
+        if (resident.WorkFocus() != SettlerWorkFocus::None) choice.TryStartFocusedJob();
+        else if (mode == ResidentScheduleMode::Work) choice.TryStartPlannedWork();
         else
-            resident.TryStartCarcassHarvest() || resident.TryStartConstruction() ||
-                resident.TryStartRoofConstruction() || resident.TryClaimJob();
+            choice.TryStartCarcassHarvest() || choice.TryStartConstruction() || choice.TryStartRoofConstruction() ||
+                choice.TryClaimJob();
     }
     Raise(record.Happiness, 0.08f);
     Raise(record.Energy, 0.16f);

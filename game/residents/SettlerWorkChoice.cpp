@@ -1,3 +1,5 @@
+#include "game/residents/SettlerWorkChoice.h"
+
 #include "engine/core/Time.h"
 #include "engine/text/EnumNames.h"
 #include "engine/text/Text.h"
@@ -46,24 +48,168 @@ constexpr int HuntingFoodLimits[] = {0, 170, 320, std::numeric_limits<int>::max(
 
 constexpr const char* Seeking[] = {"Waiting",          "Seeking wood",    "Seeking stone", "Seeking farming",
                                    "Seeking industry", "Seeking cooking", "Seeking water"};
-}
 
-// ---- What it says while it waits
-
-const char* SettlerAgent::GuidedWorldOrderActivity(int stage)
+const char* GuidedWorldOrderActivity(int stage)
 {
     return stage >= 1 && stage < OpeningStages ? SettlerBody::OpeningIdleActivity(stage)
                                                : "Waiting for your world order";
 }
 
-const char* SettlerAgent::GetIdleActivity() const
+// ---- Workplaces: claim, then begin
+
+bool WaitAfterFailedBegin(SettlerAgent& resident)
 {
-    const VantrethGame& game = *state->Game;
-    switch (WorkFocus())
+    SettlerState& state = SettlerState::Of(resident);
+    state.NextJobCheck = Time::Scaled() + FailedBeginSeconds;
+    return false;
+}
+
+bool TryStartFarmWork(SettlerAgent& resident, const VantrethGame& game)
+{
+    AgricultureSystem* farms = game.Agriculture;
+    PlacedBuilding* plot = nullptr;
+    WorldTile* approach = nullptr;
+    if (!farms || !farms->TryClaimWork(&resident, plot, approach)) return false;
+    if (SettlerWorkplace(resident).BeginFarmWork(plot, approach)) return true;
+    farms->ReleaseWork(plot, &resident);
+    return WaitAfterFailedBegin(resident);
+}
+
+bool TryStartWorkshopWork(SettlerAgent& resident, const VantrethGame& game)
+{
+    ProductionSystem* production = game.Production;
+    PlacedBuilding* workshop = nullptr;
+    WorldTile* approach = nullptr;
+    std::string refusal;
+    if (!production || !production->TryClaimWork(&resident, workshop, approach, refusal)) return false;
+    if (SettlerWorkplace(resident).BeginSiteWork(WorkshopSite, workshop, approach)) return true;
+    production->ReleaseWork(&resident);
+    return WaitAfterFailedBegin(resident);
+}
+
+bool TryStartResearchWork(SettlerAgent& resident, const VantrethGame& game)
+{
+    ResearchSystem* research = game.Research;
+    PlacedBuilding* table = nullptr;
+    WorldTile* approach = nullptr;
+    std::string refusal;
+    if (!research || !research->TryClaimWork(&resident, table, approach, refusal)) return false;
+    if (SettlerWorkplace(resident).BeginSiteWork(ResearchSite, table, approach)) return true;
+    research->ReleaseWork(&resident);
+    return WaitAfterFailedBegin(resident);
+}
+
+bool TryStartKitchenWork(SettlerAgent& resident, const VantrethGame& game)
+{
+    CookingSystem* cooking = game.Cooking;
+    PlacedBuilding* kitchen = nullptr;
+    WorldTile* approach = nullptr;
+    std::string refusal;
+    if (!cooking || !cooking->TryClaimWork(&resident, kitchen, approach, refusal)) return false;
+    if (SettlerWorkplace(resident).BeginSiteWork(KitchenSite, kitchen, approach)) return true;
+    cooking->ReleaseWork(&resident);
+    return WaitAfterFailedBegin(resident);
+}
+
+bool TryStartWellWork(SettlerAgent& resident, const VantrethGame& game)
+{
+    ColonyHydrationSystem* hydration = game.Hydration;
+    PlacedBuilding* well = nullptr;
+    WorldTile* approach = nullptr;
+    std::string refusal;
+    if (!SettlerGathering(resident).CanBeginStoredResourceWork(ResourceKind::Water, refusal) || !hydration ||
+        !hydration->TryClaimWork(&resident, well, approach, refusal))
+        return false;
+    if (SettlerWorkplace(resident).BeginSiteWork(WellSite, well, approach)) return true;
+    hydration->ReleaseWork(well, &resident);
+    return WaitAfterFailedBegin(resident);
+}
+
+bool TryStartExtractionWork(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
+{
+    ExtractionSystem* extraction = game.Extraction;
+    PlacedBuilding* site = nullptr;
+    WorldTile* approach = nullptr;
+    std::string refusal;
+    if (!SettlerGathering(resident).CanBeginStoredResourceWork(kind, refusal) || !extraction ||
+        !extraction->TryClaimWork(&resident, kind, site, approach, refusal))
+        return false;
+    if (SettlerWorkplace(resident).BeginSiteWork(ExtractionSite, site, approach)) return true;
+    extraction->ReleaseWork(site, &resident);
+    return WaitAfterFailedBegin(resident);
+}
+
+// ---- Trees and stones: claim, then begin
+
+bool TryGather(SettlerAgent& resident, const VantrethGame& game, ResourceNode& node, double& wait)
+{
+    GatherJobBoard& board = *game.JobBoard;
+    std::string answer;
+    GatherJob* job = board.Assign(&node, &resident, answer);
+    if (job && SettlerGathering(resident).BeginJob(job)) return true;
+    wait = job ? 2 : 1;
+    board.Release(job, true);
+    return false;
+}
+
+bool TryStartPriorityResource(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    if (!SettlerGathering(resident).CanBeginStoredResourceWork(kind, state.Refusal)) return false;
+    if (TryStartExtractionWork(resident, game, kind)) return true;
+    ResourceNode* node = game.World->FindClosestAvailableResource(kind, resident.Object().Position());
+    double wait = 0;
+    return node && TryGather(resident, game, *node, wait);
+}
+
+// A break leaves the tree marked on the board, where others may take it; nobody on duty looks there, though. So
+// whoever has worked it goes back to it.
+bool TryResumeInterruptedJob(SettlerAgent& resident, const VantrethGame& game)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    GatherJob* job = state.InterruptedJob;
+    state.InterruptedJob = nullptr;
+    if (!job || (job->ClaimedBy && job->ClaimedBy != &resident)) return false;
+    job->ClaimedBy = &resident;
+    if (SettlerGathering(resident).BeginJob(job)) return true;
+    game.JobBoard->Release(job, true);
+    return false;
+}
+
+void TryStartGatherDuty(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    double wait = 2;
+    if (!SettlerGathering(resident).CanBeginStoredResourceWork(kind, state.Refusal))
+    {
+        state.CurrentActivity = state.Refusal;
+        wait = 1.5;
+    }
+    else
+    {
+        if (TryStartExtractionWork(resident, game, kind) || TryResumeInterruptedJob(resident, game)) return;
+        ResourceNode* node = game.World->FindClosestAvailableResource(kind, resident.Object().Position());
+        if (!node) state.CurrentActivity = kind == ResourceKind::Wood ? "Waiting for wood" : "Waiting for stone";
+        else if (TryGather(resident, game, *node, wait)) return;
+    }
+    state.NextJobCheck = Time::Scaled() + wait;
+}
+}
+
+SettlerWorkChoice::SettlerWorkChoice(SettlerAgent& resident)
+    : resident(resident), state(SettlerState::Of(resident)), game(*state.Game)
+{}
+
+// ---- What it says while it waits
+
+const char* SettlerWorkChoice::GetIdleActivity() const
+{
+    switch (resident.WorkFocus())
     {
     case SettlerWorkFocus::None:
-        if (game.Tutorial && TutorialStage() < OpeningStages) return SettlerBody::OpeningIdleActivity(TutorialStage());
-        return ShouldPresentFullStorageIdle() ? "Storage full - tap STORAGE" : "Waiting";
+        if (game.Tutorial && resident.TutorialStage() < OpeningStages)
+            return SettlerBody::OpeningIdleActivity(resident.TutorialStage());
+        return resident.ShouldPresentFullStorageIdle() ? "Storage full - tap STORAGE" : "Waiting";
     case SettlerWorkFocus::Water:
         if (!game.Hydration || game.Hydration->WellCount() == 0) return "Waiting for a Water Well";
         return game.Hydration->HasAvailableWork() ? "Seeking water duty" : "Waiting for a ready Water Well";
@@ -75,128 +221,47 @@ const char* SettlerAgent::GetIdleActivity() const
         if (cooking->HasActiveBatch())
         {
             const std::string& cook = cooking->ActiveCookId();
-            if (!IsBlank(cook) && cook != SettlerId()) return "Waiting for the active Kitchen cook";
+            if (!IsBlank(cook) && cook != resident.SettlerId()) return "Waiting for the active Kitchen cook";
         }
         else if (cooking->TotalPreparedServings() >= cooking->TargetServings()) return "Pantry target reached";
         break;
     }
     default: break;
     }
-    return RowOf(Seeking, WorkFocus());
+    return RowOf(Seeking, resident.WorkFocus());
 }
 
 // ---- Claim, then begin
 
-bool SettlerAgent::WaitAfterFailedBegin()
+bool SettlerWorkChoice::TryStartConstruction()
 {
-    state->NextJobCheck = Time::Scaled() + FailedBeginSeconds;
-    return false;
-}
-
-bool SettlerAgent::TryStartConstruction()
-{
-    BuildingSystem* buildings = state->Game->Buildings;
+    BuildingSystem* buildings = game.Buildings;
     PlacedBuilding* blueprint = nullptr;
-    if (!buildings || !buildings->TryClaimClosestConstruction(this, blueprint)) return false;
-    if (SettlerWorkplace(*this).BeginConstruction(blueprint)) return true;
-    buildings->ReleaseConstruction(blueprint, this);
-    return WaitAfterFailedBegin();
+    if (!buildings || !buildings->TryClaimClosestConstruction(&resident, blueprint)) return false;
+    if (SettlerWorkplace(resident).BeginConstruction(blueprint)) return true;
+    buildings->ReleaseConstruction(blueprint, &resident);
+    return WaitAfterFailedBegin(resident);
 }
 
-bool SettlerAgent::TryStartRoofConstruction()
+bool SettlerWorkChoice::TryStartRoofConstruction()
 {
-    WorldGrid& world = *state->Game->World;
+    WorldGrid& world = *game.World;
     int plan = -1;
     WorldTile* approach = nullptr;
-    if (!world.TryClaimClosestRoofPlan(this, plan, approach)) return false;
-    if (SettlerWorkplace(*this).BeginRoofConstruction(plan)) return true;
-    world.ReleaseRoofPlan(plan, this);
-    return WaitAfterFailedBegin();
+    if (!world.TryClaimClosestRoofPlan(&resident, plan, approach)) return false;
+    if (SettlerWorkplace(resident).BeginRoofConstruction(plan)) return true;
+    world.ReleaseRoofPlan(plan, &resident);
+    return WaitAfterFailedBegin(resident);
 }
 
-bool SettlerAgent::TryStartCarcassHarvest()
+bool SettlerWorkChoice::TryStartCarcassHarvest()
 {
-    WildlifeSystem* wildlife = state->Game->Wildlife;
+    WildlifeSystem* wildlife = game.Wildlife;
     WildlifeCarcass* carcass = nullptr;
-    if (!wildlife || !wildlife->TryClaimClosestCarcass(this, carcass)) return false;
-    if (BeginCarcassHarvest(carcass)) return true;
-    carcass->Release(this);
-    return WaitAfterFailedBegin();
-}
-
-bool SettlerAgent::TryStartFarmWork()
-{
-    AgricultureSystem* farms = state->Game->Agriculture;
-    PlacedBuilding* plot = nullptr;
-    WorldTile* approach = nullptr;
-    if (!farms || !farms->TryClaimWork(this, plot, approach)) return false;
-    if (SettlerWorkplace(*this).BeginFarmWork(plot, approach)) return true;
-    farms->ReleaseWork(plot, this);
-    return WaitAfterFailedBegin();
-}
-
-bool SettlerAgent::TryStartWorkshopWork()
-{
-    ProductionSystem* production = state->Game->Production;
-    PlacedBuilding* workshop = nullptr;
-    WorldTile* approach = nullptr;
-    std::string refusal;
-    if (!production || !production->TryClaimWork(this, workshop, approach, refusal)) return false;
-    if (SettlerWorkplace(*this).BeginSiteWork(WorkshopSite, workshop, approach)) return true;
-    production->ReleaseWork(this);
-    return WaitAfterFailedBegin();
-}
-
-bool SettlerAgent::TryStartResearchWork()
-{
-    ResearchSystem* research = state->Game->Research;
-    PlacedBuilding* table = nullptr;
-    WorldTile* approach = nullptr;
-    std::string refusal;
-    if (!research || !research->TryClaimWork(this, table, approach, refusal)) return false;
-    if (SettlerWorkplace(*this).BeginSiteWork(ResearchSite, table, approach)) return true;
-    research->ReleaseWork(this);
-    return WaitAfterFailedBegin();
-}
-
-bool SettlerAgent::TryStartKitchenWork()
-{
-    CookingSystem* cooking = state->Game->Cooking;
-    PlacedBuilding* kitchen = nullptr;
-    WorldTile* approach = nullptr;
-    std::string refusal;
-    if (!cooking || !cooking->TryClaimWork(this, kitchen, approach, refusal)) return false;
-    if (SettlerWorkplace(*this).BeginSiteWork(KitchenSite, kitchen, approach)) return true;
-    cooking->ReleaseWork(this);
-    return WaitAfterFailedBegin();
-}
-
-bool SettlerAgent::TryStartWellWork()
-{
-    ColonyHydrationSystem* hydration = state->Game->Hydration;
-    PlacedBuilding* well = nullptr;
-    WorldTile* approach = nullptr;
-    std::string refusal;
-    if (!SettlerGathering(*this).CanBeginStoredResourceWork(ResourceKind::Water, refusal) || !hydration ||
-        !hydration->TryClaimWork(this, well, approach, refusal))
-        return false;
-    if (SettlerWorkplace(*this).BeginSiteWork(WellSite, well, approach)) return true;
-    hydration->ReleaseWork(well, this);
-    return WaitAfterFailedBegin();
-}
-
-bool SettlerAgent::TryStartExtractionWork(ResourceKind kind)
-{
-    ExtractionSystem* extraction = state->Game->Extraction;
-    PlacedBuilding* site = nullptr;
-    WorldTile* approach = nullptr;
-    std::string refusal;
-    if (!SettlerGathering(*this).CanBeginStoredResourceWork(kind, refusal) || !extraction ||
-        !extraction->TryClaimWork(this, kind, site, approach, refusal))
-        return false;
-    if (SettlerWorkplace(*this).BeginSiteWork(ExtractionSite, site, approach)) return true;
-    extraction->ReleaseWork(site, this);
-    return WaitAfterFailedBegin();
+    if (!wildlife || !wildlife->TryClaimClosestCarcass(&resident, carcass)) return false;
+    if (resident.BeginCarcassHarvest(carcass)) return true;
+    carcass->Release(&resident);
+    return WaitAfterFailedBegin(resident);
 }
 
 // ---- Trees and stones
@@ -208,164 +273,112 @@ bool SettlerAgent::CanBeginGathering(const ResourceNode& node) const
            game->World->HasWayToWork(Object().Position(), node);
 }
 
-bool SettlerAgent::TryClaimJob()
+bool SettlerWorkChoice::TryClaimJob()
 {
-    GatherJobBoard& board = *state->Game->JobBoard;
-    GatherJob* job = board.ClaimClosest(*this);
+    GatherJobBoard& board = *game.JobBoard;
+    GatherJob* job = board.ClaimClosest(resident);
     if (!job) return false;
 
-    if (!SettlerGathering(*this).CanBeginStoredResourceWork(job->Target->Kind(), state->Refusal))
-        state->CurrentActivity = state->Refusal;
-    else if (SettlerGathering(*this).BeginJob(job)) return true;
+    if (!SettlerGathering(resident).CanBeginStoredResourceWork(job->Target->Kind(), state.Refusal))
+        state.CurrentActivity = state.Refusal;
+    else if (SettlerGathering(resident).BeginJob(job)) return true;
     board.Release(job, false);
-    return WaitAfterFailedBegin();
+    return WaitAfterFailedBegin(resident);
 }
 
-bool SettlerAgent::TryGather(ResourceNode& node, double& wait)
+bool SettlerWorkChoice::TryStartPriorityHunt(int priority)
 {
-    GatherJobBoard& board = *state->Game->JobBoard;
-    std::string answer;
-    GatherJob* job = board.Assign(&node, this, answer);
-    if (job && SettlerGathering(*this).BeginJob(job)) return true;
-    wait = job ? 2 : 1;
-    board.Release(job, true);
-    return false;
-}
-
-bool SettlerAgent::TryStartPriorityResource(ResourceKind kind)
-{
-    if (!SettlerGathering(*this).CanBeginStoredResourceWork(kind, state->Refusal)) return false;
-    if (TryStartExtractionWork(kind)) return true;
-    ResourceNode* node = state->Game->World->FindClosestAvailableResource(kind, Object().Position());
-    double wait = 0;
-    return node && TryGather(*node, wait);
-}
-
-// A break leaves the tree marked on the board, where others may take it; nobody on duty looks there, though. So
-// whoever has worked it goes back to it.
-bool SettlerAgent::TryResumeInterruptedJob()
-{
-    GatherJob* job = state->InterruptedJob;
-    state->InterruptedJob = nullptr;
-    if (!job || (job->ClaimedBy && job->ClaimedBy != this)) return false;
-    job->ClaimedBy = this;
-    if (SettlerGathering(*this).BeginJob(job)) return true;
-    state->Game->JobBoard->Release(job, true);
-    return false;
-}
-
-// ---- Hunting
-
-bool SettlerAgent::TryStartPriorityHunt(int priority)
-{
-    VantrethGame& game = *state->Game;
-    if (!game.Wildlife || !CanBeginNonHostileHunt(state->Refusal) ||
+    if (!game.Wildlife || !resident.CanBeginNonHostileHunt(state.Refusal) ||
         game.Inventory->Get(ResourceKind::Food) >= HuntingFoodLimits[std::clamp(priority, 0, 3)])
         return false;
     WorldTile* approach = nullptr;
-    WildlifeAgent* prey = game.Wildlife->FindNearestReachableHuntable(this, approach);
+    WildlifeAgent* prey = game.Wildlife->FindNearestReachableHuntable(&resident, approach);
     std::string answer;
-    if (!prey || !TryHunt(prey, answer)) return false;
-    state->CurrentActivity = "Priority hunt: " + ToLower(prey->DisplayName);
+    if (!prey || !resident.TryHunt(prey, answer)) return false;
+    state.CurrentActivity = "Priority hunt: " + ToLower(prey->DisplayName);
     return true;
 }
 
 // ---- The day's plan
 
-bool SettlerAgent::TryStartPlannedWork()
+bool SettlerWorkChoice::TryStartPlannedWork()
 {
     // What the player has marked is done whatever the priorities say.
     if (TryClaimJob()) return true;
 
-    const int stage = TutorialStage();
-    const bool isGuided = stage < FreeWorkStage && WorkFocus() == SettlerWorkFocus::None;
-    const ResourceInventory& stock = *state->Game->Inventory;
+    const int stage = resident.TutorialStage();
+    const bool isGuided = stage < FreeWorkStage && resident.WorkFocus() == SettlerWorkFocus::None;
+    const ResourceInventory& stock = *game.Inventory;
     const bool stoneFirst = stock.Get(ResourceKind::Stone) < stock.Get(ResourceKind::Wood);
 
     const auto tryGather = [this](int level, ResourceKind kind) {
         const auto job = kind == ResourceKind::Stone ? ResidentJobKind::Stone : ResidentJobKind::Wood;
-        return GetJobPriority(job) == level && TryStartPriorityResource(kind);
+        return resident.GetJobPriority(job) == level && TryStartPriorityResource(resident, game, kind);
     };
     for (int level = static_cast<int>(ResidentPriorityLevel::High); level > 0; --level)
     {
-        const auto wants = [this, level](ResidentJobKind job) { return GetJobPriority(job) == level; };
+        const auto wants = [this, level](ResidentJobKind job) { return resident.GetJobPriority(job) == level; };
         if (wants(ResidentJobKind::Construction) && (TryStartConstruction() || TryStartRoofConstruction())) return true;
         if (wants(ResidentJobKind::Hauling) && TryStartCarcassHarvest()) return true;
-        if (wants(ResidentJobKind::Farming) && TryStartFarmWork()) return true;
-        if (wants(ResidentJobKind::Cooking) && TryStartKitchenWork()) return true;
-        if (wants(ResidentJobKind::Crafting) && (TryStartResearchWork() || TryStartWorkshopWork())) return true;
-        if (wants(ResidentJobKind::Water) && TryStartWellWork()) return true;
+        if (wants(ResidentJobKind::Farming) && TryStartFarmWork(resident, game)) return true;
+        if (wants(ResidentJobKind::Cooking) && TryStartKitchenWork(resident, game)) return true;
+        if (wants(ResidentJobKind::Crafting) &&
+            (TryStartResearchWork(resident, game) || TryStartWorkshopWork(resident, game)))
+            return true;
+        if (wants(ResidentJobKind::Water) && TryStartWellWork(resident, game)) return true;
         if (isGuided) continue;
         if (tryGather(level, stoneFirst ? ResourceKind::Stone : ResourceKind::Wood)) return true;
         if (tryGather(level, stoneFirst ? ResourceKind::Wood : ResourceKind::Stone)) return true;
         if (wants(ResidentJobKind::Hunting) && TryStartPriorityHunt(level)) return true;
     }
 
-    state->CurrentActivity = isGuided                         ? GuidedWorldOrderActivity(stage)
-                             : ShouldPresentFullStorageIdle() ? "Storage full - tap STORAGE"
-                                                              : "No priority work available";
+    state.CurrentActivity = isGuided                                  ? GuidedWorldOrderActivity(stage)
+                            : resident.ShouldPresentFullStorageIdle() ? "Storage full - tap STORAGE"
+                                                                      : "No priority work available";
     return false;
 }
 
 // ---- The duty
 
-void SettlerAgent::TryStartFocusedJob()
+void SettlerWorkChoice::TryStartFocusedJob()
 {
-    const VantrethGame& game = *state->Game;
-    if (TutorialStage() == FirstShelterStage && WorkFocus() != SettlerWorkFocus::None &&
+    if (resident.TutorialStage() == FirstShelterStage && resident.WorkFocus() != SettlerWorkFocus::None &&
         TryStartGuidedShelterConstruction())
         return;
 
     const auto wait = [this](double seconds, const char* activity) {
-        state->CurrentActivity = activity;
-        state->NextJobCheck = Time::Scaled() + seconds;
+        state.CurrentActivity = activity;
+        state.NextJobCheck = Time::Scaled() + seconds;
     };
-    switch (WorkFocus())
+    switch (resident.WorkFocus())
     {
     case SettlerWorkFocus::Farming:
-        if (!TryStartFarmWork())
+        if (!TryStartFarmWork(resident, game))
             wait(2, game.Agriculture && game.Agriculture->FarmCount() > 0 ? "Waiting for farm work"
                                                                           : "Waiting for a farm plot");
         break;
     case SettlerWorkFocus::Industry:
-        if (!TryStartResearchWork() && !TryStartWorkshopWork())
+        if (!TryStartResearchWork(resident, game) && !TryStartWorkshopWork(resident, game))
             wait(1.5,
                  game.Research && game.Research->HasActiveProject() ? "Waiting for the active Research Table worker"
                  : game.Production && game.Production->HasAvailableWork() ? "Waiting for the active Workshop worker"
                                                                           : "Waiting for an Industry project");
         break;
     case SettlerWorkFocus::Cooking:
-        if (!TryStartKitchenWork())
+        if (!TryStartKitchenWork(resident, game))
             wait(1.5, game.Cooking && game.Cooking->HasAvailableWork() ? "Waiting for the active Kitchen cook"
                       : game.Cooking && game.Cooking->Paused()         ? "Waiting — Kitchen cooking is paused"
                                                                        : "Waiting for Kitchen work");
         break;
     case SettlerWorkFocus::Water:
-        if (!TryStartWellWork())
+        if (!TryStartWellWork(resident, game))
             wait(1.5, game.Hydration && game.Hydration->WellCount() > 0 ? "Waiting for a ready Water Well"
                                                                         : "Waiting for a Water Well");
         break;
-    case SettlerWorkFocus::Wood: TryStartGatherDuty(ResourceKind::Wood); break;
-    case SettlerWorkFocus::Stone: TryStartGatherDuty(ResourceKind::Stone); break;
+    case SettlerWorkFocus::Wood: TryStartGatherDuty(resident, game, ResourceKind::Wood); break;
+    case SettlerWorkFocus::Stone: TryStartGatherDuty(resident, game, ResourceKind::Stone); break;
     default: break;
     }
 }
 
-void SettlerAgent::TryStartGatherDuty(ResourceKind kind)
-{
-    double wait = 2;
-    if (!SettlerGathering(*this).CanBeginStoredResourceWork(kind, state->Refusal))
-    {
-        state->CurrentActivity = state->Refusal;
-        wait = 1.5;
-    }
-    else
-    {
-        if (TryStartExtractionWork(kind) || TryResumeInterruptedJob()) return;
-        ResourceNode* node = state->Game->World->FindClosestAvailableResource(kind, Object().Position());
-        if (!node) state->CurrentActivity = kind == ResourceKind::Wood ? "Waiting for wood" : "Waiting for stone";
-        else if (TryGather(*node, wait)) return;
-    }
-    state->NextJobCheck = Time::Scaled() + wait;
-}
 }
