@@ -5,11 +5,33 @@
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveService.h"
 
+#include <cstdlib>
+
 // The colony's copy on the service and the one on this device. A local save replaces the other only when there is none,
-// or when it is newer and the other is still at the revision that this device saw last. In every other case the
-// service's copy wins: at start it is installed before the colony loads, in play it waits for the next start.
+// or when it is newer and the other is still the copy that this device saw last or an older state of it. In every other
+// case the service's copy wins: at start it is installed before the colony loads, in play it waits for the next start.
 namespace Vantreth
 {
+// The service's copy as this device knew it last. A service that was restored from a backup may count on to the same
+// revision with another colony, so the revision alone says little.
+struct VantrethOnlineSystem::SeenCopy
+{
+    // -1 when this device has not seen the account's copy yet.
+    int Revision = -1;
+    std::string Checksum;
+    std::int64_t StoredUnix = 0;
+
+    bool Is(const OnlineCloudMetadata& copy) const
+    {
+        return copy.revision == Revision && (Checksum.empty() || EqualIgnoringCase(Checksum, copy.checksum));
+    }
+    // The service has lost what came after it, and nobody has gone on from it.
+    bool HasGrownFrom(const OnlineCloudMetadata& copy) const
+    {
+        return copy.revision < Revision && copy.updatedUnix < StoredUnix;
+    }
+};
+
 // The newest verified save of the signed-in account, exactly as it stands in its file.
 struct VantrethOnlineSystem::LocalSnapshot
 {
@@ -30,9 +52,9 @@ struct VantrethOnlineSystem::LocalSnapshot
     bool IsThere() const { return !Json.empty(); }
 
     bool IsSameAs(const OnlineCloudMetadata& copy) const { return EqualIgnoringCase(Checksum, copy.checksum); }
-    bool MayReplace(const OnlineCloudMetadata& copy, int seenRevision) const
+    bool MayReplace(const OnlineCloudMetadata& copy, const SeenCopy& seen) const
     {
-        return !copy.hasPayload || (Sequence > copy.sequence && copy.revision == seenRevision);
+        return !copy.hasPayload || (Sequence > copy.sequence && (seen.Is(copy) || seen.HasGrownFrom(copy)));
     }
 };
 
@@ -56,9 +78,11 @@ Routine VantrethOnlineSystem::WaitForCloudLane()
     if (cloudLaneTaken) co_await Until([this] { return !cloudLaneTaken; });
 }
 
-int VantrethOnlineSystem::SeenCloudRevision() const
+VantrethOnlineSystem::SeenCopy VantrethOnlineSystem::LastSeenCopy() const
 {
-    return Preferences::GetInteger(OnlineKeys::CloudRevision + account->id, -1);
+    return {Preferences::GetInteger(OnlineKeys::CloudRevision + account->id, -1),
+            Preferences::GetText(OnlineKeys::CloudArrived + account->id),
+            std::atoll(Preferences::GetText(OnlineKeys::CloudStored + account->id).c_str())};
 }
 
 void VantrethOnlineSystem::RememberCloudCopy(const OnlineCloudMetadata& copy)
@@ -66,14 +90,7 @@ void VantrethOnlineSystem::RememberCloudCopy(const OnlineCloudMetadata& copy)
     if (!HasAccount()) return;
     Preferences::SetInteger(OnlineKeys::CloudRevision + account->id, copy.revision);
     Preferences::SetText(OnlineKeys::CloudArrived + account->id, copy.checksum);
-    Preferences::Flush();
-}
-
-void VantrethOnlineSystem::ForgetCloudRevision()
-{
-    if (!HasAccount()) return;
-    Preferences::Delete(OnlineKeys::CloudRevision + account->id);
-    Preferences::Delete(OnlineKeys::CloudUpload + account->id);
+    Preferences::SetText(OnlineKeys::CloudStored + account->id, std::to_string(copy.updatedUnix));
     Preferences::Flush();
 }
 
@@ -84,14 +101,21 @@ Routine VantrethOnlineSystem::ReadLocalSnapshot(LocalSnapshot& snapshot)
     snapshot = co_await FileCall(LocalSnapshot::Read);
 }
 
-bool VantrethOnlineSystem::WouldReplacePlay(const OnlineCloudMetadata& copy) const
+// Before the copy that opens next counts as seen.
+Routine VantrethOnlineSystem::NoteReplacedPlay(const OnlineCloudMetadata& copy)
 {
-    if (copy.revision == SeenCloudRevision()) return false;
-    const std::string text = VantrethSaveService::ReadNewestLocalSave();
-    if (text.empty()) return false;
-    const std::string checksum = Sha256::HexOf(text);
-    return !EqualIgnoringCase(checksum, copy.checksum) &&
-           !EqualIgnoringCase(checksum, Preferences::GetText(OnlineKeys::CloudArrived + account->id));
+    const SeenCopy seen = LastSeenCopy();
+    if (seen.Is(copy)) co_return;
+    const RunningRequest running(runningRequests);
+    const std::string played = co_await FileCall([] {
+        const std::string text = VantrethSaveService::ReadNewestLocalSave();
+        return text.empty() ? text : Sha256::HexOf(text);
+    });
+    // What the service once had lives on in its copy, unless it has gone back since.
+    const bool livesOn = copy.revision > seen.Revision && EqualIgnoringCase(played, seen.Checksum);
+    if (played.empty() || livesOn || EqualIgnoringCase(played, copy.checksum)) co_return;
+    Preferences::SetInteger(OnlineKeys::ReplacedPlay + account->id, 1);
+    Preferences::Flush();
 }
 
 bool VantrethOnlineSystem::TakeNewsOfReplacedPlay()
@@ -120,7 +144,7 @@ Routine VantrethOnlineSystem::ReadCloudMetadata(OnlineHttpResult& result, std::o
     if (!copy) co_return;
     cloud = copy;
     // An upload may have arrived without its answer: the copy is then this device's own.
-    if (!HasAccount() || !copy->hasPayload || copy->revision == SeenCloudRevision()) co_return;
+    if (!HasAccount() || !copy->hasPayload || LastSeenCopy().Is(*copy)) co_return;
     if (!EqualIgnoringCase(copy->checksum, Preferences::GetText(OnlineKeys::CloudUpload + account->id))) co_return;
     RememberCloudCopy(*copy);
     NoteBackup({true, BackedUp});
@@ -157,18 +181,20 @@ Routine VantrethOnlineSystem::PrepareStartupColony()
         co_return MarkStartupColonyReady(local.IsThere() ? "Legacy colony ready for its one-time cloud initialization."
                                                          : "Account ready. A new colony will be created.");
 
-    Outcome outcome;
-    const char* readySentence;
-    if (local.IsThere() && !local.IsSameAs(*copy) && local.MayReplace(*copy, SeenCloudRevision()))
+    Outcome outcome{true, {}};
+    const char* readySentence = "Verified cloud colony ready.";
+    if (local.IsThere() && local.IsSameAs(*copy))
+    {
+        // Nothing needs to be written, so that a full disk keeps nobody out.
+        co_await NoteReplacedPlay(*copy);
+        RememberCloudCopy(*copy);
+    }
+    else if (local.IsThere() && local.MayReplace(*copy, LastSeenCopy()))
     {
         readySentence = "Your final mobile save was safely restored to the cloud.";
         co_await BackUp(local, outcome);
     }
-    else
-    {
-        readySentence = "Verified cloud colony ready.";
-        co_await DownloadAndStageCloud(true, outcome);
-    }
+    else co_await DownloadAndStageCloud(true, outcome);
     if (!outcome.Success) co_return SetState(OnlineConnectionState::Offline, outcome.Sentence);
     MarkStartupColonyReady(readySentence);
 }
@@ -266,7 +292,7 @@ Routine VantrethOnlineSystem::BackUp(LocalSnapshot& local, Outcome& outcome)
         RememberCloudCopy(*copy);
         outcome = {true, "Cloud save is current."};
     }
-    else if (local.MayReplace(*copy, SeenCloudRevision())) co_await Upload(local, copy->revision, outcome);
+    else if (local.MayReplace(*copy, LastSeenCopy())) co_await Upload(local, copy->revision, outcome);
     else
     {
         outcome = {false,
@@ -327,14 +353,10 @@ Routine VantrethOnlineSystem::DownloadAndStageCloud(bool applyingBeforeWorldLoad
         }
     }
     cloud = copy;
-    // A copy staged in play has not been taken over yet. If its revision counted as seen, the next start would upload
-    // the colony of this session over it.
-    if (applyingBeforeWorldLoad)
-    {
-        if (WouldReplacePlay(*cloud)) Preferences::SetInteger(OnlineKeys::ReplacedPlay + account->id, 1);
-        RememberCloudCopy(*cloud);
-    }
-    else ForgetCloudRevision();
+    co_await NoteReplacedPlay(*copy);
+    // A copy staged in play has not been taken over yet. If it counted as seen, the next start could upload the colony
+    // of this session over it.
+    if (applyingBeforeWorldLoad) RememberCloudCopy(*copy);
     outcome = {true, "Verified cloud colony is ready to load."};
     SetStatus(outcome.Sentence);
 }

@@ -20,8 +20,9 @@ constexpr const char* InstallationId = "Vantreth.Online.InstallationId";
 constexpr const char* CloudRevision = "Vantreth.Online.CloudRevision.";
 // Likewise: the checksum of the copy that was sent last, whether or not it arrived.
 constexpr const char* CloudUpload = "Vantreth.Online.CloudUpload.";
-// Likewise: the checksum of the last save of this device that the service is known to hold or to have held.
+// Likewise: the checksum of the service's copy that this device saw last, and when that copy was stored there.
 constexpr const char* CloudArrived = "Vantreth.Online.CloudArrived.";
+constexpr const char* CloudStored = "Vantreth.Online.CloudStored.";
 // From an earlier way to sign in: only ever deleted.
 constexpr const char* OldUsername = "Vantreth.Online.Username";
 constexpr const char* OldGuestSecret = "Vantreth.Online.GuestSecret";

@@ -161,6 +161,7 @@ private:
     };
 
     struct LocalSnapshot;
+    struct SeenCopy;
 
     // How a step ended, with the sentence for whoever asked.
     struct Outcome
@@ -230,11 +231,9 @@ private:
     Routine WaitForCloudLane();
     Routine ReadLocalSnapshot(LocalSnapshot& snapshot);
     Routine ReadCloudMetadata(OnlineHttpResult& result, std::optional<OnlineCloudMetadata>& copy);
-    // -1 when this device has not seen the account's copy yet.
-    int SeenCloudRevision() const;
+    SeenCopy LastSeenCopy() const;
     void RememberCloudCopy(const OnlineCloudMetadata& copy);
-    void ForgetCloudRevision();
-    bool WouldReplacePlay(const OnlineCloudMetadata& copy) const;
+    Routine NoteReplacedPlay(const OnlineCloudMetadata& copy);
     void NoteBackup(const Outcome& outcome);
 
     // ---- Shared world

@@ -3,6 +3,8 @@
 #include "game/save/VantrethSaveService.h"
 #include "tests/game/online/OnlineFixture.h"
 
+#include <algorithm>
+
 namespace Vantreth
 {
 using CloudSaveTest = OnlineFixture;
@@ -94,6 +96,43 @@ TEST_F(CloudSaveTest, PlayGoesOnFromDeviceToDevice)
     tester.Post("/test/lease", {{"account", "rowan"}});
     StartOn("phone");
     EXPECT_EQ(WoodOfColony(), 32);
+}
+
+TEST_F(CloudSaveTest, TheSameColonyUnderAnotherRevisionIsNoConflict)
+{
+    StartOn("phone");
+    CreateAccount("rowan");
+    const std::string text = SaveColony(5);
+    Play(9);
+    tester.Post("/test/cloud", {{"account", "rowan"}, {"payload", text}, {"sequence", 1}});
+    StartOn("phone");
+    SaveColony(6);
+    Play(9);
+    EXPECT_EQ(client->StatusMessage(), "Colony backed up to the cloud.");
+}
+
+TEST_F(CloudSaveTest, AFullDiskKeepsNobodyOut)
+{
+    StartOn("phone");
+    CreateAccount("rowan");
+    SaveColony(5);
+    Play(9);
+    // What an end in the middle of a save leaves behind.
+    const std::string interrupted = VantrethSaveService::TemporaryPath();
+    Files::WriteText(interrupted, "{");
+    tester.Requests();
+
+    Files::SetWatcher([](Files::Change change, const std::string&, const std::string&) {
+        if (change == Files::Change::Write) throw FileError("No space left on device.");
+    });
+    StartOn("phone");
+    Files::SetWatcher({});
+    EXPECT_TRUE(client->ColonyReady()) << client->StatusMessage();
+    EXPECT_EQ(WoodOfColony(), 5);
+    const Lines requests = tester.Requests();
+    EXPECT_EQ(std::ranges::count(requests, "GET /v1/cloud-save"), 0) << "it is the same colony";
+    SaveColony(6);
+    EXPECT_FALSE(Files::Exists(interrupted) || Files::Exists(interrupted + ".aside1"));
 }
 
 TEST_F(CloudSaveTest, ACopyThatArrivesDamagedIsNeverOpened)
