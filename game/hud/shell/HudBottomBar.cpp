@@ -47,7 +47,7 @@ void HudBottomBar::Build(Element& root)
     };
     hud.Find<HudBuildDock>()->AddButton(*bottomToolbar);
     expansionButton = &addButton(HudControl::ExpansionButton, "", 190, 10);
-    expansionButton->Clicked.Subscribe(hud, [this] { HandleTerritoryPressed(); });
+    expansionButton->Clicked.Subscribe(hud, Once([this] { HandleTerritoryPressed(); }));
     addButton(HudControl::RequestsButton, "REQUESTS\n3 active", 155, 15).Clicked.Subscribe(hud, [this] {
         hud.Open(HudOverlay::Requests);
     });

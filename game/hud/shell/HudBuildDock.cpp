@@ -32,7 +32,7 @@ void HudBuildDock::AddButton(Element& bar)
     buildMenuButton = &bar.Add(CreateButton("BUILD\nChoose a structure", MenuWidth, 54));
     buildMenuButton->Caption().SetShrinksToFit();
     buildMenuButton->SetMargin(Side::Right, 10);
-    buildMenuButton->Clicked.Subscribe(hud, [this] { HandlePressed(); });
+    buildMenuButton->Clicked.Subscribe(hud, Once([this] { HandlePressed(); }));
     hud.Find<HudDisclosure>()->Add(HudControl::BuildButton, *buildMenuButton);
 }
 

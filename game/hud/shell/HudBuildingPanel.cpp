@@ -21,7 +21,6 @@
 #include "game/hud/shell/HudCoach.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlay.h"
-#include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
@@ -95,10 +94,10 @@ void HudBuildingPanel::Build(Element& root)
     EnsurePrimaryTouchTarget(&close, 90, 30);
     close.SetAbsolute().SetRight(12).SetTop(9);
 
-    move->Clicked.Subscribe(hud, [this] { HandleMove(); });
-    demolish->Clicked.Subscribe(hud, [this] { HandleDemolish(); });
-    action->Clicked.Subscribe(hud, [this] { HandleAction(); });
-    close.Clicked.Subscribe(hud, [this] { hud.SelectBuilding(nullptr); });
+    move->Clicked.Subscribe(hud, Once([this] { HandleMove(); }));
+    demolish->Clicked.Subscribe(hud, Once([this] { HandleDemolish(); }));
+    action->Clicked.Subscribe(hud, Once([this] { HandleAction(); }));
+    close.Clicked.Subscribe(hud, Once([this] { hud.SelectBuilding(nullptr); }));
 }
 
 void HudBuildingPanel::Refresh()
@@ -298,7 +297,6 @@ void HudBuildingPanel::HandleDemolish()
     {
         pendingDemolition = building;
         pendingDemolitionExpiresAt = Time::Unscaled() + DemolitionConfirmationSeconds;
-        hud.Find<HudPageStack>()->GuardTappedSpot();
         return hud.ShowToast(building->IsBlueprint() ? "Tap Confirm Cancel within 5 seconds to remove this plan."
                                                      : "Tap Confirm Demolish within 5 seconds. This cannot be undone.");
     }

@@ -59,7 +59,7 @@ void HudCoach::Build(Element& root)
     button = &panel->Add(CreateButton("", 125, 50));
     button->SetMargin(Side::Left, 5);
     SetButtonColors(button, VantrethPalette::Gold, VantrethPalette::Ink);
-    button->Clicked.Subscribe(hud, [this] { HandlePressed(); });
+    button->Clicked.Subscribe(hud, Once([this] { HandlePressed(); }));
 }
 
 // ---- When it is there

@@ -75,7 +75,7 @@ Label& HudFounderSummary::AddFounder(std::size_t number, const char* name)
     line.SetName(number == 0 ? "FounderStatusPrimary" : "FounderStatusSecondary").SetTextColor(VantrethPalette::Cream);
     // "Talking things through with Rowan" is as much as people do at once.
     line.SetShrinksToFit();
-    line.OnClick([this, number] { HandleFounderPressed(number); });
+    line.OnClick(Once([this, number] { HandleFounderPressed(number); }));
     return line;
 }
 

@@ -29,8 +29,7 @@ public:
 
     // The last page that opened lies above the others, the account gate above every page, and the toast above all.
     void BringToFront(HudPage& page);
-    // Whoever taps twice means it once. So where a tap has opened or closed a page, or given its own button another
-    // meaning, the second one presses nothing.
+    // The second half of a double tap presses nothing. Buttons ask for it with HudPanel::Once.
     void GuardTappedSpot();
 
 private:

@@ -2,6 +2,8 @@
 
 #include "game/Engine.h"
 
+#include <functional>
+
 namespace Engine
 {
 class Element;
@@ -35,6 +37,10 @@ public:
     virtual void Update() { Refresh(); }
 
 protected:
+    // For the handler of a tap that opens, closes or begins something, or gives its own place another meaning: whoever
+    // taps twice means it once. What counts or steps on, like the speed of time, takes each tap and goes without.
+    std::function<void()> Once(std::function<void()> handler);
+
     VantrethHud& hud;
 };
 }

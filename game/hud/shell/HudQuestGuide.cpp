@@ -65,7 +65,7 @@ const Step* StepOf(int stage) { return stage >= 0 && stage < std::ssize(Steps) ?
 
 void HudQuestGuide::Build(Element&)
 {
-    hud.Find<HudQuestPanel>()->GuideButton()->Clicked.Subscribe(hud, [this] { Guide(); });
+    hud.Find<HudQuestPanel>()->GuideButton()->Clicked.Subscribe(hud, Once([this] { Guide(); }));
 }
 
 void HudQuestGuide::Refresh()

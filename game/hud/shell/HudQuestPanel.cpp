@@ -16,7 +16,7 @@ void HudQuestPanel::Build(Element& root)
 {
     tasks = &root.Add(CreateButton("TASKS\n1/43", 68, 58));
     tasks->SetAbsolute().SetLeft(20).SetTop(88).SetFontSize(12);
-    tasks->Clicked.Subscribe(hud, [this] { Toggle(); });
+    tasks->Clicked.Subscribe(hud, Once([this] { Toggle(); }));
 
     panel = &CreateAbsolutePanel(root, 136, 88, 320, 225, HudColors::PanelColor);
     panel->SetPaddings({18, 13, 18, 0}).SetDisplayed(hud.IsTutorialComplete());
@@ -42,7 +42,7 @@ void HudQuestPanel::Build(Element& root)
     StableButton& close = panel->Add(CreateButton("×", 30, 30));
     EnsurePrimaryTouchTarget(&close, 30, 30);
     close.SetAbsolute().SetRight(8).SetTop(7).SetFontSize(18);
-    close.Clicked.Subscribe(hud, [this] { Hide(); });
+    close.Clicked.Subscribe(hud, Once([this] { Hide(); }));
 
     HudDisclosure& disclosure = *hud.Find<HudDisclosure>();
     disclosure.Add(HudControl::TasksButton, *tasks);

@@ -91,7 +91,7 @@ void HudResidentPanel::Build(Element& root)
     hint->SetShrinksToFit();
     hint->SetFontSize(12).SetBold().SetShrink(0);
     hint->SetMargin(Side::Top, 4).SetPaddings({8, 6, 8, 0}).SetHeight(44).SetBackground(HintColor);
-    hint->SetPickable(true).SetTooltip("Tap for a close character view").OnClick([this] { HandleHint(); });
+    hint->SetPickable(true).SetTooltip("Tap for a close character view").OnClick(Once([this] { HandleHint(); }));
 
     BuildBasicPage();
     BuildJobsPage();
@@ -99,7 +99,7 @@ void HudResidentPanel::Build(Element& root)
     StableButton& close = panel->Add(CreateButton("CLOSE", 90, 30));
     EnsurePrimaryTouchTarget(&close, 90, 30);
     close.SetAbsolute().SetRight(12).SetTop(9);
-    close.Clicked.Subscribe(hud, [this] { hud.SelectSettler(nullptr); });
+    close.Clicked.Subscribe(hud, Once([this] { hud.SelectSettler(nullptr); }));
     header = &panel->Add(CreateButton("NEXT", 70, 30));
     EnsurePrimaryTouchTarget(header, 70, 30);
     header->SetAbsolute().SetRight(108).SetTop(9);
@@ -107,20 +107,24 @@ void HudResidentPanel::Build(Element& root)
     hud.Find<HudDisclosure>()->Add(HudControl::ResidentHeaderButton, *header);
 }
 
-StableButton* HudResidentPanel::AddAction(Element& page, const char* caption, void (HudResidentPanel::*act)())
+StableButton& HudResidentPanel::AddButton(Element& page, const char* caption)
 {
     StableButton& button = page.Add(CreateActionButton(caption));
     button.Caption().SetShrinksToFit();
     button.SetSize(HalfWidth, ActionHeight).SetFontSize(12);
-    button.Clicked.Subscribe(hud, [this, act] { (this->*act)(); });
+    return button;
+}
+
+StableButton* HudResidentPanel::AddAction(Element& page, const char* caption, void (HudResidentPanel::*act)())
+{
+    StableButton& button = AddButton(page, caption);
+    button.Clicked.Subscribe(hud, Once([this, act] { (this->*act)(); }));
     return &button;
 }
 
 StableButton* HudResidentPanel::AddDuty(const char* caption, SettlerWorkFocus duty)
 {
-    StableButton& button = jobsPage->Add(CreateActionButton(caption));
-    button.Caption().SetShrinksToFit();
-    button.SetSize(HalfWidth, ActionHeight).SetFontSize(12);
+    StableButton& button = AddButton(*jobsPage, caption);
     button.Clicked.Subscribe(hud, [this, duty] { SetSelectedDuty(duty); });
     duties.push_back({duty, &button});
     return &button;
@@ -154,7 +158,8 @@ void HudResidentPanel::BuildJobsPage()
     AddDuty("STOP DUTY\nReturn to free work", SettlerWorkFocus::None);
     family = AddAction(*jobsPage, "FAMILY STORY\nBuild bond", &HudResidentPanel::HandleFamily);
     AddAction(*jobsPage, "ROUTINE / JOBS\nSchedule & priorities", &HudResidentPanel::OpenPlanner);
-    partner = AddAction(*jobsPage, "SOCIAL PARTNER\nChoose resident", &HudResidentPanel::HandlePartner);
+    partner = &AddButton(*jobsPage, "SOCIAL PARTNER\nChoose resident");
+    partner->Clicked.Subscribe(hud, [this] { HandlePartner(); });
     AddAction(*jobsPage, "BACK TO BASIC\nSimple commands", &HudResidentPanel::BackToBasic);
 }
 
@@ -412,6 +417,8 @@ void VantrethHud::RefreshResidentControlPage() { Find<HudResidentPanel>()->Refre
 void HudResidentPanel::HandleHeader()
 {
     if (!HudStages::ShouldUseResidentHeaderPortraitAction(hud.StoryStage())) return hud.CycleResidentSelection();
+    // BACK takes the place of VIEW, and the other way round.
+    hud.Find<HudPageStack>()->GuardTappedSpot();
     if (hud.IsSelectedResidentInspectionActive()) hud.Game()->Inspection->ExitFocusedInspectionToWorld();
     else if (hud.SelectedSettler()) hud.Game()->Inspection->OpenResidentPortrait(hud.SelectedSettler());
 }
@@ -469,10 +476,7 @@ void HudResidentPanel::BackToBasic()
 
 void HudResidentPanel::HandleFamily()
 {
-    if (!hud.Game()->Family) return;
-    hud.Game()->Family->TryAction();
-    // Next comes the plan for a child, on the same button.
-    hud.Find<HudPageStack>()->GuardTappedSpot();
+    if (hud.Game()->Family) hud.Game()->Family->TryAction();
 }
 
 void HudResidentPanel::OpenProfile() { hud.Open(HudOverlay::ResidentProfile); }

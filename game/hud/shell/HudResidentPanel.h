@@ -28,6 +28,7 @@ public:
     void SetSelectedDuty(SettlerWorkFocus duty);
 
 private:
+    StableButton& AddButton(Element& page, const char* caption);
     StableButton* AddAction(Element& page, const char* caption, void (HudResidentPanel::*act)());
     StableButton* AddDuty(const char* caption, SettlerWorkFocus duty);
     void BuildBasicPage();

@@ -64,7 +64,7 @@ Element& HudResourceBar::CreateStorageCapacityReadout()
     readout.SetName("StorageCapacityReadout").SetTooltip("Open Stockpile storage and upgrades");
     readout.SetSize(StorageCapacityReadoutWidth, 44).SetMargin(Side::Right, ResourceLabelGap);
     readout.SetAlignItems(Align::Center).SetJustifyCenter().SetDisplayed(false);
-    readout.OnClick([this] { HandleStorageCapacityPressed(); });
+    readout.OnClick(Once([this] { HandleStorageCapacityPressed(); }));
 
     storageCapacityLabel = &readout.Add(CreateLabel("STORAGE\n-- / --", 11, VantrethPalette::Cream, true));
     storageCapacityLabel->SetShrinksToFit();

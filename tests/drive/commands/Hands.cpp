@@ -39,10 +39,31 @@ Answer Hold(Play& play)
     return {};
 }
 
-Answer Press(Play& play)
+// No hand is quicker: where something was pressed a moment ago, the next tap would be the second half of a double one.
+constexpr double SecondsBetweenPresses = 0.3;
+
+Player::Point NextControl(Play& play)
 {
     const std::string caption = play.Words.Text();
-    play.Hands.Press(caption, play.Words.HasMore() ? play.Words.Whole() : 1);
+    const int number = play.Words.HasMore() ? play.Words.Whole() : 1;
+    std::optional<Player::Point> point;
+    if (!play.Run.Until([&] { return (point = Player::FindControl(caption, number)).has_value(); },
+                        SecondsBetweenPresses))
+        Fail(Player::CanPress(caption) ? "fewer than " + std::to_string(number) + " controls say so"
+                                       : "no control that can be pressed says \"" + caption + "\"");
+    return *point;
+}
+
+Answer Press(Play& play)
+{
+    play.Hands.Tap(NextControl(play));
+    return {};
+}
+
+Answer PressTwice(Play& play)
+{
+    const Player::Point point = NextControl(play);
+    for (int i = 0; i < 2; ++i) play.Hands.Tap(point);
     return {};
 }
 
@@ -151,6 +172,7 @@ constexpr Command Rows[] = {
     {"double", "X Y", "touches it twice", Double},
     {"hold", "X Y SECONDS", "touches it for so long", Hold},
     {"press", "\"TEXT\" [N]", "taps the N-th control whose caption contains TEXT", Press},
+    {"twice", "\"TEXT\" [N]", "taps it twice, as some do with every button", PressTwice},
     {"any", "N [\"TEXT\"]", "taps the N-th control of all, counted round, and types TEXT if that is a field", PressAny},
     {"tile", "X Z", "taps a tile of the map", TapTile},
     {"resident", "\"NAME\"", "taps a resident", TapResident},

@@ -129,6 +129,7 @@ TEST_F(HudFirstHourPictures, Lessons)
         Look("lesson-8-tasks" + when);
     }
     Press("TASKS");
+    Play(0.3);
     Look("lesson-8-done");
 }
 

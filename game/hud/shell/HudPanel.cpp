@@ -1,0 +1,17 @@
+#include "game/hud/shell/HudPanel.h"
+
+#include "game/hud/shell/HudPageStack.h"
+#include "game/hud/shell/VantrethHud.h"
+
+#include <utility>
+
+namespace Vantreth
+{
+std::function<void()> HudPanel::Once(std::function<void()> handler)
+{
+    return [this, handler = std::move(handler)] {
+        handler();
+        hud.Find<HudPageStack>()->GuardTappedSpot();
+    };
+}
+}
