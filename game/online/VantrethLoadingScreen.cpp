@@ -180,8 +180,8 @@ void VantrethLoadingScreen::Look::DrawGrade(float opacity) const
     const float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
     Gui::Fill({0, 0, width, height}, {0.01f, 0.018f, 0.018f, 0.04f * opacity});
     Gui::Image({0, 0, width, height}, Grade, GuiFit::Stretch, Color::White().WithAlpha(opacity));
-    Gui::Fill({0, 0, width, height * 0.08f}, {0.005f, 0.01f, 0.01f, 0.52f * opacity});
-    Gui::Fill({0, height * 0.92f, width, height * 0.08f}, {0.005f, 0.01f, 0.01f, 0.68f * opacity});
+    Gui::Fill({0, 0, width, height * 0.08f}, {0.005f, 0.01f, 0.01f, opacity});
+    Gui::Fill({0, height * 0.92f, width, height * 0.08f}, {0.005f, 0.01f, 0.01f, opacity});
 }
 
 void VantrethLoadingScreen::OnGui()
