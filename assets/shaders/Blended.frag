@@ -5,6 +5,9 @@ flat in vec4 lastColor;
 flat in vec4 form;
 flat in uint look;
 
+// What falls on smoke; 1 at noon.
+uniform vec3 skyLight;
+
 out vec4 color;
 
 // A tongue of fire: round below, pointed above, with a ragged edge of its own.
@@ -29,7 +32,7 @@ vec4 Puff()
     // As thick as five thin veils, or nobody would see it by day.
     float clear = 1.0 - firstColor.a * smoothstep(0.0, 0.7, share);
     float alpha = 1.0 - clear * clear * clear * clear * clear;
-    return vec4(firstColor.rgb * alpha, alpha);
+    return vec4(firstColor.rgb * skyLight * alpha, alpha);
 }
 
 vec4 Glow()

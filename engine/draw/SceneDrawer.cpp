@@ -27,7 +27,7 @@ public:
     void Draw(float seconds);
 
 private:
-    void DrawBlended(const View& view, float seconds);
+    void DrawBlended(const View& view, const SceneLighting& lighting, float seconds);
     void DrawTexts(const View& view);
     void FeedQuads(int first);
 
@@ -54,12 +54,13 @@ void SceneDrawer::FeedQuads(int first)
                       sizeof(BlendedQuad), first * sizeof(BlendedQuad), true);
 }
 
-void SceneDrawer::DrawBlended(const View& view, float seconds)
+void SceneDrawer::DrawBlended(const View& view, const SceneLighting& lighting, float seconds)
 {
     quads.Gather(view, surfaces.Runs(), surfaces.Visible(), seconds);
     const std::vector<BlendedQuad>& sorted = quads.Sorted();
     if (sorted.empty() || !blended.Use()) return;
     SetView(blended, view);
+    blended.Set("skyLight", lighting.OnSmoke());
     DrawState{.TestsDepth = true, .Blends = true}.Apply();
     quadInstances.Send(sorted.data(), sorted.size() * sizeof(BlendedQuad));
     quadVertices.Bind();
@@ -91,8 +92,9 @@ void SceneDrawer::Draw(float seconds)
     if (!camera) return;
 
     const View view = camera->View();
-    surfaces.Draw(view, SceneLighting(view));
-    DrawBlended(view, seconds);
+    const SceneLighting lighting(view);
+    surfaces.Draw(view, lighting);
+    DrawBlended(view, lighting, seconds);
     DrawTexts(view);
 }
 }

@@ -89,6 +89,12 @@ SceneLighting::SceneLighting(const View& view) : Ambient(ToLight(Surroundings::A
     Veil(Sun, Ambient);
 }
 
+Vector3 SceneLighting::OnSmoke() const
+{
+    constexpr float Noon = 1.45f;
+    return glm::min((Ambient + Sun) / Noon, Vector3(1));
+}
+
 // True shadows need no help. A sun in the zenith draws too little to be seen, and a very low one too far.
 Vector2 SceneLighting::SunDraws() const
 {
