@@ -122,7 +122,7 @@ void main()
     float shore = 1.0 - smoothstep(0.0, 0.5, depth + 0.06 * swell.x);
     // Where it is shallow, the bed shows.
     float bed = max(1.0 - 2.2 * depth, 0.0);
-    surface = mix(surface, vec3(0.42, 0.43, 0.31), 0.75 * bed * bed);
+    surface = mix(surface, vec3(0.36, 0.37, 0.27), 0.85 * bed * bed);
     surface = mix(surface, highlight.rgb, fine.z * shore * (0.8 + 0.2 * ripple.x));
     float flatness = 1.0 - max(dot(normal, toViewer), 0.0);
     surface = mix(surface, highlight.rgb, highlight.a * flatness * (1.0 + crest));

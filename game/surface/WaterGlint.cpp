@@ -10,9 +10,10 @@
 
 namespace Vantreth
 {
-void WaterGlint::Configure(float animationPhase)
+void WaterGlint::Configure(float yaw, float animationPhase)
 {
     basePosition = Object().LocalPosition();
+    yawDegrees = yaw;
     phase = animationPhase;
 }
 
@@ -23,6 +24,7 @@ void WaterGlint::OnUpdate()
     constexpr float thinnest = 0.014f, leastPixels = 1.5f;
     const Camera* camera = Camera::Main();
     const float wider = camera ? std::max(1.0f, leastPixels / (thinnest * camera->View().PixelsPerUnit)) : 1;
-    Object().SetLocal(basePosition + Vector3(0, 0.008f * swing, 0), FromEuler(0, 4 * swing, 0), {1, wider, wider});
+    Object().SetLocal(basePosition + Vector3(0, 0.008f * swing, 0), FromEuler(0, yawDegrees + 4 * swing, 0),
+                      {1, wider, wider});
 }
 }

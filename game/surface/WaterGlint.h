@@ -11,11 +11,12 @@ class WaterGlint final : public Component
 {
 public:
     // Remembers the present place. The phase is in radians.
-    void Configure(float animationPhase);
+    void Configure(float yaw, float animationPhase);
     void OnUpdate() override;
 
 private:
     Vector3 basePosition{0, 0, 0};
+    float yawDegrees = 0;
     float phase = 0;
 };
 }

@@ -22,6 +22,7 @@ constexpr int CornersPerRow = Size + 1;
 
 constexpr float MaximumCoastalWaterBlend = 0.44f;
 constexpr float WaterInteriorDepthFull = 1.25f;
+constexpr float LeastDepthBlend = 0.3f;
 constexpr float MaximumInteriorDepthBlend = 0.82f;
 constexpr int WaterDepthSearchRadius = 4;
 constexpr float WinterWaterTintStrength = 0.12f;
@@ -66,7 +67,8 @@ float OceanShare(float gridX, float gridZ)
 
 Color Shade(const Color& surface, const Color& deep, float depth, float brightness)
 {
-    return Brighten(Blend(surface, deep, MaximumInteriorDepthBlend * depth), brightness).WithAlpha(depth);
+    return Brighten(Blend(surface, deep, Blend(LeastDepthBlend, MaximumInteriorDepthBlend, depth)), brightness)
+        .WithAlpha(depth);
 }
 }
 

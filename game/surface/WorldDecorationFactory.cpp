@@ -22,6 +22,7 @@ namespace Vantreth
 {
 namespace
 {
+constexpr float HalfSize = WorldGrid::DefaultSize * 0.5f;
 constexpr float HeightAboveWater = 0.025f;
 constexpr float MaximumAquaticDetailOffset = 0.42f;
 
@@ -336,6 +337,7 @@ private:
         Cluster cluster = Near(tile, 0.2f, 0.04f);
         Turn(cluster, Range(0, 360), 1.18f);
         const Stuff stem = isFertile ? Blooming(Hex("75A85E")) : Blooming(Hex("608754"));
+        const Stuff grass = Grass(Hex("668C5B"));
         const Stuff flowers[] = {Blooming(Hex("E6B94F")), Blooming(Hex("E9E3D2")), Blooming(Hex("7C9FC0"))};
         for (int i = 0; i < 7; ++i)
         {
@@ -343,10 +345,14 @@ private:
             const float height = Range(0.12f, 0.24f);
             const float angle = static_cast<float>(i) * 360 / 7;
             const Vector3 turn = Range3({-9, 0, -9}, {9, 360, 9});
+            if (!isFertile && i % 2 == 1)
+            {
+                cluster.Add(Tuft(), grass, Around(angle, radius, height / 2), {0.025f, height, 0.019f}, turn);
+                continue;
+            }
             cluster.Add(Blade(), stem, Around(angle, radius, height / 2), {0.012f, height, 0.012f}, turn);
-            if (isFertile || i % 2 == 0)
-                cluster.Add(LowVertexSphere(), flowers[(isFertile ? i + 1 : i) % 3],
-                            Around(angle, radius, 1.02f * height), {0.07f, 0.026f, 0.07f});
+            cluster.Add(LowVertexSphere(), flowers[(isFertile ? i + 1 : i) % 3], Around(angle, radius, 1.02f * height),
+                        {0.07f, 0.026f, 0.07f});
         }
     }
 
@@ -495,8 +501,7 @@ private:
 
     float WaterHeight(const Vector3& position) const
     {
-        constexpr float half = WorldGrid::DefaultSize * 0.5f;
-        return water.HeightAt(position.x + half, position.z + half);
+        return water.HeightAt(position.x + HalfSize, position.z + HalfSize);
     }
 
     // Where these points around it all lie on water: at the wanted place, or as little nearer to the middle of the tile
@@ -567,13 +572,7 @@ private:
     void CreateWaterGlint(const WorldTile& tile, const Vector3& offset)
     {
         const Vector3 wanted = Near(tile, IsShore(offset) ? 0.06f : 0.28f, 0).Placement.Position + offset;
-        const float yaw = Range(-18, 18);
-        Engine::Material& material = tile.Terrain() == TerrainKind::DeepWater
-                                         ? VantrethPalette::Material("DeepWaterGlint", Hex("6E9CAC"))
-                                         : VantrethPalette::Material("ShallowWaterGlint", Hex("8CB6B8"));
-        // They shine by their colour. Mirroring the sun they would be white scratches.
-        material.SetFloat("_SpecularStrength", 0.08f);
-        material.SetFloat("_Exposure", 0.78f);
+        const float yaw = Range(-180, 180);
         const float longWidth = Range(0.2f, 0.36f);
         const float shortX = Range(-0.05f, 0.05f);
         const float shortWidth = Range(0.08f, 0.16f);
@@ -581,12 +580,18 @@ private:
 
         // Seen at a slant it seems to reach a little farther.
         const float end = longWidth / 2 + 0.05f;
-        const std::optional<Vector3> place =
-            Afloat(tile, wanted, {{-end, 0, -0.05f}, {end, 0, -0.05f}, {-end, 0, 0.12f}, {end, 0, 0.12f}});
+        const auto turn = FromEuler(0, yaw, 0);
+        const std::optional<Vector3> place = Afloat(tile, wanted,
+                                                    {turn * Vector3(-end, 0, -0.05f), turn * Vector3(end, 0, -0.05f),
+                                                     turn * Vector3(-end, 0, 0.12f), turn * Vector3(end, 0, 0.12f)});
         if (!place) return;
 
+        // A little lighter than the water there. Any brighter, or mirroring the sun, they would be white scratches.
+        Engine::Material& material = VantrethPalette::Material("WaterGlint", Color::White());
+        material.SetFloat("_SpecularStrength", 0);
+        const Color around = water.ColorAt(place->x + HalfSize, place->z + HalfSize, SeasonKind::Spring);
         SceneObject& glint = SceneObject::Create("Water Glint", &root);
-        glint.SetLocal(*place, FromEuler(0, yaw, 0), Vector3(1));
+        glint.SetLocalPosition(*place);
         MeshRenderer& ripples = SceneObject::Create("Long Ripple Batch", &glint).Add<MeshRenderer>();
         std::unique_ptr<Mesh> shape = Mesh::Combine(
             "Water Glint Combined Detail",
@@ -596,8 +601,9 @@ private:
         shape->SetSimpler({});
         ripples.SetMesh(std::move(shape));
         ripples.SetMaterial(&material);
+        ripples.SetColor(Blend(around.WithAlpha(1), Hex("A9CDCB"), 0.2f));
         ripples.SetShadows(false, false);
-        glint.Add<WaterGlint>().Configure(phase);
+        glint.Add<WaterGlint>().Configure(yaw, phase);
     }
 
     const WorldGrid& world;

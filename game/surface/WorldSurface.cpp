@@ -25,8 +25,6 @@ Mesh& Show(SceneObject& object, const char* meshName, MeshShape shape, Material&
     renderer.SetMaterial(&material);
     return shown;
 }
-
-Material& WaterMaterial() { return VantrethPalette::Material("WaterSurface", Color::White()); }
 }
 
 void WorldGrid::LayGround()
@@ -62,7 +60,7 @@ void WorldGrid::CreateTerrainSurface()
 
 void WorldGrid::CreateWaterSurface()
 {
-    Material& material = WaterMaterial();
+    Material& material = VantrethPalette::Material("WaterSurface", Color::White());
     material.SetColor("_Color", Color::White());
     material.SetFloat("_VertexColorStrength", 1);
     material.SetFloat("_WaterRippleStrength", 0.09f);
@@ -71,7 +69,7 @@ void WorldGrid::CreateWaterSurface()
     material.SetFloat("_WaterDepthTintStrength", 0.2f);
     material.SetColor("_WaterDeepColor", Hex("163E52"));
     material.SetFloat("_WaterFresnelStrength", 0.155f);
-    material.SetFloat("_WaterShoreStrength", 0.16f);
+    material.SetFloat("_WaterShoreStrength", 0.09f);
     material.SetColor("_WaterHighlightColor", Hex("83B8BA"));
     material.SetFloat("_Smoothness", 0.78f);
     material.SetFloat("_RimStrength", 0.2f);
@@ -123,7 +121,9 @@ void WorldGrid::RecolorWater()
 {
     if (!waterMesh || !water->Recolor(visualSeason)) return;
     // Between snow the blue of summer would be that of the tropics.
-    WaterMaterial().SetFloat("_Saturation", visualSeason == SeasonKind::Winter ? 0.72f : 1.16f);
+    for (const char* key : {"WaterSurface", "WaterGlint"})
+        VantrethPalette::Material(key, Color::White())
+            .SetFloat("_Saturation", visualSeason == SeasonKind::Winter ? 0.72f : 1.16f);
     waterMesh->SetColors(water->Colors());
     if (waterSurfaceVisual) waterSurfaceVisual->SetBaseColors(water->Colors());
     if (surroundingOceanMesh) surroundingOceanMesh->SetColors(water->OceanColors(visualSeason));
