@@ -47,20 +47,20 @@ std::unordered_map<std::string, std::unique_ptr<Engine::Material>>& Materials()
 float snowCover = 0;
 
 // How much of the snow stays on what lies level: trees, roofs and cloth shed a part of it, fields and decks are
-// trodden.
+// trodden. The first line whose word the key holds decides.
 struct SnowHold
 {
     std::string_view Word;
     float Share;
 };
 constexpr SnowHold SnowHolds[] = {
-    {"terrainsurface", 1},     {"treebark", 0.8f},      {"treeleaves", 0.8f},    {"roof", 0.8f},
-    {"canopy", 0.8f},          {"canvas", 0.8f},        {"workshopmetal", 0.8f}, {"fallenlogbark", 0.8f},
-    {"stonefaceted", 0.8f},    {"stoneshadow", 0.8f},   {"palisade", 0.85f},     {"defense", 0.85f},
-    {"gatedarktimber", 0.85f}, {"gatetimber", 0.85f},   {"towerrail", 0.85f},    {"foundation", 0.85f},
-    {"facadestone", 0.85f},    {"quarry", 0.8f},        {"welltimber", 0.85f},   {"wellstone", 0.7f},
-    {"cornerlog", 0.85f},      {"lumbercamplog", 0.7f}, {"farmborder", 0.8f},    {"farmsoil", 0.1f},
-    {"farmrow", 0.7f},
+    {"terrainsurface", 1},     {"treebark", 0.8f},    {"treeleaves", 0.8f},    {"roof", 0.8f},
+    {"canopy", 0.8f},          {"canvas", 0.8f},      {"workshopmetal", 0.8f}, {"fallenlogbark", 0.8f},
+    {"stonefaceted", 0.8f},    {"stoneshadow", 0.8f}, {"palisade", 0.85f},     {"defense", 0.85f},
+    {"gatedarktimber", 0.85f}, {"gatetimber", 0.85f}, {"towerrail", 0.85f},    {"foundation", 0.85f},
+    {"facadestone", 0.85f},    {"quarrypit", 0.1f},   {"quarry", 0.8f},        {"welltimber", 0.85f},
+    {"wellstone", 0.7f},       {"cornerlog", 0.85f},  {"lumbercamplog", 0.7f}, {"farmborder", 0.8f},
+    {"farmsoil", 0.1f},        {"farmrow", 0.7f},
 };
 
 void LaySnowOn(std::string_view key, Engine::Material& material)

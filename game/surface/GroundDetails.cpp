@@ -26,7 +26,7 @@ CoverTint CoverTintOf(SeasonKind season)
     case SeasonKind::Spring: return {Hex("83A65D"), 0.22f};
     case SeasonKind::Summer: return {Hex("6F8B52"), 0.12f};
     case SeasonKind::Autumn: return {Hex("A77A3F"), 0.36f};
-    case SeasonKind::Winter: return {Hex("B8C0B5"), 0.7f};
+    case SeasonKind::Winter: return {Hex("8C8272"), 0.85f};
     }
     return {{}, 0};
 }
