@@ -134,7 +134,8 @@ Mesh& ResourceMeshes::BroadleafCanopy()
 
 Mesh& ResourceMeshes::ConiferCanopy()
 {
-    static constexpr Ring rings[] = {{-0.5f, 0.12f}, {-0.36f, 0.5f}, {0.14f, 0.27f}, {0.5f, 0.04f}};
+    // The two widest lie so close together that snow finds a slope right behind the tips of the branches.
+    static constexpr Ring rings[] = {{-0.5f, 0.12f}, {-0.38f, 0.5f}, {-0.32f, 0.48f}, {0.14f, 0.27f}, {0.5f, 0.04f}};
     static Mesh mesh = BuildFacetedMesh("Vantreth Conifer Canopy", rings, {8, 0.92f, 0, 0, 0.4f});
     return mesh;
 }
