@@ -8,7 +8,7 @@
 
 namespace Vantreth
 {
-BootedColony::BootedColony()
+BootedColony::BootedColony(const std::filesystem::path& place) : PlayedGame(1'700'000'000, place)
 {
     Step = 0.05;
     Enter("ada");

@@ -15,7 +15,7 @@ namespace Vantreth
 class BootedColony : public PlayedGame, public SavedColonies
 {
 public:
-    BootedColony();
+    explicit BootedColony(const std::filesystem::path& place = std::filesystem::temp_directory_path());
 
     // What the account's file holds, or a new colony.
     VantrethGame& Open();

@@ -1,0 +1,445 @@
+#include "tests/game/residents/IdleWatch.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/core/Time.h"
+#include "engine/text/Format.h"
+#include "engine/text/Text.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
+#include "game/economy/AgricultureSystem.h"
+#include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/ColonyWarmthSystem.h"
+#include "game/economy/CookingSystem.h"
+#include "game/economy/FarmPlotStage.h"
+#include "game/economy/ProductionSystem.h"
+#include "game/economy/ResearchSystem.h"
+#include "game/economy/ResidentHousingSystem.h"
+#include "game/economy/ResourceInventory.h"
+#include "game/frontier/wildlife/WildlifeCarcass.h"
+#include "game/residents/GatherJobBoard.h"
+#include "game/residents/ResidentRoutine.h"
+#include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerLoads.h"
+#include "game/residents/SettlerState.h"
+#include "game/root/VantrethGame.h"
+#include "game/save/BuildingSaveData.h"
+#include "game/save/RoofPlanSaveData.h"
+#include "game/surface/VantrethAtmosphere.h"
+#include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
+
+#include <algorithm>
+#include <cctype>
+#include <utility>
+
+namespace Vantreth
+{
+namespace
+{
+constexpr double StandstillSeconds = 120;
+constexpr double NeedSeconds = 300;
+constexpr double TurnSeconds = 60;
+constexpr double UndoneSeconds = 120;
+constexpr float LowNeed = 15;
+// Work and rest in turn are no flipping.
+constexpr double SlowestTurnSeconds = 10;
+// Steps aside, for somebody who passes.
+constexpr int SmallStep = 1;
+
+struct Need
+{
+    const char* Name;
+    float SettlerSaveData::*Value;
+};
+constexpr Need Needs[] = {{"hungry", &SettlerSaveData::Hunger},
+                          {"thirsty", &SettlerSaveData::Thirst},
+                          {"cold", &SettlerSaveData::Warmth},
+                          {"exhausted", &SettlerSaveData::Energy},
+                          {"ill", &SettlerSaveData::IllnessSeverity}};
+enum NeedRow
+{
+    Hungry,
+    Thirsty,
+    Cold,
+    Exhausted,
+    Ill,
+    NeedCount
+};
+enum ReportRow
+{
+    Standstill = NeedCount,
+    Turns,
+    Weakness
+};
+
+int Distance(GridPosition a, GridPosition b) { return std::max(std::abs(a.X - b.X), std::abs(a.Z - b.Z)); }
+GridPosition TileOf(const SettlerAgent& resident) { return WorldGrid::WorldToGrid(resident.Object().Position()); }
+bool IsUnclaimed(const std::string& claim, const SettlerAgent& resident)
+{
+    return IsBlank(claim) || claim == resident.SettlerId();
+}
+
+// Progress in it is no other activity.
+std::string WithoutNumbers(std::string text)
+{
+    std::erase_if(text, [](unsigned char letter) { return std::isdigit(letter); });
+    return text;
+}
+}
+
+// ---- What there is to do
+
+bool IdleWatch::CanReach(const SettlerAgent& resident, GridPosition tile) const
+{
+    return game.World->Map().HasWayBeside(TileOf(resident), tile, TileMap::Closed);
+}
+
+template <class Test>
+const PlacedBuilding* IdleWatch::FindReachable(const SettlerAgent& resident, BuildingKind kind, Test test) const
+{
+    for (const PlacedBuilding* building : game.Buildings->PlacedBuildings())
+        if (building && building->Kind() == kind && building->IsComplete() && test(*building->Data) &&
+            CanReach(resident, building->Tile->Grid()))
+            return building;
+    return nullptr;
+}
+
+const PlacedBuilding* IdleWatch::FindReachable(const SettlerAgent& resident, BuildingKind kind) const
+{
+    return FindReachable(resident, kind, [](const BuildingSaveData&) { return true; });
+}
+
+const PlacedBuilding* IdleWatch::FindRipeField(const SettlerAgent& resident) const
+{
+    return FindReachable(resident, BuildingKind::Farm, [&](const BuildingSaveData& field) {
+        return field.FarmStage == FarmPlotStage::ReadyToHarvest && IsUnclaimed(field.AssignedFarmerId, resident);
+    });
+}
+
+const PlacedBuilding* IdleWatch::FindReadyWell(const SettlerAgent& resident) const
+{
+    return FindReachable(resident, BuildingKind::Well, [&](const BuildingSaveData& well) {
+        return !well.WellPaused && well.WellCooldownEndsUnix <= Time::Utc() &&
+               IsUnclaimed(well.AssignedWaterWorkerId, resident);
+    });
+}
+
+bool IdleWatch::CanGather(const SettlerAgent& resident, ResourceKind kind) const
+{
+    if (!game.Logistics->CanStore(kind)) return false;
+    return std::ranges::any_of(game.World->ActiveResourceNodes(), [&](const auto& entry) {
+        const ResourceNode& node = *entry.second;
+        return node.Kind() == kind && !node.IsQueued() && !node.IsDepleted() && !node.Tile()->Locked() &&
+               CanReach(resident, node.Tile()->Grid());
+    });
+}
+
+std::string IdleWatch::FindSiteWork(const SettlerAgent& resident) const
+{
+    const SettlerWorkFocus duty = resident.WorkFocus();
+    const bool isUndeliverable = CarriesLoad(resident);
+    const auto wants = [&](SettlerWorkFocus wanted, ResidentJobKind job) {
+        return duty == wanted || (duty == SettlerWorkFocus::None && resident.GetJobPriority(job) > 0);
+    };
+    const auto isFree = [&](const std::string& worker) { return IsUnclaimed(worker, resident); };
+
+    if (wants(SettlerWorkFocus::Cooking, ResidentJobKind::Cooking) && game.Cooking->HasAvailableWork() &&
+        isFree(game.Cooking->ActiveCookId()) &&
+        (game.Cooking->HasActiveBatch() || game.Inventory->Get(ResourceKind::Food) >= 8) &&
+        FindReachable(resident, BuildingKind::Kitchen))
+        return "the Kitchen waits for a cook";
+    if (wants(SettlerWorkFocus::Industry, ResidentJobKind::Crafting))
+    {
+        if (game.Research->HasAvailableWork() && IsBlank(game.Research->ActiveWorkerId()) &&
+            FindReachable(resident, BuildingKind::ResearchTable))
+            return "a discovery waits at the Research Table";
+        if (game.Production->HasAvailableWork() && game.Production->ActiveWorkerName() == "Awaiting a resident" &&
+            FindReachable(resident, BuildingKind::Workshop))
+            return "a project waits in the Workshop";
+    }
+    // Nothing more fits into full hands.
+    if (isUndeliverable) return {};
+
+    if (wants(SettlerWorkFocus::Farming, ResidentJobKind::Farming))
+    {
+        if (game.Logistics->CanStore(ResourceKind::Food) && FindRipeField(resident)) return "a field is ripe";
+        if (FindReachable(resident, BuildingKind::Farm, [&](const BuildingSaveData& field) {
+                return field.FarmStage == FarmPlotStage::AwaitingPlanting && isFree(field.AssignedFarmerId);
+            }))
+            return "a field waits for its seed";
+    }
+    if (wants(SettlerWorkFocus::Water, ResidentJobKind::Water) && game.Logistics->CanStore(ResourceKind::Water) &&
+        FindReadyWell(resident))
+        return "a Water Well is ready";
+    if (wants(SettlerWorkFocus::Wood, ResidentJobKind::Wood) && CanGather(resident, ResourceKind::Wood))
+        return "trees stand within reach";
+    if (wants(SettlerWorkFocus::Stone, ResidentJobKind::Stone) && CanGather(resident, ResourceKind::Stone))
+        return "stones lie within reach";
+    return {};
+}
+
+std::string IdleWatch::FindWork(const SettlerAgent& resident) const
+{
+    const bool builds =
+        resident.WorkFocus() != SettlerWorkFocus::None || resident.GetJobPriority(ResidentJobKind::Construction) > 0;
+    if (builds)
+    {
+        for (const PlacedBuilding* building : game.Buildings->PlacedBuildings())
+            if (building && building->IsBlueprint() && IsUnclaimed(building->Data->AssignedBuilderId, resident) &&
+                CanReach(resident, building->Tile->Grid()))
+                return Fill("a {0} is planned", BuildingSystem::DisplayName(building->Kind()));
+        for (const RoofPlanSaveData& roof : game.World->CaptureRoofPlans())
+            if (IsUnclaimed(roof.AssignedBuilderId, resident) && CanReach(resident, WorldGrid::FromTileId(roof.Id)))
+                return "a roof is planned";
+    }
+    if (!CarriesLoad(resident))
+        for (const auto& job : game.JobBoard->Jobs())
+            if (job->Target && !job->ClaimedBy && game.Logistics->CanStore(job->Target->Kind()) &&
+                CanReach(resident, job->Target->Tile()->Grid()))
+                return job->Target->Kind() == ResourceKind::Wood ? "a tree is marked" : "a stone is marked";
+    return FindSiteWork(resident);
+}
+
+bool IdleWatch::HasFreeBed(const SettlerAgent& resident) const
+{
+    return std::ranges::any_of(game.Housing->Slots(), [&](const ResidentHousingSlot& bed) {
+        return (!bed.Occupant || bed.Occupant == &resident) &&
+               CanReach(resident, GridPosition{bed.Building->X, bed.Building->Z});
+    });
+}
+
+std::string IdleWatch::FindHelp(const SettlerAgent& resident, int need, bool isWellEnough) const
+{
+    const auto isStored = [&](ResourceKind kind) { return game.Inventory->Get(kind) > 0; };
+    if (need == Hungry)
+    {
+        if (isStored(ResourceKind::Food)) return "food is stored";
+        if (game.Cooking->TotalPreparedServings() > 0) return "a meal is ready";
+        if (isWellEnough && FindRipeField(resident)) return "a field is ripe";
+    }
+    if (need == Thirsty)
+    {
+        if (isStored(ResourceKind::Water)) return "water is stored";
+        if (isWellEnough && FindReadyWell(resident)) return "a Water Well is ready";
+    }
+    if (need == Cold && game.Warmth->IsFueled() && FindReachable(resident, BuildingKind::Hearth)) return "a fire burns";
+    if (need == Exhausted || need == Ill)
+    {
+        if (HasFreeBed(resident)) return "a bed is free";
+        if (need == Exhausted && isWellEnough && game.Buildings->HasPendingConstruction(BuildingKind::Shelter))
+            return "a Shelter is planned";
+    }
+    return {};
+}
+
+// ---- What somebody is about
+
+double IdleWatch::WorkDoneAt(const PlacedBuilding& building) const
+{
+    const BuildingSaveData& record = *building.Data;
+    double done = record.DeliveryWork + record.ConstructionWork + record.ConstructionProgress +
+                  record.FarmWorkProgress + record.ResourceSiteWork + record.WellWork;
+    if (record.Kind == BuildingKind::Workshop) done += game.Production->ActiveProgress();
+    if (record.Kind == BuildingKind::ResearchTable) done += game.Research->ActiveProgress();
+    if (record.Kind == BuildingKind::Kitchen)
+        done += game.Cooking->ActiveProgressPercent() + game.Cooking->BatchesCompleted();
+    return done;
+}
+
+double IdleWatch::WorkDoneBy(const SettlerAgent& resident) const
+{
+    const SettlerState& state = SettlerState::Of(resident);
+    double done = state.GatherTimer + state.LastNaturalHarvestImpactAt + state.NextAttackTime;
+    if (const PlacedBuilding* workplace = state.Workplace.Building) done += WorkDoneAt(*workplace);
+    if (state.Workplace.RoofPlanId)
+        if (const RoofPlanSaveData* roof = game.World->FindRoofPlan(*state.Workplace.RoofPlanId)) done += roof->Work;
+    if (const WildlifeCarcass* carcass = state.HarvestTarget) done += carcass->HarvestProgress();
+    return done;
+}
+
+bool IdleWatch::IsAtRest(const SettlerAgent& resident) const
+{
+    const SettlerState& state = SettlerState::Of(resident);
+    return resident.IsOnExpedition() || resident.CurrentScheduleMode() == ResidentScheduleMode::Recreation ||
+           std::max({state.SleepingUntil, state.BreakUntil, state.WarmingUntil, state.SocialUntil,
+                     state.FamilyCareUntil}) > Time::Scaled();
+}
+
+bool IdleWatch::IsWorkingHour(const SettlerAgent& resident) const
+{
+    const ResidentScheduleMode mode = resident.CurrentScheduleMode();
+    return mode == ResidentScheduleMode::Work || mode == ResidentScheduleMode::Unrestricted;
+}
+
+bool IdleWatch::IsFree(const SettlerAgent& resident) const
+{
+    const SettlerState& state = SettlerState::Of(resident);
+    return !IsAtRest(resident) && IsWorkingHour(resident) && resident.CanAcceptRoutineWorkOrder() &&
+           !state.Workplace.IsHeld() && !state.CurrentJob && !resident.HasCombatTarget() && !state.HarvestTarget &&
+           !CarriesDeliverableLoad(resident) && !state.ManualMove;
+}
+
+// ---- The verdicts
+
+bool IdleWatch::IsExcused(const SettlerAgent& resident, std::string& missed) const
+{
+    if (!resident.CanAcceptRoutineWorkOrder()) missed = "it needs rest";
+    else if (IsWorkingHour(resident)) missed = FindWork(resident);
+    else if (HasFreeBed(resident)) missed = "a bed is free";
+    if (!missed.empty()) return false;
+
+    // What it says must be true, too.
+    const std::string sentence = resident.PresentedActivity();
+    const auto says = [&](const char* part) { return sentence.find(part) != std::string::npos; };
+    const auto has = [&](BuildingKind kind) { return game.Buildings->HasBuilding(kind); };
+    if (says("Seeking")) missed = "there is nothing to seek";
+    else if (says("Waiting for a Water Well") && has(BuildingKind::Well)) missed = "there is one";
+    else if (says("Waiting for a Kitchen") && has(BuildingKind::Kitchen)) missed = "there is one";
+    else if (says("Waiting for a farm plot") && has(BuildingKind::Farm)) missed = "there is one";
+    else if (says("Storage full") && game.Logistics->TotalStored() < game.Logistics->TotalCapacity())
+        missed = "there is room";
+    return missed.empty();
+}
+
+void IdleWatch::Report(const SettlerAgent& resident, const std::string& what)
+{
+    const GridPosition tile = TileOf(resident);
+    const int minutes = static_cast<int>(game.Atmosphere->TimeOfDay() * 24 * 60);
+    findings.push_back(Fill("{0} {1}. Tile ({2}, {3}), day {4}, {5:00}:{6:00}. \"{7}\"", resident.DisplayName(), what,
+                            tile.X, tile.Z, game.Atmosphere->DayNumber(), minutes / 60, minutes % 60,
+                            resident.PresentedActivity()));
+}
+
+void IdleWatch::LookForStandstill(SettlerAgent& resident, Watched& watched)
+{
+    const double now = Time::Scaled();
+    const GridPosition tile = TileOf(resident);
+    const double workDone = WorkDoneBy(resident);
+    const bool isBusy = Distance(tile, watched.Anchor) > SmallStep || workDone != watched.WorkDone;
+    watched.WorkDone = workDone;
+    if (isBusy) watched.Anchor = tile;
+    std::string missed;
+    if (isBusy || IsAtRest(resident) || IsExcused(resident, missed)) watched.StillSince = now;
+    if (now - watched.StillSince < StandstillSeconds || std::exchange(watched.IsReported[Standstill], true)) return;
+    Report(resident, "stands still, though " + missed);
+}
+
+bool IdleWatch::Lacks(const SettlerAgent& resident, int need) const
+{
+    if (resident.IsOnExpedition()) return false;
+    if (need != Ill) return resident.Record.*Needs[need].Value < LowNeed;
+    // Whoever lies in bed or by the fire has what it needs.
+    const SettlerState& state = SettlerState::Of(resident);
+    return !SettlerAgent::CanSafelyPerformRoutineWork(100, resident.IsIll(), resident.IllnessSeverity()) &&
+           std::max(state.SleepingUntil, state.WarmingUntil) <= Time::Scaled();
+}
+
+void IdleWatch::LookForNeeds(SettlerAgent& resident, Watched& watched)
+{
+    const double now = Time::Scaled();
+    const bool isWellEnough = resident.CanAcceptRoutineWorkOrder();
+    for (int need = 0; need < NeedCount; ++need)
+    {
+        const std::string help = Lacks(resident, need) ? FindHelp(resident, need, isWellEnough) : "";
+        if (help.empty()) watched.LowSince[need] = now;
+        if (now - watched.LowSince[need] < NeedSeconds || std::exchange(watched.IsReported[need], true)) continue;
+        Report(resident, Fill("stays {0}, though {1}", Needs[need].Name, help));
+    }
+
+    // Want takes health away little by little, wounds at once.
+    const float before = std::exchange(watched.Health, resident.Health());
+    const bool isWorn = before - resident.Health() < 1 && !resident.IsIll() &&
+                        SettlerAgent::CanSafelyPerformRoutineWork(before, false, 0) &&
+                        !SettlerAgent::CanSafelyPerformRoutineWork(resident.Health(), false, 0);
+    if (!isWorn) return;
+    for (const int need : {Hungry, Thirsty})
+        if (const std::string help = FindHelp(resident, need, true);
+            Lacks(resident, need) && !help.empty() && !std::exchange(watched.IsReported[Weakness], true))
+            Report(resident, Fill("is {0} until it is too weak to work, though {1}", Needs[need].Name, help));
+}
+
+void IdleWatch::LookForTurns(SettlerAgent& resident, Watched& watched)
+{
+    const double now = Time::Scaled();
+    const std::string activity = WithoutNumbers(resident.PresentedActivity());
+    if (activity != watched.Activity)
+    {
+        // Only the same two, one after the other.
+        if (activity != watched.ActivityBefore)
+        {
+            watched.InTurnSince = now;
+            watched.Turns = 0;
+        }
+        ++watched.Turns;
+        watched.ActivityBefore = std::exchange(watched.Activity, activity);
+    }
+    const double length = now - watched.InTurnSince;
+    if (length < TurnSeconds || watched.Turns * SlowestTurnSeconds < length ||
+        std::exchange(watched.IsReported[Turns], true))
+        return;
+    Report(resident, Fill("flips between \"{0}\" and \"{1}\"", watched.ActivityBefore, watched.Activity));
+}
+
+void IdleWatch::LookForUndone(const std::string& name, GridPosition tile, double workDone, bool isTouched)
+{
+    const double now = Time::Scaled();
+    Undone& plan = plans[Fill("{0} at ({1}, {2})", name, tile.X, tile.Z)];
+    const SettlerAgent* idler = nullptr;
+    for (const SettlerAgent* resident : game.Settlers())
+        if (!idler && resident && IsFree(*resident) && CanReach(*resident, tile)) idler = resident;
+    if (isTouched || workDone != plan.WorkDone) plan.Since = now;
+    // Only the time counts in which somebody could have come.
+    else if (!idler) plan.Since += LookSeconds;
+    plan.WorkDone = workDone;
+    // One of a kind is enough.
+    if (!idler || now - plan.Since < UndoneSeconds || !reported.insert(name).second) return;
+    Report(*idler, Fill("is free, and nobody touches {0} at ({1}, {2})", name, tile.X, tile.Z));
+}
+
+void IdleWatch::LookForUndone()
+{
+    const auto isOnItsWay = [&](const std::string& id) {
+        return std::ranges::any_of(game.Settlers(), [&](const SettlerAgent* resident) {
+            return resident && resident->SettlerId() == id && !IsAtRest(*resident) && resident->IsTraversingPath();
+        });
+    };
+    for (const PlacedBuilding* building : game.Buildings->PlacedBuildings())
+        if (building && building->IsBlueprint())
+            LookForUndone("the planned " + BuildingSystem::DisplayName(building->Kind()), building->Tile->Grid(),
+                          WorkDoneAt(*building), isOnItsWay(building->Data->AssignedBuilderId));
+    for (const auto& job : game.JobBoard->Jobs())
+        if (job->Target && game.Logistics->CanStore(job->Target->Kind()))
+            LookForUndone(job->Target->Kind() == ResourceKind::Wood ? "the marked tree" : "the marked stone",
+                          job->Target->Tile()->Grid(), job->Target->Remaining(), job->ClaimedBy);
+
+    // A field that could be sown again by itself.
+    const int spared = static_cast<int>(people.size());
+    const bool hasSeed = game.Inventory->Get(ResourceKind::Food) >= AgricultureSystem::SeedFoodCost + spared &&
+                         game.Inventory->Get(ResourceKind::Water) >= AgricultureSystem::PlantingWaterCost + spared;
+    for (const PlacedBuilding* building : game.Buildings->PlacedBuildings())
+        if (building && building->Kind() == BuildingKind::Farm && building->IsComplete())
+            LookForUndone("the fallow field", building->Tile->Grid(), 0,
+                          building->Data->FarmStage != FarmPlotStage::Fallow || !hasSeed ||
+                              !game.Agriculture->AutoReplant());
+}
+
+void IdleWatch::Look()
+{
+    for (SettlerAgent* resident : game.Settlers())
+    {
+        if (!resident) continue;
+        const auto [found, isNew] = people.try_emplace(resident->SettlerId());
+        Watched& watched = found->second;
+        if (isNew)
+        {
+            watched.StillSince = watched.InTurnSince = Time::Scaled();
+            std::ranges::fill(watched.LowSince, Time::Scaled());
+        }
+        LookForStandstill(*resident, watched);
+        LookForNeeds(*resident, watched);
+        LookForTurns(*resident, watched);
+    }
+    LookForUndone();
+}
+}

@@ -1,0 +1,210 @@
+#include "tests/game/residents/LonelyColonies.h"
+
+#include "game/residents/ResidentRoutine.h"
+#include "tests/support/FullColony.h"
+
+namespace Vantreth
+{
+namespace
+{
+using Ground = LonelyColony::Ground;
+using Duty = SettlerWorkFocus;
+using enum ResourceKind;
+
+constexpr const char* YoungTown = "PSOFHK";
+
+void GiveDuty(LonelyColony& colony, Duty duty)
+{
+    colony.ForEach([&](SettlerSaveData& resident, int) { resident.WorkFocus = duty; });
+}
+
+void FillHands(LonelyColony& colony, ResourceKind kind)
+{
+    colony.ForEach([&](SettlerSaveData& resident, int) {
+        resident.CarriedResourceKind = kind;
+        resident.CarriedResourceAmount = 4;
+    });
+}
+
+void Feed(LonelyColony& colony)
+{
+    colony.Store(Food, 0.25f);
+    colony.Store(Water, 0.25f);
+}
+
+void Starve(LonelyColony& colony)
+{
+    colony.Record.Food = colony.Record.Water = 0;
+    colony.ForEach([](SettlerSaveData& resident, int) { resident.Hunger = resident.Thirst = 20; });
+}
+
+void FillStores(LonelyColony& colony)
+{
+    Feed(colony);
+    colony.Store(Wood, 0.25f);
+    colony.Store(Stone, 0.25f);
+}
+
+constexpr LonelyColonyRow Rows[] = {
+    // ---- Towns of all kinds
+    {"Two", 4,
+     [](LonelyColony& colony) {
+         colony.Raise(YoungTown);
+         Feed(colony);
+     }},
+    {"Thirty", 1, [](LonelyColony& colony) { colony.Record = FullColony(); }, "duties without work"},
+    {"ThirtyInARaid", 1, [](LonelyColony& colony) { colony.Record = FullColonyInRaid(); }, "duties without work"},
+    {"AtTheShore", 2,
+     [](LonelyColony& colony) {
+         colony = LonelyColony(Ground::Shore, 4);
+         colony.Raise("PSSOFHK");
+         Feed(colony);
+     }},
+    {"AfterDaysOfAbsence", 1,
+     [](LonelyColony& colony) {
+         colony.Raise(YoungTown);
+         Feed(colony);
+         colony.Record.LastSaveUnix -= 4 * 86'400;
+     }},
+    {"AllRoutines", 2,
+     [](LonelyColony& colony) {
+         colony = LonelyColony(Ground::Meadow, 8);
+         colony.Raise("PSSSSOFFHK");
+         Feed(colony);
+         colony.ForEach([](SettlerSaveData& resident, int number) {
+             resident.RoutineCustomized = true;
+             for (int slot = 0; slot < ScheduleSlotCount; ++slot)
+                 resident.ScheduleBlocks.push_back((number + slot / 2) % 4);
+         });
+     }},
+
+    // ---- Work
+    {"FullHands", 2,
+     [](LonelyColony& colony) {
+         colony.Raise("PSOFHKp");
+         FillStores(colony);
+         FillHands(colony, Wood);
+     },
+     "building with full stores"},
+    {"FullStores", 2,
+     [](LonelyColony& colony) {
+         colony.Raise("PSOFHKp");
+         FillStores(colony);
+         GiveDuty(colony, Duty::Wood);
+     },
+     "building with full stores"},
+    {"DutiesWithoutWork", 2,
+     [](LonelyColony& colony) {
+         colony = LonelyColony(Ground::Meadow, 7);
+         colony.Raise("PSSSSHfo");
+         Feed(colony);
+         colony.Marked = 4;
+         colony.ForEach([](SettlerSaveData& resident, int number) { resident.WorkFocus = Duty(number); });
+     },
+     "duties without work"},
+    {"AmongTrees", 2,
+     [](LonelyColony& colony) {
+         colony = LonelyColony(Ground::Wood, 3);
+         colony.Raise("PSSOH");
+         Feed(colony);
+         GiveDuty(colony, Duty::Wood);
+     }},
+    {"AmongRocks", 2,
+     [](LonelyColony& colony) {
+         colony = LonelyColony(Ground::Rocks, 3);
+         colony.Raise("PSSOH");
+         Feed(colony);
+         GiveDuty(colony, Duty::Stone);
+     }},
+    {"FlexibleDays", 2,
+     [](LonelyColony& colony) {
+         colony.Raise("PSOFFHK");
+         Feed(colony);
+         colony.ForEach([](SettlerSaveData& resident, int) { resident.ScheduleBlocks.assign(ScheduleSlotCount, 0); });
+     },
+     "priorities in blocks of Anything"},
+    {"CooksWithAFullPantry", 2,
+     [](LonelyColony& colony) {
+         colony.Raise(YoungTown);
+         Feed(colony);
+         colony.Record.KitchenPreparedServings = {40, 0, 0, 0, 0, 0, 0, 0};
+         GiveDuty(colony, Duty::Cooking);
+     }},
+    {"WalledOffWorkplaces", 2,
+     [](LonelyColony& colony) {
+         colony.Raise("KPSOHK");
+         Feed(colony);
+         colony.WallIn(BuildingKind::Kitchen);
+         GiveDuty(colony, Duty::Cooking);
+     }},
+    {"WalledOffHome", 2,
+     [](LonelyColony& colony) {
+         colony.Raise("SPSOFHK");
+         Feed(colony);
+         colony.WallIn(BuildingKind::Shelter);
+     },
+     "the nearest that can be reached"},
+
+    // ---- Food, water and health
+    {"ThirstyBesideFullStores", 2,
+     [](LonelyColony& colony) {
+         colony.Raise("PSOF");
+         colony.Store(IronOre, 1);
+         FillHands(colony, Wood);
+         Starve(colony);
+     },
+     "room for food and water"},
+    {"ThirstyWoodcutters", 2,
+     [](LonelyColony& colony) {
+         colony.Raise("PSOF");
+         Starve(colony);
+         GiveDuty(colony, Duty::Wood);
+     },
+     "water before duty"},
+    {"WeakFromThirst", 2,
+     [](LonelyColony& colony) {
+         colony.Raise("PSOF");
+         Starve(colony);
+         colony.ForEach([](SettlerSaveData& resident, int) {
+             resident.Health = 27;
+             resident.Thirst = resident.Hunger = 2;
+         });
+     }},
+    {"SeverelyIll", 2,
+     [](LonelyColony& colony) {
+         colony.Raise(YoungTown);
+         Feed(colony);
+         colony.ForEach([](SettlerSaveData& resident, int) {
+             resident.Illness = IllnessKind::Fever;
+             resident.IllnessSeverity = 85;
+             resident.IllnessStartedUnix = 1;
+         });
+     }},
+    {"Homeless", 2,
+     [](LonelyColony& colony) {
+         colony.Raise("POFs");
+         Feed(colony);
+         GiveDuty(colony, Duty::Wood);
+         colony.ForEach([](SettlerSaveData& resident, int) { resident.Energy = 12; });
+     }},
+    {"TheLastFood", 2,
+     [](LonelyColony& colony) {
+         colony.Raise("PSO");
+         Starve(colony);
+         colony.Record.ColonyRations = RationPolicy::Generous;
+         colony.Record.Food = 1;
+         colony.Record.Water = 30;
+         colony.ForEach([](SettlerSaveData& resident, int) { resident.Hunger = 10; });
+     },
+     "the last food"},
+    {"FallowFields", 2,
+     [](LonelyColony& colony) {
+         colony.Raise("PSOFFH");
+         Feed(colony);
+         for (const auto& building : colony.Record.Buildings) building->FarmStage = FarmPlotStage::Fallow;
+     }},
+};
+}
+
+std::span<const LonelyColonyRow> LonelyColonies() { return Rows; }
+}
