@@ -38,7 +38,6 @@ namespace Vantreth
 namespace
 {
 constexpr double StandstillSeconds = 120;
-constexpr double NeedSeconds = 300;
 constexpr double TurnSeconds = 60;
 constexpr double UndoneSeconds = 120;
 constexpr float LowNeed = 15;
@@ -47,30 +46,36 @@ constexpr double SlowestTurnSeconds = 10;
 // Steps aside, for somebody who passes.
 constexpr int SmallStep = 1;
 
-struct Need
-{
-    const char* Name;
-    float SettlerSaveData::*Value;
-};
-constexpr Need Needs[] = {{"hungry", &SettlerSaveData::Hunger},
-                          {"thirsty", &SettlerSaveData::Thirst},
-                          {"cold", &SettlerSaveData::Warmth},
-                          {"exhausted", &SettlerSaveData::Energy},
-                          {"ill", &SettlerSaveData::IllnessSeverity}};
 enum NeedRow
 {
     Hungry,
     Thirsty,
     Cold,
     Exhausted,
+    Weak,
     Ill,
     NeedCount
 };
+struct Need
+{
+    const char* Name;
+    // Whoever lacks something as long as that has been left alone with it.
+    double Seconds;
+    // None for weakness and illness, which have limits of their own.
+    float SettlerSaveData::*Value = nullptr;
+};
+constexpr Need Needs[NeedCount] = {{"hungry", 300, &SettlerSaveData::Hunger},
+                                   {"thirsty", 300, &SettlerSaveData::Thirst},
+                                   {"cold", 300, &SettlerSaveData::Warmth},
+                                   {"exhausted", 300, &SettlerSaveData::Energy},
+                                   {"too weak to work", 300},
+                                   {"severely ill outdoors", 60}};
+
 enum ReportRow
 {
     Standstill = NeedCount,
     Turns,
-    Weakness
+    Relapse
 };
 
 int Distance(GridPosition a, GridPosition b) { return std::max(std::abs(a.X - b.X), std::abs(a.Z - b.Z)); }
@@ -78,6 +83,17 @@ GridPosition TileOf(const SettlerAgent& resident) { return WorldGrid::WorldToGri
 bool IsUnclaimed(const std::string& claim, const SettlerAgent& resident)
 {
     return IsBlank(claim) || claim == resident.SettlerId();
+}
+
+bool IsSeverelyIll(const SettlerAgent& resident)
+{
+    return !SettlerAgent::CanSafelyPerformRoutineWork(100, resident.IsIll(), resident.IllnessSeverity());
+}
+
+// The label shows the old ones a little longer.
+bool IsChangingItsWords(const SettlerAgent& resident)
+{
+    return resident.PresentedActivity() != resident.CurrentActivity();
 }
 
 // Progress in it is no other activity.
@@ -209,27 +225,25 @@ bool IdleWatch::HasFreeBed(const SettlerAgent& resident) const
     });
 }
 
-std::string IdleWatch::FindHelp(const SettlerAgent& resident, int need, bool isWellEnough) const
+std::string IdleWatch::FindHelp(const SettlerAgent& resident, int need) const
 {
+    // Rest helps against weakness, and food and water let it.
+    const bool isWellEnough = need == Weak || resident.CanAcceptRoutineWorkOrder();
     const auto isStored = [&](ResourceKind kind) { return game.Inventory->Get(kind) > 0; };
-    if (need == Hungry)
+    if (need == Hungry || need == Weak)
     {
         if (isStored(ResourceKind::Food)) return "food is stored";
         if (game.Cooking->TotalPreparedServings() > 0) return "a meal is ready";
         if (isWellEnough && FindRipeField(resident)) return "a field is ripe";
     }
-    if (need == Thirsty)
+    if (need == Thirsty || need == Weak)
     {
         if (isStored(ResourceKind::Water)) return "water is stored";
         if (isWellEnough && FindReadyWell(resident)) return "a Water Well is ready";
     }
-    if (need == Cold && game.Warmth->IsFueled() && FindReachable(resident, BuildingKind::Hearth)) return "a fire burns";
-    if (need == Exhausted || need == Ill)
-    {
-        if (HasFreeBed(resident)) return "a bed is free";
-        if (need == Exhausted && isWellEnough && game.Buildings->HasPendingConstruction(BuildingKind::Shelter))
-            return "a Shelter is planned";
-    }
+    const bool hasFire = game.Warmth->IsFueled() && FindReachable(resident, BuildingKind::Hearth);
+    if ((need == Cold || need == Ill) && hasFire) return "a fire burns";
+    if ((need == Exhausted || need == Ill) && HasFreeBed(resident)) return "a bed is free";
     return {};
 }
 
@@ -302,13 +316,34 @@ bool IdleWatch::IsExcused(const SettlerAgent& resident, std::string& missed) con
     return missed.empty();
 }
 
-void IdleWatch::Report(const SettlerAgent& resident, const std::string& what)
+std::string IdleWatch::Tell(const SettlerAgent& resident) const
 {
     const GridPosition tile = TileOf(resident);
     const int minutes = static_cast<int>(game.Atmosphere->TimeOfDay() * 24 * 60);
-    findings.push_back(Fill("{0} {1}. Tile ({2}, {3}), day {4}, {5:00}:{6:00}. \"{7}\"", resident.DisplayName(), what,
-                            tile.X, tile.Z, game.Atmosphere->DayNumber(), minutes / 60, minutes % 60,
-                            resident.PresentedActivity()));
+    return Fill("Tile ({0}, {1}), day {2}, {3:00}:{4:00}. \"{5}\"", tile.X, tile.Z, game.Atmosphere->DayNumber(),
+                minutes / 60, minutes % 60, resident.PresentedActivity());
+}
+
+void IdleWatch::Report(const SettlerAgent& resident, const std::string& what)
+{
+    findings.push_back(Fill("{0} {1}. {2}", resident.DisplayName(), what, Tell(resident)));
+}
+
+std::string IdleWatch::TellAll() const
+{
+    std::string text = Fill("Food {0}, water {1}\n", game.Inventory->Get(ResourceKind::Food),
+                            game.Inventory->Get(ResourceKind::Water));
+    for (const SettlerAgent* resident : game.Settlers())
+    {
+        if (!resident) continue;
+        const SettlerSaveData& record = resident->Record;
+        text +=
+            Fill("    {0}: health {1:0}, illness {2:0}, hunger {3:0}, thirst {4:0}, energy {5:0}, warmth {6:0}, "
+                 "load {7}. {8}\n",
+                 record.DisplayName, record.Health, record.IllnessSeverity, record.Hunger, record.Thirst, record.Energy,
+                 record.Warmth, record.CarriedResourceAmount + record.CarriedGameFood, Tell(*resident));
+    }
+    return text;
 }
 
 void IdleWatch::LookForStandstill(SettlerAgent& resident, Watched& watched)
@@ -320,7 +355,12 @@ void IdleWatch::LookForStandstill(SettlerAgent& resident, Watched& watched)
     watched.WorkDone = workDone;
     if (isBusy) watched.Anchor = tile;
     std::string missed;
-    if (isBusy || IsAtRest(resident) || IsExcused(resident, missed)) watched.StillSince = now;
+    if (isBusy) watched.StillSince = now;
+    // A rest in between changes nothing, nor does what can still be read of it for a moment.
+    else if (IsAtRest(resident)) watched.StillSince += LookSeconds;
+    else if (IsExcused(resident, missed))
+        watched.StillSince = IsChangingItsWords(resident) ? watched.StillSince + LookSeconds : now;
+    if (missed.empty()) return;
     if (now - watched.StillSince < StandstillSeconds || std::exchange(watched.IsReported[Standstill], true)) return;
     Report(resident, "stands still, though " + missed);
 }
@@ -328,35 +368,31 @@ void IdleWatch::LookForStandstill(SettlerAgent& resident, Watched& watched)
 bool IdleWatch::Lacks(const SettlerAgent& resident, int need) const
 {
     if (resident.IsOnExpedition()) return false;
-    if (need != Ill) return resident.Record.*Needs[need].Value < LowNeed;
+    if (const auto value = Needs[need].Value) return resident.Record.*value < LowNeed;
+    if (need == Weak) return !SettlerAgent::CanSafelyPerformRoutineWork(resident.Health(), false, 0);
     // Whoever lies in bed or by the fire has what it needs.
     const SettlerState& state = SettlerState::Of(resident);
-    return !SettlerAgent::CanSafelyPerformRoutineWork(100, resident.IsIll(), resident.IllnessSeverity()) &&
-           std::max(state.SleepingUntil, state.WarmingUntil) <= Time::Scaled();
+    return IsSeverelyIll(resident) && std::max(state.SleepingUntil, state.WarmingUntil) <= Time::Scaled();
 }
 
 void IdleWatch::LookForNeeds(SettlerAgent& resident, Watched& watched)
 {
     const double now = Time::Scaled();
-    const bool isWellEnough = resident.CanAcceptRoutineWorkOrder();
     for (int need = 0; need < NeedCount; ++need)
     {
-        const std::string help = Lacks(resident, need) ? FindHelp(resident, need, isWellEnough) : "";
+        const std::string help = Lacks(resident, need) ? FindHelp(resident, need) : "";
         if (help.empty()) watched.LowSince[need] = now;
-        if (now - watched.LowSince[need] < NeedSeconds || std::exchange(watched.IsReported[need], true)) continue;
+        if (now - watched.LowSince[need] < Needs[need].Seconds || std::exchange(watched.IsReported[need], true))
+            continue;
         Report(resident, Fill("stays {0}, though {1}", Needs[need].Name, help));
     }
 
-    // Want takes health away little by little, wounds at once.
-    const float before = std::exchange(watched.Health, resident.Health());
-    const bool isWorn = before - resident.Health() < 1 && !resident.IsIll() &&
-                        SettlerAgent::CanSafelyPerformRoutineWork(before, false, 0) &&
-                        !SettlerAgent::CanSafelyPerformRoutineWork(resident.Health(), false, 0);
-    if (!isWorn) return;
-    for (const int need : {Hungry, Thirsty})
-        if (const std::string help = FindHelp(resident, need, true);
-            Lacks(resident, need) && !help.empty() && !std::exchange(watched.IsReported[Weakness], true))
-            Report(resident, Fill("is {0} until it is too weak to work, though {1}", Needs[need].Name, help));
+    const bool isSevere = IsSeverelyIll(resident);
+    if (!resident.IsIll()) watched.Relapses = 0;
+    else if (isSevere && !watched.IsSeverelyIll) ++watched.Relapses;
+    watched.IsSeverelyIll = isSevere;
+    if (watched.Relapses > 1 && !std::exchange(watched.IsReported[Relapse], true))
+        Report(resident, "got up before it was well, and is severely ill again");
 }
 
 void IdleWatch::LookForTurns(SettlerAgent& resident, Watched& watched)
@@ -381,20 +417,28 @@ void IdleWatch::LookForTurns(SettlerAgent& resident, Watched& watched)
     Report(resident, Fill("flips between \"{0}\" and \"{1}\"", watched.ActivityBefore, watched.Activity));
 }
 
-void IdleWatch::LookForUndone(const std::string& name, GridPosition tile, double workDone, bool isTouched)
+bool IdleWatch::CanBuildItsHome(const SettlerAgent& resident) const
+{
+    return !game.Housing->IsHoused(resident) && resident.CanAcceptRoutineWorkOrder() && !resident.HasCombatTarget() &&
+           !CarriesDeliverableLoad(resident) && !resident.IsOnExpedition();
+}
+
+void IdleWatch::LookForUndone(const std::string& name, GridPosition tile, double workDone, bool isTouched, bool isHome)
 {
     const double now = Time::Scaled();
     Undone& plan = plans[Fill("{0} at ({1}, {2})", name, tile.X, tile.Z)];
     const SettlerAgent* idler = nullptr;
     for (const SettlerAgent* resident : game.Settlers())
-        if (!idler && resident && IsFree(*resident) && CanReach(*resident, tile)) idler = resident;
+        if (!idler && resident && (IsFree(*resident) || (isHome && CanBuildItsHome(*resident))) &&
+            CanReach(*resident, tile))
+            idler = resident;
     if (isTouched || workDone != plan.WorkDone) plan.Since = now;
     // Only the time counts in which somebody could have come.
     else if (!idler) plan.Since += LookSeconds;
     plan.WorkDone = workDone;
     // One of a kind is enough.
     if (!idler || now - plan.Since < UndoneSeconds || !reported.insert(name).second) return;
-    Report(*idler, Fill("is free, and nobody touches {0} at ({1}, {2})", name, tile.X, tile.Z));
+    Report(*idler, Fill("could come, and nobody touches {0} at ({1}, {2})", name, tile.X, tile.Z));
 }
 
 void IdleWatch::LookForUndone()
@@ -407,21 +451,25 @@ void IdleWatch::LookForUndone()
     for (const PlacedBuilding* building : game.Buildings->PlacedBuildings())
         if (building && building->IsBlueprint())
             LookForUndone("the planned " + BuildingSystem::DisplayName(building->Kind()), building->Tile->Grid(),
-                          WorkDoneAt(*building), isOnItsWay(building->Data->AssignedBuilderId));
+                          WorkDoneAt(*building), isOnItsWay(building->Data->AssignedBuilderId),
+                          building->Kind() == BuildingKind::Shelter);
     for (const auto& job : game.JobBoard->Jobs())
         if (job->Target && game.Logistics->CanStore(job->Target->Kind()))
             LookForUndone(job->Target->Kind() == ResourceKind::Wood ? "the marked tree" : "the marked stone",
                           job->Target->Tile()->Grid(), job->Target->Remaining(), job->ClaimedBy);
+}
 
-    // A field that could be sown again by itself.
+// Nobody has to come: it is sown again as soon as there is seed.
+void IdleWatch::LookForFallowFields()
+{
     const int spared = static_cast<int>(people.size());
     const bool hasSeed = game.Inventory->Get(ResourceKind::Food) >= AgricultureSystem::SeedFoodCost + spared &&
                          game.Inventory->Get(ResourceKind::Water) >= AgricultureSystem::PlantingWaterCost + spared;
-    for (const PlacedBuilding* building : game.Buildings->PlacedBuildings())
-        if (building && building->Kind() == BuildingKind::Farm && building->IsComplete())
-            LookForUndone("the fallow field", building->Tile->Grid(), 0,
-                          building->Data->FarmStage != FarmPlotStage::Fallow || !hasSeed ||
-                              !game.Agriculture->AutoReplant());
+    const bool isFallow = hasSeed && game.Agriculture->AutoReplant() && game.Agriculture->FallowCount() > 0;
+    if (!isFallow) fallowSince = Time::Scaled();
+    if (Time::Scaled() - fallowSince < UndoneSeconds || !reported.insert("fallow").second) return;
+    findings.push_back(
+        Fill("{0} fields lie fallow, though there is seed, and AUTO-REPLANT is on", game.Agriculture->FallowCount()));
 }
 
 void IdleWatch::Look()
@@ -441,5 +489,6 @@ void IdleWatch::Look()
         LookForTurns(*resident, watched);
     }
     LookForUndone();
+    LookForFallowFields();
 }
 }

@@ -39,6 +39,8 @@ public:
 
     // A line for each: who, what, where, when, and what it says.
     const std::vector<std::string>& Findings() const { return findings; }
+    // What everybody does and how it feels, whether it is sensible or not.
+    std::string TellAll() const;
 
 private:
     // What was seen of somebody so far. Times are readings of the scaled clock.
@@ -48,13 +50,15 @@ private:
         double WorkDone = -1;
         double StillSince = 0;
         // By need.
-        double LowSince[5] = {};
-        float Health = 0;
+        double LowSince[6] = {};
+        // How often it has become severely ill without having been well.
+        int Relapses = 0;
+        bool IsSeverelyIll = false;
         std::string Activity;
         std::string ActivityBefore;
         double InTurnSince = 0;
         int Turns = 0;
-        bool IsReported[8] = {};
+        bool IsReported[9] = {};
     };
     struct Undone
     {
@@ -67,7 +71,10 @@ private:
     void LookForNeeds(SettlerAgent& resident, Watched& watched);
     void LookForTurns(SettlerAgent& resident, Watched& watched);
     void LookForUndone();
-    void LookForUndone(const std::string& name, GridPosition tile, double workDone, bool isTouched);
+    void LookForUndone(const std::string& name, GridPosition tile, double workDone, bool isTouched,
+                       bool isHome = false);
+    void LookForFallowFields();
+    std::string Tell(const SettlerAgent& resident) const;
     void Report(const SettlerAgent& resident, const std::string& what);
 
     // What its hands have done so far, as a number that changes with every stroke.
@@ -77,6 +84,7 @@ private:
     bool IsAtRest(const SettlerAgent& resident) const;
     // Nothing keeps it from beginning something new.
     bool IsFree(const SettlerAgent& resident) const;
+    bool CanBuildItsHome(const SettlerAgent& resident) const;
     bool IsWorkingHour(const SettlerAgent& resident) const;
     // The reason why it stands there, if it is a true one. Otherwise what it could do.
     bool IsExcused(const SettlerAgent& resident, std::string& missed) const;
@@ -84,7 +92,7 @@ private:
     std::string FindWork(const SettlerAgent& resident) const;
     std::string FindSiteWork(const SettlerAgent& resident) const;
     bool Lacks(const SettlerAgent& resident, int need) const;
-    std::string FindHelp(const SettlerAgent& resident, int need, bool isWellEnough) const;
+    std::string FindHelp(const SettlerAgent& resident, int need) const;
     bool HasFreeBed(const SettlerAgent& resident) const;
 
     template <class Test>
@@ -99,6 +107,7 @@ private:
     std::map<std::string, Watched> people;
     std::map<std::string, Undone> plans;
     std::set<std::string> reported;
+    double fallowSince = 0;
     std::vector<std::string> findings;
 };
 }

@@ -104,18 +104,20 @@ constexpr LonelyColonyRow Rows[] = {
      "duties without work"},
     {"AmongTrees", 2,
      [](LonelyColony& colony) {
-         colony = LonelyColony(Ground::Wood, 3);
+         colony = LonelyColony(Ground::Wood, 3, 1);
          colony.Raise("PSSOH");
          Feed(colony);
          GiveDuty(colony, Duty::Wood);
-     }},
+     },
+     "work among trees"},
     {"AmongRocks", 2,
      [](LonelyColony& colony) {
-         colony = LonelyColony(Ground::Rocks, 3);
+         colony = LonelyColony(Ground::Rocks, 3, 14);
          colony.Raise("PSSOH");
          Feed(colony);
          GiveDuty(colony, Duty::Stone);
-     }},
+     },
+     "work among stones"},
     {"FlexibleDays", 2,
      [](LonelyColony& colony) {
          colony.Raise("PSOFFHK");
@@ -123,20 +125,22 @@ constexpr LonelyColonyRow Rows[] = {
          colony.ForEach([](SettlerSaveData& resident, int) { resident.ScheduleBlocks.assign(ScheduleSlotCount, 0); });
      },
      "priorities in blocks of Anything"},
-    {"CooksWithAFullPantry", 2,
+    {"CooksWithoutFood", 2,
      [](LonelyColony& colony) {
-         colony.Raise(YoungTown);
-         Feed(colony);
-         colony.Record.KitchenPreparedServings = {40, 0, 0, 0, 0, 0, 0, 0};
+         colony.Raise("PSOHK");
+         colony.Store(Water, 0.25f);
+         colony.Record.Food = 3;
          GiveDuty(colony, Duty::Cooking);
-     }},
+     },
+     "reasons that stay"},
     {"WalledOffWorkplaces", 2,
      [](LonelyColony& colony) {
          colony.Raise("KPSOHK");
          Feed(colony);
          colony.WallIn(BuildingKind::Kitchen);
          GiveDuty(colony, Duty::Cooking);
-     }},
+     },
+     "the nearest that can be reached"},
     {"WalledOffHome", 2,
      [](LonelyColony& colony) {
          colony.Raise("SPSOFHK");
@@ -163,14 +167,15 @@ constexpr LonelyColonyRow Rows[] = {
      "water before duty"},
     {"WeakFromThirst", 2,
      [](LonelyColony& colony) {
-         colony.Raise("PSOF");
+         colony.Raise("POF");
          Starve(colony);
          colony.ForEach([](SettlerSaveData& resident, int) {
-             resident.Health = 27;
-             resident.Thirst = resident.Hunger = 2;
+             resident.Health = 15;
+             resident.Thirst = resident.Hunger = 1;
          });
-     }},
-    {"SeverelyIll", 2,
+     },
+     "thirst that leaves the strength to drink"},
+    {"SeverelyIll", 4,
      [](LonelyColony& colony) {
          colony.Raise(YoungTown);
          Feed(colony);
@@ -179,14 +184,16 @@ constexpr LonelyColonyRow Rows[] = {
              resident.IllnessSeverity = 85;
              resident.IllnessStartedUnix = 1;
          });
-     }},
+     },
+     "rest for the severely ill"},
     {"Homeless", 2,
      [](LonelyColony& colony) {
          colony.Raise("POFs");
          Feed(colony);
          GiveDuty(colony, Duty::Wood);
          colony.ForEach([](SettlerSaveData& resident, int) { resident.Energy = 12; });
-     }},
+     },
+     "Shelters before breaks"},
     {"TheLastFood", 2,
      [](LonelyColony& colony) {
          colony.Raise("PSO");
@@ -202,7 +209,8 @@ constexpr LonelyColonyRow Rows[] = {
          colony.Raise("PSOFFH");
          Feed(colony);
          for (const auto& building : colony.Record.Buildings) building->FarmStage = FarmPlotStage::Fallow;
-     }},
+     },
+     "seed for fallow fields"},
 };
 }
 

@@ -11,7 +11,9 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
+#include <iostream>
 
 // Colonies of many kinds are left alone for days, and nobody may stand still; IdleWatch.h says what that means. To play
 // one of them again, also one that awaits a rule:
@@ -21,6 +23,8 @@
 // Any number of others is drawn by hand:
 //
 //     VANTRETH_COLONIES=1-300 game-tests --gtest_filter='AnyColony.*'
+//
+// With VANTRETH_DIARY=30 each tells every thirty seconds what everybody does.
 using namespace Vantreth;
 
 namespace
@@ -44,10 +48,13 @@ struct ColonyAlone : BootedColony
 
         Step = 0.1;
         IdleWatch watch(game);
+        const char* diarySeconds = std::getenv("VANTRETH_DIARY");
         for (double left = days * VantrethAtmosphere::FullDaySeconds; left > 0; left -= IdleWatch::LookSeconds)
         {
             Play(IdleWatch::LookSeconds);
             watch.Look();
+            if (diarySeconds && std::fmod(left, std::atof(diarySeconds)) < IdleWatch::LookSeconds)
+                std::cout << watch.TellAll();
         }
         std::string findings;
         for (const std::string& finding : watch.Findings()) findings += finding + "\n";
