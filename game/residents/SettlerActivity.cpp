@@ -14,7 +14,7 @@
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/Lesson.h"
 #include "game/world/ResourceNode.h"
 
 #include <algorithm>
@@ -30,7 +30,6 @@ constexpr float MaximumRoutineWorkIllnessSeverity = 74;
 constexpr float MaximumHuntIllnessSeverity = 54;
 
 constexpr double PassiveActivityHoldSeconds = 0.85;
-constexpr int FirstLessonlessStage = BeginnerTutorialSystem::CompleteStage;
 
 const char* TextOf(DeliveryFailureKind failure)
 {
@@ -138,7 +137,7 @@ bool SettlerAgent::IsResearchClaimActive() const
 bool SettlerAgent::ShouldPresentFullStorageIdle() const
 {
     const ColonyLogisticsSystem* stores = state->Game ? state->Game->Logistics.Get() : nullptr;
-    if (WorkFocus() != SettlerWorkFocus::None || TutorialStage() < FirstLessonlessStage || !stores) return false;
+    if (!stores || WorkFocus() != SettlerWorkFocus::None || state->Game->CurrentLesson() != Lesson::Over) return false;
     const int capacity = stores->TotalCapacity();
     return stores->StockpileCount() > 0 && capacity > 0 && stores->TotalStored() >= capacity;
 }

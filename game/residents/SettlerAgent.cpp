@@ -9,7 +9,6 @@
 #include "game/residents/SettlerGrowth.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
 
 #include <algorithm>
 
@@ -176,10 +175,4 @@ SettlerSaveData SettlerAgent::Capture() const
 }
 
 const std::string& SettlerAgent::CurrentActivity() const { return state->CurrentActivity; }
-
-int SettlerAgent::TutorialStage() const
-{
-    const auto* tutorial = state->Game ? state->Game->Tutorial.Get() : nullptr;
-    return tutorial ? tutorial->Stage() : BeginnerTutorialSystem::CompleteStage;
-}
 }

@@ -285,9 +285,6 @@ private:
     friend struct SettlerLadder;
     friend struct SettlerWorkChoice;
 
-    // Complete without a tutorial.
-    int TutorialStage() const;
-
     // ---- Beginning: a way and a target, or nothing
     bool CanBeginNonHostileHunt(std::string& reason) const;
     bool TryFindReachableWildlifeTile(const Vector3& worldPosition, WorldTile*& tile) const;

@@ -10,6 +10,7 @@ class SettlerAgent;
 class VantrethGame;
 struct SettlerSaveData;
 struct SettlerState;
+enum class Lesson : int;
 
 // So tired somebody goes to sleep at any hour.
 constexpr float CriticalEnergy = 14;
@@ -31,9 +32,9 @@ struct SettlerBody
     void StartHappinessBreak(bool medicalRecovery);
     bool TryBeginWarmup();
 
-    // What a new colony's resident waits for, by the tutorial's stage, and why somebody without a bed does not sleep.
-    static const char* OpeningIdleActivity(int tutorialStage);
-    static const char* UnhousedRestActivity(int tutorialStage, bool scheduled);
+    // What a new colony's resident waits for, by the lesson, and why somebody without a bed does not sleep.
+    static const char* OpeningIdleActivity(Lesson lesson);
+    static const char* UnhousedRestActivity(Lesson lesson, bool scheduled);
 
     SettlerAgent& resident;
     SettlerState& state;

@@ -20,6 +20,7 @@
 #include "game/residents/SettlerWorkChoice.h"
 #include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
+#include "game/society/story/Lesson.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/RoofRoomSystem.h"
@@ -41,10 +42,6 @@ constexpr double FailedPlanSeconds = 0.75;
 constexpr double FailedStartSeconds = 1.5;
 constexpr double WarmingSeconds = 16;
 constexpr double ArrivedSleepSeconds = 24;
-
-// The lessons in which a plan of the player goes before routine and rest.
-constexpr int StockpileLesson = 2;
-constexpr int ShelterLesson = 4;
 }
 
 struct SettlerLadder
@@ -103,7 +100,7 @@ private:
     const float step = static_cast<float>(Time::ScaledStep());
     const int slot = resident.CurrentScheduleSlot();
     const ResidentScheduleMode mode = resident.GetScheduleBlock(slot);
-    const int stage = resident.TutorialStage();
+    const Lesson lesson = game.CurrentLesson();
     const bool isGuided = IsGuided();
     // A fresh order of the player goes before the routine.
     const bool isProtected = now < state.PlayerCommandOverrideUntil;
@@ -151,8 +148,8 @@ void SettlerLadder::Step()
 bool SettlerLadder::IsGuided() const
 {
     if (!game.Buildings) return false;
-    if (stage == StockpileLesson) return game.Buildings->HasPendingConstruction(BuildingKind::Stockpile);
-    return stage == ShelterLesson && game.Buildings->HasPendingConstruction(BuildingKind::Shelter);
+    if (lesson == Lesson::Storage) return game.Buildings->HasPendingConstruction(BuildingKind::Stockpile);
+    return lesson == Lesson::Shelter && game.Buildings->HasPendingConstruction(BuildingKind::Shelter);
 }
 
 void SettlerLadder::Resume(const char* otherwise)
@@ -403,7 +400,7 @@ bool SettlerLadder::TryApplyScheduledBlock()
             state.CurrentActivity = "Waiting for assigned sleeping place";
             return true;
         }
-        state.CurrentActivity = SettlerBody::UnhousedRestActivity(stage, true);
+        state.CurrentActivity = SettlerBody::UnhousedRestActivity(lesson, true);
         Raise(record.Energy, -0.018f);
         Raise(record.Happiness, -0.025f);
         return true;
@@ -449,7 +446,7 @@ bool SettlerLadder::YieldToFirstShelter()
 {
     const SettlerWorkFocus duty = resident.WorkFocus();
     const bool isGatherer = duty == SettlerWorkFocus::Wood || duty == SettlerWorkFocus::Stone;
-    if (stage != ShelterLesson || !isGuided || !isGatherer || !state.CurrentJob || record.CarriedResourceAmount > 0)
+    if (lesson != Lesson::Shelter || !isGuided || !isGatherer || !state.CurrentJob || record.CarriedResourceAmount > 0)
         return false;
 
     if (game.JobBoard) game.JobBoard->Release(state.CurrentJob, true);

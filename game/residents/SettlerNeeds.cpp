@@ -17,7 +17,7 @@
 #include "game/residents/SettlerState.h"
 #include "game/residents/SocialActions.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/Lesson.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/WeatherSystem.h"
 #include "game/world/RoofRoomSystem.h"
@@ -43,10 +43,7 @@ constexpr struct
                       {&SettlerSaveData::Energy, 34},
                       {&SettlerSaveData::Health, 72}};
 
-bool IsBeginnerSurvivalProtected(int tutorialStage)
-{
-    return tutorialStage >= 0 && tutorialStage < BeginnerTutorialSystem::CompleteStage;
-}
+bool IsBeginnerSurvivalProtected(Lesson lesson) { return lesson != Lesson::Over; }
 
 // ---- Later, whoever lacks something that much suffers for it.
 constexpr struct
@@ -208,7 +205,7 @@ void SettlerBody::UpdateNeeds()
     const float step = Step();
     const Vector3 position = resident.Object().Position();
     const bool isExerting = IsExerting(resident);
-    const bool isProtected = IsBeginnerSurvivalProtected(resident.TutorialStage());
+    const bool isProtected = IsBeginnerSurvivalProtected(game.CurrentLesson());
     const float ease = isProtected ? BeginnerNeedsDrain : 1;
 
     float drain = state.NeedsDrainMultiplier * ease * step;

@@ -1,6 +1,7 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Random.h"
+#include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/economy/ColonyWarmthSystem.h"
@@ -14,6 +15,7 @@
 #include "game/residents/SettlerWalk.h"
 #include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
+#include "game/society/story/Lesson.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
@@ -28,7 +30,7 @@ namespace Vantreth
 namespace
 {
 constexpr float ColdEnoughForBed = 34;
-constexpr int LastOpeningLesson = 4;
+constexpr Lesson LastOpeningLesson = Lesson::Shelter;
 
 constexpr const char* BreakActivities[] = {"Taking a happiness break", "Watching the wildlife", "Resting by the fire",
                                            "Enjoying a quiet moment", "Stretching and unwinding"};
@@ -36,17 +38,17 @@ constexpr const char* BreakActivities[] = {"Taking a happiness break", "Watching
 
 // ---- In bed
 
-const char* SettlerBody::OpeningIdleActivity(int tutorialStage)
+const char* SettlerBody::OpeningIdleActivity(Lesson lesson)
 {
-    constexpr const char* Opening[LastOpeningLesson + 1] = {
-        "Waiting for the tutorial", "Ready for your first order", "Waiting for a Stockpile plan",
-        "Waiting for your wood order", "Waiting for a Shelter plan"};
-    return tutorialStage >= 0 && tutorialStage <= LastOpeningLesson ? Opening[tutorialStage] : "Waiting";
+    constexpr const char* Opening[] = {"Waiting for the tutorial", "Ready for your first order",
+                                       "Waiting for a Stockpile plan", "Waiting for your wood order",
+                                       "Waiting for a Shelter plan"};
+    return lesson <= LastOpeningLesson ? RowOf(Opening, lesson) : "Waiting";
 }
 
-const char* SettlerBody::UnhousedRestActivity(int tutorialStage, bool scheduled)
+const char* SettlerBody::UnhousedRestActivity(Lesson lesson, bool scheduled)
 {
-    if (tutorialStage >= 0 && tutorialStage <= LastOpeningLesson) return OpeningIdleActivity(tutorialStage);
+    if (lesson <= LastOpeningLesson) return OpeningIdleActivity(lesson);
     return scheduled ? "Cannot sleep — needs a home or bed" : "Exhausted — needs a home or bed";
 }
 
@@ -83,7 +85,7 @@ bool SettlerBody::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
     SettlerWorkplace(resident).CancelCurrentWork();
     state.SleepSheltered = state.SleepInRoofRoom = state.SleepOnBedroll = false;
     state.HasSleptThisNight = false;
-    state.CurrentActivity = UnhousedRestActivity(resident.TutorialStage(), scheduled);
+    state.CurrentActivity = UnhousedRestActivity(game.CurrentLesson(), scheduled);
     if (game.Hud) game.Hud->TryShowUnhousedSleepToast(&resident);
     return true;
 }

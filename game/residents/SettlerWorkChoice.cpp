@@ -22,7 +22,7 @@
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/Lesson.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 
@@ -37,11 +37,8 @@ namespace
 {
 constexpr double FailedBeginSeconds = 1.5;
 
-// Lessons of the tutorial: those with an idle sentence of their own, the one in which everybody builds the first
-// Shelter, and the first one after which residents gather and hunt by themselves.
-constexpr int OpeningStages = 5;
-constexpr int FirstShelterStage = 4;
-constexpr int FreeWorkStage = 6;
+// From this one on residents gather and hunt by themselves.
+constexpr Lesson FirstFreeWork = Lesson::TimeControl;
 
 // Hunting goes on up to so much food in stock, for each priority.
 constexpr int HuntingFoodLimits[] = {0, 170, 320, std::numeric_limits<int>::max()};
@@ -49,10 +46,10 @@ constexpr int HuntingFoodLimits[] = {0, 170, 320, std::numeric_limits<int>::max(
 constexpr const char* Seeking[] = {"Waiting",          "Seeking wood",    "Seeking stone", "Seeking farming",
                                    "Seeking industry", "Seeking cooking", "Seeking water"};
 
-const char* GuidedWorldOrderActivity(int stage)
+const char* GuidedWorldOrderActivity(Lesson lesson)
 {
-    return stage >= 1 && stage < OpeningStages ? SettlerBody::OpeningIdleActivity(stage)
-                                               : "Waiting for your world order";
+    return lesson != Lesson::Welcome && lesson <= Lesson::Shelter ? SettlerBody::OpeningIdleActivity(lesson)
+                                                                  : "Waiting for your world order";
 }
 
 // ---- Workplaces: claim, then begin
@@ -207,8 +204,7 @@ const char* SettlerWorkChoice::GetIdleActivity() const
     switch (resident.WorkFocus())
     {
     case SettlerWorkFocus::None:
-        if (game.Tutorial && resident.TutorialStage() < OpeningStages)
-            return SettlerBody::OpeningIdleActivity(resident.TutorialStage());
+        if (game.CurrentLesson() <= Lesson::Shelter) return SettlerBody::OpeningIdleActivity(game.CurrentLesson());
         return resident.ShouldPresentFullStorageIdle() ? "Storage full - tap STORAGE" : "Waiting";
     case SettlerWorkFocus::Water:
         if (!game.Hydration || game.Hydration->WellCount() == 0) return "Waiting for a Water Well";
@@ -306,8 +302,8 @@ bool SettlerWorkChoice::TryStartPlannedWork()
     // What the player has marked is done whatever the priorities say.
     if (TryClaimJob()) return true;
 
-    const int stage = resident.TutorialStage();
-    const bool isGuided = stage < FreeWorkStage && resident.WorkFocus() == SettlerWorkFocus::None;
+    const Lesson lesson = game.CurrentLesson();
+    const bool isGuided = lesson < FirstFreeWork && resident.WorkFocus() == SettlerWorkFocus::None;
     const ResourceInventory& stock = *game.Inventory;
     const bool stoneFirst = stock.Get(ResourceKind::Stone) < stock.Get(ResourceKind::Wood);
 
@@ -332,7 +328,7 @@ bool SettlerWorkChoice::TryStartPlannedWork()
         if (wants(ResidentJobKind::Hunting) && TryStartPriorityHunt(level)) return true;
     }
 
-    state.CurrentActivity = isGuided                                  ? GuidedWorldOrderActivity(stage)
+    state.CurrentActivity = isGuided                                  ? GuidedWorldOrderActivity(lesson)
                             : resident.ShouldPresentFullStorageIdle() ? "Storage full - tap STORAGE"
                                                                       : "No priority work available";
     return false;
@@ -342,7 +338,7 @@ bool SettlerWorkChoice::TryStartPlannedWork()
 
 void SettlerWorkChoice::TryStartFocusedJob()
 {
-    if (resident.TutorialStage() == FirstShelterStage && resident.WorkFocus() != SettlerWorkFocus::None &&
+    if (game.CurrentLesson() == Lesson::Shelter && resident.WorkFocus() != SettlerWorkFocus::None &&
         TryStartGuidedShelterConstruction())
         return;
 

@@ -12,6 +12,7 @@
 #include "game/root/VantrethGame.h"
 #include "game/society/ResidentRelationshipSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/Lesson.h"
 #include "game/society/story/QuestSystem.h"
 #include "game/sound/VantrethAudio.h"
 
@@ -21,8 +22,6 @@ namespace Vantreth
 {
 namespace
 {
-// The step of the tutorial that teaches to care for a resident.
-constexpr int DirectCareStage = 5;
 // What half of a pair's common warmth gives.
 constexpr float PairShare = 0.5f;
 
@@ -185,9 +184,9 @@ void EatTogether(VantrethGame& game, SettlerAgent& resident, SettlerAgent& partn
 
 // ---- Talking
 
-bool SocialActions::CanUseTalkAction(int tutorialStage, bool selectedCanSocialize, bool partnerCanSocialize)
+bool SocialActions::CanUseTalkAction(Lesson lesson, bool selectedCanSocialize, bool partnerCanSocialize)
 {
-    return tutorialStage == DirectCareStage || (selectedCanSocialize && partnerCanSocialize);
+    return lesson == Lesson::Trust || (selectedCanSocialize && partnerCanSocialize);
 }
 
 void SocialActions::TryTalk(VantrethGame& game, SettlerAgent* selected)
@@ -195,8 +194,7 @@ void SocialActions::TryTalk(VantrethGame& game, SettlerAgent* selected)
     if (!selected || SayIfAway(game, *selected)) return;
 
     SettlerAgent* partner = PartnerOf(game, *selected);
-    const int stage = game.Tutorial ? game.Tutorial->Stage() : BeginnerTutorialSystem::CompleteStage;
-    if (!CanUseTalkAction(stage, selected->CanSocialize(), !partner || partner->CanSocialize()))
+    if (!CanUseTalkAction(game.CurrentLesson(), selected->CanSocialize(), !partner || partner->CanSocialize()))
         return game.Say(partner
                             ? Fill("They need a little space. Talk again in {0}s.", LongerCooldown(*selected, *partner))
                             : Fill("{0} needs a little space. Talk again in {1}s.", selected->DisplayName(),

@@ -9,10 +9,12 @@ namespace Vantreth
 class SettlerAgent;
 class VantrethGame;
 struct MealExperience;
+enum class Lesson : int;
 
 struct SocialActions
 {
-    static bool CanUseTalkAction(int tutorialStage, bool selectedCanSocialize, bool partnerCanSocialize);
+    // The lesson that teaches to care for somebody lets nobody wait.
+    static bool CanUseTalkAction(Lesson lesson, bool selectedCanSocialize, bool partnerCanSocialize);
     static void TryTalk(VantrethGame& game, SettlerAgent* selected);
     static void TryShareMeal(VantrethGame& game, SettlerAgent* selected);
     static void TryGiveFood(VantrethGame& game, SettlerAgent* selected);

@@ -277,8 +277,8 @@ void HudResidentPanel::RefreshSocialActions(const SettlerAgent& resident)
 {
     const VantrethGame& game = *hud.Game();
     const SettlerAgent* other = game.Relationships ? game.Relationships->GetPartner(resident) : nullptr;
-    const bool canTalk = SocialActions::CanUseTalkAction(StageOf(hud.Game()->CurrentLesson()), resident.CanSocialize(),
-                                                         !other || other->CanSocialize());
+    const bool canTalk =
+        SocialActions::CanUseTalkAction(game.CurrentLesson(), resident.CanSocialize(), !other || other->CanSocialize());
     const int cooldown = std::max(resident.SocialCooldownSeconds(), other ? other->SocialCooldownSeconds() : 0);
     const std::string partnerName = other ? other->DisplayName() : "";
     if (shownTalk.Changes(resident.DisplayName(), partnerName, canTalk, cooldown))
