@@ -112,7 +112,7 @@ void main()
     vec2 ripple = vec2(cos(place.x * 7.1 - place.y * 3.7 + seconds * 1.9 + swell.y * 1.3),
                        cos(place.y * 8.3 + place.x * 2.9 - seconds * 1.6 + swell.x * 1.3));
     vec2 tilt = (swell * slopeOrRipple.a + ripple * (0.6 * fine.x)) * (0.35 + 0.65 * life);
-    normal = normalize(normal + vec3(tilt.x, 0.0, tilt.y) * 2.2);
+    normal = normalize(normal + vec3(tilt.x, 0.0, tilt.y) * 1.3);
     surface = mix(surface, deep.rgb, deep.a * depth);
     // Crests catch the light, and the finest of them sparkle.
     float crest = dot(tilt, vec2(0.7, 0.7));
