@@ -60,7 +60,7 @@ constexpr SnowHold SnowHolds[] = {
     {"gatedarktimber", 0.85f}, {"gatetimber", 0.85f}, {"towerrail", 0.85f},    {"foundation", 0.85f},
     {"facadestone", 0.85f},    {"quarrypit", 0.1f},   {"quarry", 0.8f},        {"welltimber", 0.85f},
     {"wellstone", 0.7f},       {"cornerlog", 0.85f},  {"lumbercamplog", 0.7f}, {"farmborder", 0.8f},
-    {"farmsoil", 0.1f},        {"farmrow", 0.7f},
+    {"farmsoil", 0.1f},        {"farmrow", 0.7f},     {"smalldetail", 0.35f},  {"rockdetail", 0.8f},
 };
 
 void LaySnowOn(std::string_view key, Engine::Material& material)

@@ -89,7 +89,7 @@ void ResourceNode::CreateTree()
     for (int i = 0; i < 3; ++i)
     {
         const float angle = static_cast<float>(i) * 120 + random.Range(-18, 18);
-        CreateTaperedSegment("Root Flare", {0, 0.34f, 0}, Around(angle, 0.3f, 0.3f, -0.06f), 0.22f, barkMaterial);
+        CreateTaperedSegment("Root Flare", {0, 0.34f, 0}, Around(angle, 0.34f, 0.34f, -0.15f), 0.22f, barkMaterial);
     }
 
     const int branches = isEvergreen ? 3 : 4;
