@@ -21,6 +21,10 @@ namespace
 {
 constexpr float FocusHeight = 0.62f;
 constexpr float EasingRate = 7.5f;
+// What a framed pair needs around it: a label reaches so far to both sides of its target, and its top so high.
+constexpr float LabelReach = 0.9f;
+constexpr float LabelTop = 2.8f;
+constexpr float WideningStep = 0.2f;
 // A stored focus may lie this far outside without being taken for damage.
 constexpr float FocusTolerance = 0.01f;
 
@@ -230,15 +234,39 @@ bool VantrethCameraController::ExitInspectionToWorld()
 
 // ---- Framing
 
-void VantrethCameraController::FrameInteraction(const SceneObject* actor, const SceneObject* target)
+void VantrethCameraController::FrameInteraction(const SceneObject* actor, const SceneObject* target,
+                                                const CoveredEdges& covered)
 {
     if (!colonyCamera || !actor || !target) return;
 
-    const Vector3 from = actor->Position();
-    const Vector3 to = target->Position();
-    EaseToWorld(
-        ClampFocus((from + to) * 0.5f, FocusHeight),
-        std::clamp(0.38f * GroundDistance(from, to) + 4.8f, ContextualPairMinimumZoom, ContextualPairMaximumZoom));
+    const Quaternion rotation = FromEuler(WorldPitch, yaw, 0);
+    const Vector3 right = rotation * Vector3(1, 0, 0), up = rotation * Vector3(0, 1, 0);
+    const Vector3 ahead = Normalized(Vector3(up.x, 0, up.z));
+    const auto onPicture = [&](const Vector3& point) { return Vector2(glm::dot(point, right), glm::dot(point, up)); };
+
+    const Vector3 from = actor->Position(), to = target->Position();
+    const Vector2 a = onPicture(from), b = onPicture(to);
+    const Vector2 lowest = glm::min(a, b) - Vector2(LabelReach, LabelReach / 2);
+    const Vector2 highest = glm::max(a, b) + Vector2(LabelReach, LabelTop * up.y);
+    const float aspect = static_cast<float>(Screen::Width()) / static_cast<float>(std::max(1, Screen::Height()));
+
+    float zoom =
+        std::clamp(0.38f * GroundDistance(from, to) + 4.8f, ContextualPairMinimumZoom, ContextualPairMaximumZoom);
+    for (;; zoom = std::min(zoom + WideningStep, MaximumZoom))
+    {
+        // The free part, seen from the middle of the picture.
+        const Vector2 half(zoom * aspect, zoom);
+        const Vector2 freeLowest = half * Vector2(2 * covered.Left - 1, 2 * covered.Bottom - 1);
+        const Vector2 freeHighest = half * Vector2(1 - 2 * covered.Right, 1 - 2 * covered.Top);
+        const Vector2 middle = (lowest + highest - freeLowest - freeHighest) * 0.5f;
+        const float depth = (middle.y - FocusHeight * up.y) / glm::dot(ahead, up);
+        // At the rim of the map the view can't follow, and has to widen.
+        const Vector3 wanted = ClampFocus(right * middle.x + ahead * depth, FocusHeight);
+        const Vector2 seen = onPicture(wanted);
+        const bool fits = glm::all(glm::greaterThanEqual(lowest - seen, freeLowest - 0.01f)) &&
+                          glm::all(glm::lessThanEqual(highest - seen, freeHighest + 0.01f));
+        if (fits || zoom >= MaximumZoom) return EaseToWorld(wanted, zoom);
+    }
 }
 
 void VantrethCameraController::CenterWorldOn(const SceneObject* target, float worldZoom)

@@ -25,6 +25,15 @@ struct CameraFrame
     float Yaw = 45;
 };
 
+// What covers the edges of the picture, as shares of its width and height.
+struct CoveredEdges
+{
+    float Left = 0;
+    float Top = 0;
+    float Right = 0;
+    float Bottom = 0;
+};
+
 // Steers the one orthographic camera through which the colony is seen; it makes that camera beside itself.
 // In the world view the player drags, pinches and twists the map. The inspection view looks at one thing from low and
 // near, may follow it for a while, and gives the world frame back from which the first close-up started.
@@ -71,8 +80,9 @@ public:
     bool ExitInspectionToWorld();
 
     // ---- Framing in the world view
-    // Both the one who acts and what it acts on.
-    void FrameInteraction(const SceneObject* actor, const SceneObject* target);
+    // Both the one who acts and what it acts on, with their names, in the part of the picture that nothing covers. The
+    // view widens until they fit.
+    void FrameInteraction(const SceneObject* actor, const SceneObject* target, const CoveredEdges& covered = {});
     void CenterWorldOn(const SceneObject* target, float worldZoom);
 
     // ---- Saving and opening

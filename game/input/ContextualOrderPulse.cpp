@@ -140,6 +140,13 @@ bool ContextualOrderPulse::TryGetActiveGuideTarget(SceneObject*& target, Context
     return true;
 }
 
+bool ContextualOrderPulse::IsLabelShown() { return activeGuide; }
+
+void ContextualOrderPulse::KeepGuide()
+{
+    if (activeGuide && activeGuide->isGuide) activeGuide->startedAt = Time::Unscaled();
+}
+
 bool ContextualOrderPulse::ShouldSuppressWorldPulse()
 {
     const VantrethGame* game = VantrethGame::Instance();

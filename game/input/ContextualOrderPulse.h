@@ -50,6 +50,9 @@ public:
     static void ClearGuide();
     // False for a mere confirmation.
     static bool TryGetActiveGuideTarget(SceneObject*& target, ContextualOrderKind& kind);
+    static bool IsLabelShown();
+    // A guide that is still needed: its life begins anew.
+    static void KeepGuide();
     static bool ShouldSuppressWorldPulse();
 
     static Color ColorOf(ContextualOrderKind kind);

@@ -114,7 +114,7 @@ public:
     static bool IsAvailableResource(const ResourceNode* node, ResourceKind kind);
     // The nearest one that can be reached from there; if there is none, the nearest of all.
     ResourceNode* FindClosestAvailableResource(ResourceKind kind, const Vector3& position) const;
-    // Prefers trees and stones that stand alone and are easy to pick out.
+    // The same, but prefers trees and stones that stand alone and are easy to pick out.
     ResourceNode* FindBestGuidedResource(ResourceKind kind, const Vector3& position) const;
 
     // ---- Ways. One standing position for each tile after the start up to the goal; empty if there is no way, or none

@@ -126,7 +126,8 @@ ResourceNode* WorldGrid::FindBestGuidedResource(ResourceKind kind, const Vector3
     };
 
     ResourceNode* best = nullptr;
-    float lowest = std::numeric_limits<float>::infinity();
+    ResourceNode* bestOfAll = nullptr;
+    float lowest = std::numeric_limits<float>::infinity(), lowestOfAll = lowest;
     for (const auto& [id, node] : resourceNodes)
     {
         if (!IsAvailableResource(node, kind)) continue;
@@ -134,10 +135,15 @@ ResourceNode* WorldGrid::FindBestGuidedResource(ResourceKind kind, const Vector3
         // A crowd only makes it worse.
         if (distance >= lowest) continue;
         const float score = distance + CrowdingPenalty * static_cast<float>(countCrowd(*node));
-        if (score >= lowest) continue;
+        if (score < lowestOfAll)
+        {
+            lowestOfAll = score;
+            bestOfAll = node;
+        }
+        if (score >= lowest || !HasWayToWork(position, *node)) continue;
         lowest = score;
         best = node;
     }
-    return best;
+    return best ? best : bestOfAll;
 }
 }

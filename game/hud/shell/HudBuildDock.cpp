@@ -6,7 +6,6 @@
 #include "game/buildings/BuildingPlacementRules.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
-#include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -186,7 +185,7 @@ bool VantrethHud::TryFocusExistingBuildingPlan(BuildingKind kind)
     SelectSettler(nullptr);
     SelectBuilding(plan, false);
     HideQuestForWorldFocus();
-    if (game->CameraController) game->CameraController->FrameInteraction(&plan->Object(), &plan->Object());
+    ShowTogether(plan->Object(), plan->Object());
     return true;
 }
 }

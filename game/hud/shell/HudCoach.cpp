@@ -1,12 +1,12 @@
 #include "game/hud/shell/HudCoach.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/ResidentInspection.h"
-#include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/HudBuildDock.h"
 #include "game/hud/shell/HudFounderSummary.h"
 #include "game/hud/shell/HudGuideResident.h"
@@ -35,6 +35,10 @@ using enum Lesson;
 constexpr float LabelWidth = 695;
 constexpr float WideLabelWidth = 825;
 
+constexpr double SecondsBetweenTreeSearches = 1;
+// Whoever taps a resident twice wants a close-up, and must still find it under the finger.
+constexpr double SecondsBeforeTreeIsShown = 0.5;
+
 BuildingKind BuildingOf(Lesson lesson) { return lesson == Storage ? BuildingKind::Stockpile : BuildingKind::Shelter; }
 bool IsBuildingLesson(Lesson lesson) { return lesson == Storage || lesson == Shelter; }
 
@@ -59,7 +63,7 @@ void HudCoach::Build(Element& root)
     button = &panel->Add(CreateButton("", 125, 50));
     button->SetMargin(Side::Left, 5);
     SetButtonColors(button, VantrethPalette::Gold, VantrethPalette::Ink);
-    button->Clicked.Subscribe(hud, Once([this] { HandlePressed(); }));
+    button->Clicked.Subscribe(hud, Once([this] { Press(); }));
 }
 
 // ---- When it is there
@@ -88,6 +92,7 @@ void HudCoach::Refresh()
     SetDisplay(panel, isShown);
     const std::optional<BuildingKind> placing = LessonPlacement();
     if (!placing) Light(isShown);
+    if (isShown && !placing) KeepTreeMarked();
     if (!isShown || !hud.IsTimeForTexts()) return;
     const Situation now = Look(placing);
     if (!shown.Changes(now)) return;
@@ -138,17 +143,6 @@ SettlerAgent* HudCoach::FindWoodcutter() const
     return found == residents.end() ? nullptr : found->Get();
 }
 
-SceneObject* HudCoach::FindMarkedTree() const
-{
-    SceneObject* target = nullptr;
-    ContextualOrderKind kind{};
-    if (!hud.SelectedSettler() || !ContextualOrderPulse::TryGetActiveGuideTarget(target, kind) || !target ||
-        kind != ContextualOrderKind::Work)
-        return nullptr;
-    const ResourceNode* node = target->Get<ResourceNode>();
-    return node && node->Kind() == ResourceKind::Wood ? target : nullptr;
-}
-
 HudCoach::Situation HudCoach::Look(std::optional<BuildingKind> placing) const
 {
     const VantrethGame& game = *hud.Game();
@@ -169,7 +163,7 @@ HudCoach::Situation HudCoach::Look(std::optional<BuildingKind> placing) const
     now.Selected = hud.SelectedSettler();
     if (now.Lesson != Wood) return now;
     now.Woodcutter = FindWoodcutter();
-    now.IsTreeMarked = FindMarkedTree();
+    now.IsTreeMarked = now.Selected && markedTree;
     return now;
 }
 
@@ -228,7 +222,7 @@ std::string HudCoach::PlacementText(BuildingKind kind, PlacementPreviewState sta
 
 // ---- What its button does
 
-void HudCoach::HandlePressed()
+void HudCoach::Press()
 {
     VantrethGame& game = *hud.Game();
     if (!game.Tutorial) return;
@@ -266,19 +260,64 @@ void HudCoach::PlaceOrShow(BuildingKind kind)
 
 void HudCoach::LeadToTree()
 {
-    VantrethGame& game = *hud.Game();
-    if (const SceneObject* tree = FindMarkedTree())
-    {
-        if (game.CameraController) game.CameraController->FrameInteraction(&hud.SelectedSettler()->Object(), tree);
-        return;
-    }
     if (SettlerAgent* woodcutter = FindWoodcutter())
     {
         hud.SelectSettler(woodcutter, false);
-        return game.Inspection->FrameResidentInWorld(woodcutter);
+        return hud.Game()->Inspection->FrameResidentInWorld(woodcutter);
     }
-    HudGuideResident::LeadToResource(
-        hud, ResourceKind::Wood, "tree",
-        "Tap the glowing tree. The resident walks to it and keeps chopping after needs breaks.");
+    const SettlerAgent* resident =
+        HudGuideResident::SelectWorker(hud, false, "No resident is available for that order.");
+    if (!resident) return;
+    KeepTreeMarked();
+    if (!markedTree)
+        return hud.ShowToast(Fill("{0} selected. No available tree could be reached.", resident->DisplayName()));
+    hud.ShowTogether(resident->Object(), *markedTree);
+    showsTreeAt.reset();
+}
+
+// ---- The tree of the lesson
+
+bool HudCoach::AwaitsTree(const SettlerAgent& resident) const
+{
+    return hud.Game()->CurrentLesson() == Wood && !FindWoodcutter() && resident.CanAcceptRoutineWorkOrder();
+}
+
+void HudCoach::KeepTreeMarked()
+{
+    SettlerAgent* resident = hud.SelectedSettler();
+    if (markedFor != resident)
+    {
+        if (IsMarkShown()) ContextualOrderPulse::ClearGuide();
+        markedFor = resident;
+        markedTree = nullptr;
+        nextTreeSearchAt = 0;
+        showsTreeAt = Time::Unscaled() + SecondsBeforeTreeIsShown;
+    }
+    if (!resident || !AwaitsTree(*resident))
+    {
+        markedTree = nullptr;
+        return;
+    }
+    if (IsMarkShown()) ContextualOrderPulse::KeepGuide();
+    else MarkTree(*resident);
+    if (!markedTree || !showsTreeAt || Time::Unscaled() < *showsTreeAt) return;
+    hud.ShowTogether(resident->Object(), *markedTree);
+    showsTreeAt.reset();
+}
+
+void HudCoach::MarkTree(SettlerAgent& resident)
+{
+    // What answers an order keeps its time.
+    if (ContextualOrderPulse::IsLabelShown() || Time::Unscaled() < nextTreeSearchAt) return;
+    nextTreeSearchAt = Time::Unscaled() + SecondsBetweenTreeSearches;
+    const ResourceNode* tree = HudGuideResident::MarkResource(hud, resident, ResourceKind::Wood);
+    markedTree = tree ? &tree->Object() : nullptr;
+}
+
+bool HudCoach::IsMarkShown() const
+{
+    SceneObject* target = nullptr;
+    ContextualOrderKind kind{};
+    return markedTree && ContextualOrderPulse::TryGetActiveGuideTarget(target, kind) && target == markedTree;
 }
 }

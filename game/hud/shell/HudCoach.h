@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Handle.h"
 #include "game/buildings/BuildingKind.h"
 #include "game/buildings/PlacementPreviewState.h"
 #include "game/hud/shell/HudPanel.h"
@@ -24,6 +25,10 @@ public:
     void Build(Element& root) override;
     void Refresh() override;
 
+    // What its button does.
+    void Press();
+    // The lesson waits until somebody is sent to a tree, and this resident can go.
+    bool AwaitsTree(const SettlerAgent& resident) const;
     // The building of this lesson is being placed: the card describes the footprint, and its button cancels.
     std::optional<BuildingKind> LessonPlacement() const;
     static std::string PlacementText(BuildingKind kind, PlacementPreviewState state, int obstacles, bool isTouching,
@@ -65,16 +70,24 @@ private:
     bool HasUnfinishedPlan(BuildingKind kind) const;
     // Whoever is on wood duty, the selected one first.
     SettlerAgent* FindWoodcutter() const;
-    // The tree that is marked for the selected resident.
-    SceneObject* FindMarkedTree() const;
 
-    void HandlePressed();
     void PlaceOrShow(BuildingKind kind);
     void LeadToTree();
+    // As long as the lesson waits for it, the selected resident has a tree to be sent to.
+    void KeepTreeMarked();
+    void MarkTree(SettlerAgent& resident);
+    bool IsMarkShown() const;
 
     Element* panel = nullptr;
     Label* label = nullptr;
     StableButton* button = nullptr;
     HudShown<Situation> shown;
+
+    Handle<SettlerAgent> markedFor;
+    // Also while the answer to an order stands in place of its mark.
+    Handle<SceneObject> markedTree;
+    double nextTreeSearchAt = 0;
+    // When the view moves to it: once for each selection.
+    std::optional<double> showsTreeAt;
 };
 }

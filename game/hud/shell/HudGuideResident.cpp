@@ -2,7 +2,6 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/text/Format.h"
-#include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/ContextualOrderPulse.h"
 #include "game/residents/ColonyResidents.h"
@@ -23,7 +22,8 @@ SettlerAgent* HudGuideResident::Select(VantrethHud& hud, const std::function<boo
     if (!chosen)
         for (SettlerAgent* resident : hud.Game()->Settlers())
             if (isEligible(resident) && (!chosen || resident->Health() > chosen->Health())) chosen = resident;
-    if (chosen) hud.SelectSettler(chosen);
+    // The guide itself says what comes next.
+    if (chosen) hud.SelectSettler(chosen, false);
     return chosen;
 }
 
@@ -48,24 +48,29 @@ SettlerAgent* HudGuideResident::SelectWorker(VantrethHud& hud, bool hunting, con
     return nullptr;
 }
 
+ResourceNode* HudGuideResident::MarkResource(VantrethHud& hud, SettlerAgent& resident, ResourceKind kind)
+{
+    ResourceNode* node = hud.Game()->World->FindBestGuidedResource(kind, resident.Object().Position());
+    if (!node) return nullptr;
+    const bool isTree = kind == ResourceKind::Wood;
+    ContextualOrderPulse::ShowGuide(
+        &node->Object(), ContextualOrderKind::Work, &resident.Object(), isTree ? "TAP TREE" : "TAP ROCK",
+        isTree ? ContextualOrderPulse::TreeGuideCalloutElevation : ContextualOrderPulse::StoneGuideCalloutElevation);
+    return node;
+}
+
 void HudGuideResident::LeadToResource(VantrethHud& hud, ResourceKind kind, const char* targetName,
                                       const char* instruction)
 {
     SettlerAgent* resident = SelectWorker(hud, false, "No resident is available for that order.");
     if (!resident) return;
 
-    const VantrethGame& game = *hud.Game();
-    ResourceNode* node = game.World->FindBestGuidedResource(kind, resident->Object().Position());
+    const ResourceNode* node = MarkResource(hud, *resident, kind);
     if (!node)
         return hud.ShowToast(
             Fill("{0} selected. No available {1} could be reached.", resident->DisplayName(), targetName));
 
-    if (game.CameraController) game.CameraController->FrameInteraction(&resident->Object(), &node->Object());
-    const bool isTree = kind == ResourceKind::Wood;
-    ContextualOrderPulse::ShowGuide(
-        &node->Object(), ContextualOrderKind::Work, &resident->Object(), isTree ? "TAP TREE" : "TAP ROCK",
-        isTree ? ContextualOrderPulse::TreeGuideCalloutElevation : ContextualOrderPulse::StoneGuideCalloutElevation);
-    // The coach says the same.
-    if (hud.IsTutorialComplete()) hud.ShowToast(Fill("{0} selected. {1}", resident->DisplayName(), instruction));
+    hud.ShowTogether(resident->Object(), node->Object());
+    hud.ShowToast(Fill("{0} selected. {1}", resident->DisplayName(), instruction));
 }
 }

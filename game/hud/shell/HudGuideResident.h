@@ -7,6 +7,7 @@
 // healthiest first, and both together on the screen.
 namespace Vantreth
 {
+class ResourceNode;
 class SettlerAgent;
 class VantrethHud;
 enum class ResourceKind : int;
@@ -20,7 +21,9 @@ SettlerAgent* SelectFounder(VantrethHud& hud);
 // Or says why nobody can work or hunt.
 SettlerAgent* SelectWorker(VantrethHud& hud, bool hunting, const char* nobody);
 
-// Somebody fit for work, and a tree or rock for it with a marker that says what to tap.
+// The tree or rock that is easiest to find gets a marker that says to tap it. None if there is nothing to mark.
+ResourceNode* MarkResource(VantrethHud& hud, SettlerAgent& resident, ResourceKind kind);
+// Somebody fit for work, and a marked tree or rock for it.
 void LeadToResource(VantrethHud& hud, ResourceKind kind, const char* targetName, const char* instruction);
 }
 }

@@ -6,11 +6,18 @@
 #include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/HudResources.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/root/VantrethGame.h"
 
 #include <optional>
 
 namespace Vantreth
 {
+namespace
+{
+// The buttons at the left, the resource bar, the widest card, and the coach or the toolbar.
+constexpr HudLayout::Insets AroundLand{110, 80, 372, 100};
+}
+
 void HudLayoutPass::Refresh()
 {
     const int width = Screen::Width(), height = Screen::Height();
@@ -28,6 +35,23 @@ void HudLayoutPass::Refresh()
     root.MarkForRepaint();
     hud.Find<HudPageStack>()->FitMarginShade(insets);
     rootWidth = static_cast<float>(canvas.Width) - insets.Left - insets.Right;
+}
+
+CoveredEdges HudLayoutPass::EdgesAroundLand() const
+{
+    const int width = Screen::Width(), height = Screen::Height();
+    const Rect safeArea = HudLayout::ValidSafeArea(width, height, Screen::SafeArea());
+    const HudLayout::Resolution canvas = HudLayout::ResponsiveReferenceResolution(width, height, safeArea);
+    const HudLayout::Insets insets = HudLayout::ResponsiveSafeAreaInsets(width, height, safeArea);
+    const float x = 1 / static_cast<float>(canvas.Width), y = 1 / static_cast<float>(canvas.Height);
+    return {(insets.Left + AroundLand.Left) * x, (insets.Top + AroundLand.Top) * y,
+            (insets.Right + AroundLand.Right) * x, (insets.Bottom + AroundLand.Bottom) * y};
+}
+
+void VantrethHud::ShowTogether(const SceneObject& actor, const SceneObject& target)
+{
+    if (game->CameraController)
+        game->CameraController->FrameInteraction(&actor, &target, Find<HudLayoutPass>()->EdgesAroundLand());
 }
 
 bool HudLayoutPass::IsPointerOverResolvedUi(float screenX, float screenY) const

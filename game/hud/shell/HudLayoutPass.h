@@ -2,6 +2,7 @@
 
 #include "engine/math/Vector.h"
 #include "game/Engine.h"
+#include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/HudLayout.h"
 #include "game/hud/shell/HudPanel.h"
 
@@ -16,6 +17,9 @@ public:
 
     // Acts only when the screen has changed.
     void Refresh() override;
+
+    // Around the land that stays free while a card is open.
+    CoveredEdges EdgesAroundLand() const;
 
     // Where everybody stands who makes room for the resource bar, the journal and each other.
     HudLayout::TopPlaces PlacesBelowResourceBar() const;

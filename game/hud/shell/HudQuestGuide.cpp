@@ -5,7 +5,6 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/ResidentInspection.h"
-#include "game/camera/VantrethCameraController.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/hud/shell/HudGuideResident.h"
@@ -165,7 +164,7 @@ void HudQuestGuide::GuideToPrey()
 {
     VantrethGame& game = *hud.Game();
     const auto show = [&](SettlerAgent& hunter, WildlifeAgent* prey) {
-        if (game.CameraController) game.CameraController->FrameInteraction(&hunter.Object(), &prey->Object());
+        hud.ShowTogether(hunter.Object(), prey->Object());
         ContextualOrderPulse::ShowGuide(&prey->Object(), ContextualOrderKind::Hunt, &hunter.Object(),
                                         "HUNT IN PROGRESS", ContextualOrderPulse::WildlifeGuideCalloutElevation);
     };
@@ -190,7 +189,7 @@ void HudQuestGuide::GuideToPrey()
     WildlifeAgent* prey = game.Wildlife ? game.Wildlife->FindNearestReachableHuntable(hunter, approach) : nullptr;
     if (!prey)
     {
-        if (game.CameraController) game.CameraController->FrameInteraction(&hunter->Object(), &hunter->Object());
+        hud.ShowTogether(hunter->Object(), hunter->Object());
         return hud.ShowToast(hunter->DisplayName() +
                              " is selected, but no safe animal is reachable yet. Try again when "
                              "one moves closer.");

@@ -9,6 +9,7 @@
 #include "game/economy/CookingSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
+#include "game/hud/shell/HudCoach.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudPageStack.h"
@@ -207,7 +208,7 @@ void HudResidentPanel::RefreshReadout(const SettlerAgent& resident)
 
 bool HudResidentPanel::IsAwaitingWoodOrder(const SettlerAgent& resident) const
 {
-    return hud.Game()->CurrentLesson() == Lesson::Wood && resident.WorkFocus() != SettlerWorkFocus::Wood;
+    return hud.Find<HudCoach>()->AwaitsTree(resident);
 }
 
 std::string HudResidentPanel::Hint(const SettlerAgent& resident) const
@@ -427,6 +428,7 @@ void HudResidentPanel::HandleHint()
 {
     SettlerAgent* resident = hud.SelectedSettler();
     if (!resident) return;
+    if (!resident->HasBlockedResourceDelivery() && IsAwaitingWoodOrder(*resident)) return hud.Find<HudCoach>()->Press();
     if (!resident->HasBlockedResourceDelivery()) return hud.Game()->Inspection->FocusCameraOn(resident);
     if (!hud.TryOpenStorageRecovery()) hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
 }

@@ -125,6 +125,8 @@ public:
     static bool ShouldUseLabeledWorldOrderConfirmationInsteadOfToast(Lesson lesson, bool actionSucceeded,
                                                                      bool resourceTarget);
     void HideQuestForWorldFocus();
+    // Both in the world view, beside the cards and bars.
+    void ShowTogether(const SceneObject& actor, const SceneObject& target);
     void BeginAlertBuildingPlacement(BuildingKind kind);
     // Whether there is an unfinished plan of this kind to show.
     bool TryFocusExistingBuildingPlan(BuildingKind kind);

@@ -199,6 +199,31 @@ TEST_F(CameraControllerTest, FramesAPairByItsDistance)
     EXPECT_EQ(Told(), "");
 }
 
+TEST_F(CameraControllerTest, APairStandsWhereNothingCoversIt)
+{
+    SceneObject& actor = SceneObject::Create("Actor");
+    SceneObject& target = SceneObject::Create("Target");
+    // Side by side, one behind the other, far apart, and at the rim of the map, where the view can't follow.
+    for (const auto& [from, to] : {std::pair(Vector3(0, 0, 0), Vector3(4, 0, 0)),
+                                   {{0, 0, 0}, {0, 0, -6}},
+                                   {{-9, 0, 2}, {9, 0, -3}},
+                                   {{25, 0, 28}, {29, 0, 24}},
+                                   {{-29, 0, -29}, {-26, 0, -29}}})
+    {
+        actor.SetPosition(from);
+        target.SetPosition(to);
+        controller.FrameInteraction(&actor, &target, {0.1f, 0.1f, 0.3f, 0.15f});
+        Play(3);
+        for (const Vector3& foot : {from, to})
+            for (const float height : {0.0f, 2.7f})
+            {
+                const Vector3 point = camera.ToScreen(foot + Vector3(0, height, 0));
+                EXPECT_TRUE(point.x > 100 && point.x < 700 && point.y > 75 && point.y < 450)
+                    << from.x << ": " << point.x << ", " << point.y;
+            }
+    }
+}
+
 TEST_F(CameraControllerTest, OnlyASoundSavedFrameIsOpened)
 {
     struct Case

@@ -251,4 +251,11 @@ TEST_F(WorldGridTest, SearchesSkipWhatIsQueuedOrGone)
         if (!WorldGrid::IsAvailableResource(node, ResourceKind::Wood)) continue;
         EXPECT_LE(score(*guided), score(*node));
     }
+    // Where nobody can stand beside it, it is the wrong one.
+    const GridPosition tile = guided->Tile()->Grid();
+    for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
+        world.GetTile({tile.X + offset.X, tile.Z + offset.Z})->SetOccupied(true);
+    const ResourceNode* next = world.FindBestGuidedResource(ResourceKind::Wood, here);
+    EXPECT_NE(next, guided);
+    EXPECT_TRUE(world.HasWayToWork(here, *next));
 }

@@ -1,3 +1,5 @@
+#include "engine/draw/Camera.h"
+#include "game/camera/VantrethCameraController.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/hud/shell/HudBuildDock.h"
 #include "game/hud/shell/HudOverlay.h"
@@ -93,7 +95,53 @@ TEST_F(HudGuidanceTest, InALessonTheWorstTroubleComesFirst)
     Play(1.5);
     EXPECT_FALSE(Sees("TAP TO CARE"));
     Touch("BACK");
-    EXPECT_TRUE(Sees("GIVE A DIRECT WORK ORDER"));
+    EXPECT_TRUE(Sees("TREE READY"));
+}
+
+TEST_F(HudGuidanceTest, TheTreeOfTheLessonStaysMarkedUntilItIsTapped)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    const VantrethHud& hud = OpenHud(3);
+    const auto marked = [] {
+        SceneObject* tree = nullptr;
+        ContextualOrderKind kind{};
+        return ContextualOrderPulse::TryGetActiveGuideTarget(tree, kind) ? tree : nullptr;
+    };
+    // Beside the card, with the coach below.
+    const auto isInSight = [](const SceneObject& object) {
+        const Vector3 point = Camera::Main()->ToScreen(object.Position());
+        return point.x > 100 && point.x < 1280 - 364 && point.y > 92 && point.y < 648;
+    };
+    for (SettlerAgent* resident : Game->Settlers())
+    {
+        Touch(resident->DisplayName() + "  -");
+        Play(3);
+        // In this colony the next one is more than ten tiles away.
+        const SceneObject* tree = marked();
+        ASSERT_TRUE(tree);
+        EXPECT_TRUE(isInSight(*tree) && isInSight(resident->Object()));
+
+        Game->CameraController->Pan(300, 50);
+        const CameraFrame view = *Game->CameraController->CaptureWorldFrame();
+        Play(60);
+        EXPECT_EQ(marked(), tree);
+        EXPECT_EQ(Game->CameraController->CaptureWorldFrame()->FocusX, view.FocusX) << "who looks around isn't called";
+
+        ContextualOrderPulse::ShowLabeledConfirmation(&resident->Object(), ContextualOrderKind::Blocked, nullptr,
+                                                      "no route", 1);
+        Play(2);
+        EXPECT_FALSE(marked()) << "an answer keeps its time";
+        EXPECT_TRUE(Sees("TREE READY"));
+        Play(2);
+        EXPECT_TRUE(marked());
+
+        Touch("TAP THE GLOWING TREE");
+        Play(3);
+        EXPECT_FALSE(hud.IsSelectedResidentInspectionActive());
+        EXPECT_TRUE(marked() && isInSight(*marked()));
+        Touch("CLOSE");
+        EXPECT_FALSE(marked());
+    }
 }
 
 TEST_F(HudGuidanceTest, ALineOfWallsNamesThePriceOfItsNewPieces)
