@@ -18,7 +18,7 @@ struct Frontier : SmallTown
 {
     Frontier()
     {
-        Teach(BeginnerTutorialSystem::CompleteStage);
+        Teach(Lesson::Over);
         AddResident("Ada", Place(30, 30));
     }
     Vector3 Place(int x, int z) const { return Game.World->GetStandingPosition({x, z}); }

@@ -91,7 +91,7 @@ void Show(RunningHud& colony, Scene scene)
     case Scene::Lesson:
         // So large a colony has learned everything, unless nobody counts its buildings.
         const Handle<BuildingSystem> buildings = std::exchange(game.Buildings, nullptr);
-        Teach(game, 3);
+        Teach(game, Lesson::Wood);
         game.Buildings = buildings;
         colony.Hud->SelectSettler(game.Settlers().front());
         break;

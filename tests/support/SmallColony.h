@@ -47,7 +47,7 @@ struct SmallColony : PlayedGame
     // A blueprint has all its materials yet to come.
     PlacedBuilding& AddBuilding(BuildingKind kind, const Vector3& position, bool isComplete = true);
     // The beginner's lessons, from this one on.
-    BeginnerTutorialSystem& Teach(int lesson) { return Vantreth::Teach(Game, lesson); }
+    BeginnerTutorialSystem& Teach(Lesson lesson) { return Vantreth::Teach(Game, lesson); }
     // Quests and lessons measure nothing before, and residents stand still.
     void CompleteBoot() { Game.bootstrapComplete = true; }
 

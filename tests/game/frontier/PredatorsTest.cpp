@@ -1,7 +1,7 @@
 #include "game/economy/ResearchSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/hud/shell/VantrethHud.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/Lesson.h"
 #include "tests/game/residents/PeopleAtWork.h"
 #include "tests/support/Lessons.h"
 #include "tests/support/StillAnimals.h"
@@ -93,7 +93,7 @@ TEST_F(Predators, WhoeverIsDownGetsTimeToGetUp)
 
 TEST_F(Predators, WhoeverStillLearnsIsLeftInPeace)
 {
-    Teach(Game, 3);
+    Teach(Game, Lesson::Wood);
     WildlifeAgent& tiger = Release(WildlifeKind::Tiger, {31, 30});
     Play(8);
     EXPECT_EQ(Ada.Health(), 100);

@@ -143,7 +143,7 @@ TEST_F(WorldInputTest, ATapGivesTheOrderThatFitsItsTarget)
 TEST_F(WorldInputTest, AtTheGatheringLessonTheMarkerSpeaksAlone)
 {
     SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
-    Teach(3);
+    Teach(Lesson::Wood);
     Game.Hud->SelectSettler(&ada);
     Toast();
     Tap(OnScreen(tree, 0.6f));

@@ -205,7 +205,7 @@ TEST_F(RestAndRoutine, TheFirstShelterGoesBeforeTheWood)
     Build(BuildingKind::Stockpile, {30, 34});
     ResourceNode& tree = Grow(ResourceKind::Wood, {32, 30});
     ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message)) << Message;
-    Teach(Game, 4);
+    Teach(Game, Lesson::Shelter);
     const PlacedBuilding& home = Plan(BuildingKind::Shelter, {36, 30});
     Frame();
     Frame();

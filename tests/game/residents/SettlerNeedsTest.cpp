@@ -9,7 +9,7 @@ namespace
 TEST_F(ResidentTest, HungerAndThirstCostHealthOnlyAfterTheLessons)
 {
     Game.Inventory->Restore(0, 0, 0, 0, 0, 0, 0, 0);
-    Teach(3);
+    Teach(Lesson::Wood);
     SettlerAgent& ada = Settle("Ada", [](SettlerSaveData& r) { r.Hunger = r.Thirst = r.Energy = r.Health = 1; });
     Frame();
     EXPECT_EQ(ada.Hunger(), 36);
@@ -17,7 +17,7 @@ TEST_F(ResidentTest, HungerAndThirstCostHealthOnlyAfterTheLessons)
     EXPECT_NEAR(ada.Energy(), 34, 0.1);
     EXPECT_EQ(ada.Health(), 72);
 
-    Teach(BeginnerTutorialSystem::CompleteStage);
+    Teach(Lesson::Over);
     ada.Record.Hunger = ada.Record.Thirst = 0;
     ada.Record.Health = 80;
     StateOf(ada).SocialUntil = 1e9;

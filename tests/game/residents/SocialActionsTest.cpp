@@ -17,7 +17,7 @@ struct SocialActionsTest : testing::Test, SmallColony
 {
     SettlerAgent& ada = AddResident("Ada", {0, 0, 0});
     SettlerAgent& rowan = AddResident("Rowan", {1, 0, 0});
-    BeginnerTutorialSystem& tutorial = Teach(BeginnerTutorialSystem::CompleteStage);
+    BeginnerTutorialSystem& tutorial = Teach(Lesson::Over);
 
     // What it feels has changed by so much, and what it does and remembers now, since the last call. It has rested
     // then.
@@ -119,7 +119,7 @@ TEST_F(SocialActionsTest, WhoNeedsSpaceIsLeftAloneExceptWhileItIsTaught)
     EXPECT_EQ(Told(ada) + Told(rowan), "");
     EXPECT_FALSE(WantsSave());
 
-    Teach(5);
+    Teach(Lesson::Trust);
     SocialActions::TryTalk(Game, &ada);
     EXPECT_NE(Told(ada), "");
 }

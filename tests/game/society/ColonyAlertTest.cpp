@@ -18,7 +18,7 @@ struct ColonyAlertTest : testing::Test, SmallColony
     {
         for (SettlerAgent* resident : {&ada, &waters})
             resident->Record.Health = resident->Record.Hunger = resident->Record.Thirst = resident->Record.Warmth = 90;
-        Teach(1);
+        Teach(Lesson::Introduction);
         alerts.Configure(Game);
     }
     std::string Titles()
@@ -58,7 +58,7 @@ TEST_F(ColonyAlertTest, TroubleIsNamedAsLongAsItLastsTheWorstFirst)
     Play(0.8);
     ASSERT_EQ(alerts.Alerts().size(), 1u);
     EXPECT_EQ(alerts.Alerts()[0].Action, "VIEW RESIDENT");
-    Teach(2);
+    Teach(Lesson::Storage);
     AddBuilding(BuildingKind::Shelter, {2, 0, 2});
     alerts.RefreshNow();
     EXPECT_EQ(alerts.Alerts()[0].Action, "REST IN SHELTER");

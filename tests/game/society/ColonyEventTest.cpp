@@ -19,7 +19,7 @@ struct ColonyEventTest : testing::Test, SmallColony
 
     void Open(int event)
     {
-        Teach(BeginnerTutorialSystem::CompleteStage);
+        Teach(Lesson::Over);
         for (const char* name : {"Rowan", "Mira"}) AddResident(name, {});
         Saved.Seed = 7;
         Saved.ActiveColonyEvent = event;

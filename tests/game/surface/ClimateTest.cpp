@@ -122,10 +122,10 @@ TEST(Atmosphere, DaysPassWithGameTimeOnly)
 TEST(Atmosphere, TheFirstDawnWaitsForTheLessonAboutTime)
 {
     ShownWorld world(12345);
-    Teach(world.Game(), 5);
+    Teach(world.Game(), Lesson::Trust);
     for (int i = 0; i < 30; ++i) world.RunFrame(0.1);
     EXPECT_FLOAT_EQ(world.Game().Atmosphere->TimeOfDay(), 0.31f);
-    Teach(world.Game(), 6);
+    Teach(world.Game(), Lesson::TimeControl);
     for (int i = 0; i < 30; ++i) world.RunFrame(0.1);
     EXPECT_GT(world.Game().Atmosphere->TimeOfDay(), 0.311f);
 }

@@ -90,7 +90,7 @@ TEST_F(HudColonyTest, HoweverMuchArrivesACounterKeepsItsEdgesFree)
 TEST_F(HudColonyTest, NewsOfTheSameMomentFollowEachOther)
 {
     VantrethHud& hud = OpenHud();
-    Teach(*game, BeginnerTutorialSystem::CompleteStage);
+    Teach(*game, Lesson::Over);
     hud.ShowAmbientUpdate("It rains.");
     hud.ShowAmbientUpdate("Ada is happy.");
     Frames();
@@ -187,7 +187,7 @@ TEST_F(HudColonyTest, TheColonyIsWarnedOfNightsInTheOpenOnceInAWhile)
 TEST_F(HudColonyTest, TheInterfaceArrivesPieceByPiece)
 {
     VantrethHud& hud = OpenHud();
-    Teach(*game, 0);
+    Teach(*game, Lesson::Welcome);
     SettlerAgent* ada = game->Settlers().front();
     Said();
 
@@ -199,16 +199,16 @@ TEST_F(HudColonyTest, TheInterfaceArrivesPieceByPiece)
     hud.SelectSettler(ada);
     EXPECT_FALSE(hud.SelectedSettler()) << "nobody is selected before the welcome";
 
-    Teach(*game, 1);
+    Teach(*game, Lesson::Introduction);
     hud.SelectSettler(ada);
     EXPECT_EQ(hud.SelectedSettler(), ada);
     Frames();
-    Teach(*game, 2);
+    Teach(*game, Lesson::Storage);
     Frames();
     EXPECT_FALSE(hud.SelectedSettler()) << "the next lesson is about building";
     EXPECT_TRUE(Until([] { return Sees("STORAGE NEEDED"); }, 1));
 
-    Teach(*game, BeginnerTutorialSystem::CompleteStage);
+    Teach(*game, Lesson::Over);
     hud.ShowAmbientUpdate("It rains.");
     Frames();
     EXPECT_TRUE(Sees("It rains."));

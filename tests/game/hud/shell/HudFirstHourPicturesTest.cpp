@@ -32,7 +32,7 @@ protected:
         game->Atmosphere->Configure(*game, record);
     }
     // The lesson, as if it had just come.
-    void Begin(int lesson)
+    void Begin(Lesson lesson)
     {
         town->Cancel();
         game->Hud->SelectSettler(nullptr);
@@ -67,14 +67,14 @@ TEST_F(HudFirstHourPictures, Lessons)
 {
     VantrethHud& hud = OpenTown();
     SettlerAgent* ada = game->Settlers().front();
-    Begin(0);
+    Begin(Lesson::Welcome);
     Look("lesson-1-welcome");
-    Begin(1);
+    Begin(Lesson::Introduction);
     Look("lesson-2-meet");
     hud.SelectSettler(ada);
     Look("lesson-2-met");
 
-    Begin(2);
+    Begin(Lesson::Storage);
     Look("lesson-3-storage");
     for (const auto& [state, name] : {std::pair(PlacementPreviewState::Clear, "green"),
                                       {PlacementPreviewState::AutoClear, "gold"},
@@ -92,7 +92,7 @@ TEST_F(HudFirstHourPictures, Lessons)
     Build(*town, Stockpile, {31, 33});
     game->Logistics->OnBuildingLayoutChanged();
 
-    Begin(3);
+    Begin(Lesson::Wood);
     Look("lesson-4-wood");
     Press("SELECT");
     Play(1);
@@ -101,7 +101,7 @@ TEST_F(HudFirstHourPictures, Lessons)
     Look("lesson-4-work");
     ada->SetWorkFocus(SettlerWorkFocus::None);
 
-    Begin(4);
+    Begin(Lesson::Shelter);
     Look("lesson-5-shelter");
     game->Inventory->Restore(3, 0, 0, 0, 0, 0, 0, 0);
     Press("PLACE");
@@ -111,7 +111,7 @@ TEST_F(HudFirstHourPictures, Lessons)
     town->Cancel();
     Build(*town, Shelter, {28, 33});
 
-    Begin(5);
+    Begin(Lesson::Trust);
     Look("lesson-6-trust");
     hud.SelectSettler(ada);
     Look("lesson-6-choice");
@@ -121,10 +121,10 @@ TEST_F(HudFirstHourPictures, Lessons)
     for (const bool isNight : {false, true})
     {
         const std::string when = isNight ? "-night" : "";
-        Begin(6);
+        Begin(Lesson::TimeControl);
         SetHour(isNight ? 0.95f : 0.4f);
         Look("lesson-7-time" + when);
-        Begin(7);
+        Begin(Lesson::Tasks);
         SetHour(isNight ? 0.95f : 0.4f);
         Look("lesson-8-tasks" + when);
     }

@@ -10,7 +10,7 @@ VantrethHud& HudFixture::OpenHud()
         CreateAccount("ada");
         EnterColony();
         // Most of the interface comes after the lessons.
-        Teach(*game, BeginnerTutorialSystem::CompleteStage);
+        Teach(*game, Lesson::Over);
     }
     game->Hud->HideQuestForWorldFocus();
     game->Hud->Said.Subscribe(*game->Hud, [this](const std::string& text) { said.push_back(text); });

@@ -6,7 +6,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/ContextualOrderPulse.h"
 #include "game/society/ColonyAlertSystem.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/Lesson.h"
 #include "tests/support/PlayedPages.h"
 
 #include <gtest/gtest.h>
@@ -18,9 +18,9 @@ namespace
 {
 struct HudGuidanceTest : testing::Test, PlayedPages
 {
-    VantrethHud& OpenHud(int lesson)
+    VantrethHud& OpenHud(Lesson lesson)
     {
-        Record.TutorialStage = lesson;
+        Record.TutorialStage = StageOf(lesson);
         Settle();
         for (SettlerAgent* resident : Game->Settlers()) resident->SetUpdating(false);
         return PlayedPages::OpenHud();
@@ -29,7 +29,7 @@ struct HudGuidanceTest : testing::Test, PlayedPages
 
 TEST_F(HudGuidanceTest, TheCoachNeverPlacesWhatHasJustBeenFinished)
 {
-    OpenHud(2);
+    OpenHud(Lesson::Storage);
     ASSERT_TRUE(Sees("PLACE\nSTOCKPILE"));
     BuildingSaveData stockpile;
     stockpile.Kind = BuildingKind::Stockpile;
@@ -38,7 +38,7 @@ TEST_F(HudGuidanceTest, TheCoachNeverPlacesWhatHasJustBeenFinished)
     Game->Buildings->Restore(stockpile, Record.Version);
     // The lessons notice it a moment later by themselves.
     Press("PLACE\nSTOCKPILE");
-    EXPECT_EQ(Game->Tutorial->Stage(), 3);
+    EXPECT_EQ(Game->CurrentLesson(), Lesson::Wood);
     EXPECT_FALSE(Game->Buildings->SelectedBuilding());
 }
 
@@ -46,7 +46,7 @@ TEST_F(HudGuidanceTest, TheCoachStepsAsideAndComesBack)
 {
     Build(BuildingKind::Stockpile, {30, 26});
     Record.Wood = Record.Stone = 50;
-    VantrethHud& hud = OpenHud(4);
+    VantrethHud& hud = OpenHud(Lesson::Shelter);
     EXPECT_TRUE(Sees("BUILD A PLACE TO SLEEP"));
     hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
     Play(0.3);
@@ -64,7 +64,7 @@ TEST_F(HudGuidanceTest, TheCoachStepsAsideAndComesBack)
 TEST_F(HudGuidanceTest, OnlySomebodyFitIsSentToWork)
 {
     Build(BuildingKind::Stockpile, {30, 26});
-    OpenHud(3);
+    OpenHud(Lesson::Wood);
     // They would be the first to speak.
     Game->Alerts->SetUpdating(false);
     Resident(0).Record.Health = 20;
@@ -83,7 +83,7 @@ TEST_F(HudGuidanceTest, OnlySomebodyFitIsSentToWork)
 TEST_F(HudGuidanceTest, InALessonTheWorstTroubleComesFirst)
 {
     Build(BuildingKind::Stockpile, {30, 26});
-    VantrethHud& hud = OpenHud(3);
+    VantrethHud& hud = OpenHud(Lesson::Wood);
     Resident(1).Record.Health = 12;
     Play(1.5);
     EXPECT_FALSE(Sees("TUTORIAL"));
@@ -101,7 +101,7 @@ TEST_F(HudGuidanceTest, InALessonTheWorstTroubleComesFirst)
 TEST_F(HudGuidanceTest, TheTreeOfTheLessonStaysMarkedUntilItIsTapped)
 {
     Build(BuildingKind::Stockpile, {30, 26});
-    const VantrethHud& hud = OpenHud(3);
+    const VantrethHud& hud = OpenHud(Lesson::Wood);
     const auto marked = [] {
         SceneObject* tree = nullptr;
         ContextualOrderKind kind{};
@@ -148,7 +148,7 @@ TEST_F(HudGuidanceTest, ALineOfWallsNamesThePriceOfItsNewPieces)
 {
     for (int i = 0; i < 4; ++i) Build(BuildingKind::Stockpile, {22 + 3 * i, 20});
     Build(BuildingKind::WoodenWall, {30, 28});
-    VantrethHud& hud = OpenHud(BeginnerTutorialSystem::CompleteStage);
+    VantrethHud& hud = OpenHud(Lesson::Over);
     int wood = 0, stone = 0;
     BuildingSystem::GetCost(BuildingKind::WoodenWall, wood, stone);
     SetStock(ResourceKind::Wood, 2 * wood);
@@ -163,7 +163,7 @@ TEST_F(HudGuidanceTest, AFullStockpileIsOpenedBeforeMoreIsGathered)
     Build(BuildingKind::Stockpile, {30, 26});
     Record.QuestStage = 1;
     Record.Wood = 150;
-    VantrethHud& hud = OpenHud(BeginnerTutorialSystem::CompleteStage);
+    VantrethHud& hud = OpenHud(Lesson::Over);
     Game->Logistics->OnBuildingLayoutChanged();
     Play(0.3);
     EXPECT_TRUE(Sees("Storage is full. Open the Stockpile below"));

@@ -18,7 +18,7 @@ struct BeginnerTutorialTest : testing::Test, SmallColony
 
 TEST_F(BeginnerTutorialTest, WhoeverIsAheadOfTheLessonsFindsThemDone)
 {
-    BeginnerTutorialSystem& lessons = Teach(0);
+    BeginnerTutorialSystem& lessons = Teach(Lesson::Welcome);
     AddBuilding(BuildingKind::Stockpile, {2, 0, 2});
     AddBuilding(BuildingKind::Shelter, {4, 0, 2});
     Game.WoodGatheredLifetime = 2;
@@ -28,10 +28,10 @@ TEST_F(BeginnerTutorialTest, WhoeverIsAheadOfTheLessonsFindsThemDone)
     // Before the introduction a selection teaches nothing.
     lessons.NotifyResidentSelected(&ada);
     Play(1);
-    EXPECT_EQ(lessons.Stage(), 0);
+    EXPECT_EQ(Game.CurrentLesson(), Lesson::Welcome);
 
     lessons.AcceptWelcome();
-    EXPECT_EQ(lessons.Stage(), 1);
+    EXPECT_EQ(Game.CurrentLesson(), Lesson::Introduction);
     EXPECT_FALSE(lessons.ContinueResidentIntroduction());
     lessons.NotifyResidentSelected(&ada);
     EXPECT_EQ(lessons.ActionLabel(), "CONTINUE");
@@ -43,7 +43,7 @@ TEST_F(BeginnerTutorialTest, WhoeverIsAheadOfTheLessonsFindsThemDone)
 
 TEST_F(BeginnerTutorialTest, LessonsFollowTheColony)
 {
-    BeginnerTutorialSystem& lessons = Teach(2);
+    BeginnerTutorialSystem& lessons = Teach(Lesson::Storage);
     Play(1);
     EXPECT_EQ(lessons.Title(), "Build Basic Storage");
     AddBuilding(BuildingKind::Stockpile, {2, 0, 2});
@@ -77,7 +77,7 @@ TEST_F(BeginnerTutorialTest, ComesBackAsItWasSaved)
     }
 
     Game.Buildings = nullptr;
-    BeginnerTutorialSystem& lessons = Teach(1);
+    BeginnerTutorialSystem& lessons = Teach(Lesson::Introduction);
     lessons.NotifyResidentSelected(&ada);
     VantrethSaveData record;
     lessons.Capture(record);

@@ -28,7 +28,7 @@ struct VisitorTest : testing::Test, SmallColony
     void Grow()
     {
         for (const char* name : {"Ada", "Rowan", "Lyra"}) AddResident(name, {});
-        Teach(BeginnerTutorialSystem::CompleteStage);
+        Teach(Lesson::Over);
     }
     void Open(const VantrethSaveData& record = {})
     {
@@ -144,7 +144,7 @@ TEST_F(VisitorTest, NobodyJoinsUnderANameThatIsTaken)
 TEST_F(VisitorTest, ASmallColonyIsLeftAlone)
 {
     AddResident("Ada", {});
-    Teach(0);
+    Teach(Lesson::Welcome);
     VantrethSaveData record;
     record.HasActiveVisitor = true;
     record.VisitorName = "Orin";
