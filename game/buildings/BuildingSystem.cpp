@@ -123,27 +123,13 @@ PlacedBuilding* BuildingSystem::FindPlacedBuilding(const std::string& buildingId
     return found == byId.end() ? nullptr : found->second.Get();
 }
 
-bool BuildingSystem::TryFindClosestBuilding(BuildingKind kind, const Vector3& worldPosition,
-                                            PlacedBuilding*& closest) const
-{
-    closest = nullptr;
-    float shortest = std::numeric_limits<float>::infinity();
-    for (PlacedBuilding* building : placedBuildings)
-    {
-        if (!building || building->Kind() != kind || !building->IsComplete()) continue;
-        const float distance = DistanceSquared(*building, worldPosition);
-        if (distance >= shortest) continue;
-        shortest = distance;
-        closest = building;
-    }
-    return closest;
-}
-
+// In every frame, for everybody: it must not ask for ways.
 bool BuildingSystem::HasBuildingNear(BuildingKind kind, const Vector3& worldPosition, float radius) const
 {
-    PlacedBuilding* closest;
-    return radius >= 0 && TryFindClosestBuilding(kind, worldPosition, closest) &&
-           DistanceSquared(*closest, worldPosition) <= radius * radius;
+    return radius >= 0 && std::ranges::any_of(placedBuildings, [&](const PlacedBuilding* building) {
+               return building && building->Kind() == kind && building->IsComplete() &&
+                      DistanceSquared(*building, worldPosition) <= radius * radius;
+           });
 }
 
 // ---- Furniture

@@ -74,7 +74,6 @@ public:
     int CompletedBuildingCount() const { return finishedCount; }
     int ShelterCapacity() const;
     int TotalBedCapacity() const;
-    bool TryFindClosestBuilding(BuildingKind kind, const Vector3& worldPosition, PlacedBuilding*& closest) const;
     bool HasBuildingNear(BuildingKind kind, const Vector3& worldPosition, float radius) const;
 
     // ---- Furniture works only under a supported roof

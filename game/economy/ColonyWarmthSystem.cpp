@@ -126,22 +126,36 @@ float ColonyWarmthSystem::HeatGainAt(const Vector3& worldPosition) const
 bool ColonyWarmthSystem::TryFindWarmTile(const Vector3& residentPosition, WorldTile*& warmTile) const
 {
     warmTile = nullptr;
-    PlacedBuilding* hearth;
-    if (!IsFueled() || !game->World ||
-        !game->Buildings->TryFindClosestBuilding(BuildingKind::Hearth, residentPosition, hearth) || !hearth->Tile)
-        return false;
+    if (!IsFueled() || !game->World) return false;
 
-    const GridPosition anchor = hearth->Tile->Grid();
+    float shortest = std::numeric_limits<float>::infinity();
+    for (const PlacedBuilding* hearth : game->Buildings->PlacedBuildings())
+    {
+        if (!hearth || hearth->Kind() != BuildingKind::Hearth || !hearth->IsComplete()) continue;
+        const float distance = glm::distance(hearth->Object().Position(), residentPosition);
+        if (distance >= shortest) continue;
+        WorldTile* tile = FindTileBeside(*hearth, residentPosition);
+        if (!tile) continue;
+        shortest = distance;
+        warmTile = tile;
+    }
+    return warmTile != nullptr;
+}
+
+WorldTile* ColonyWarmthSystem::FindTileBeside(const PlacedBuilding& hearth, const Vector3& residentPosition) const
+{
+    const GridPosition anchor = hearth.Tile->Grid();
+    WorldTile* nearest = nullptr;
     float shortest = std::numeric_limits<float>::infinity();
     for (const GridPosition offset : WarmTileOffsets)
     {
         WorldTile* tile = game->World->GetTile({anchor.X + offset.X, anchor.Z + offset.Z});
         if (!tile || !tile->IsWalkable() || !game->World->HasWay(residentPosition, tile->Grid())) continue;
-        const Vector3 way = tile->Object().Position() - residentPosition;
-        if (glm::dot(way, way) >= shortest) continue;
-        shortest = glm::dot(way, way);
-        warmTile = tile;
+        const float distance = glm::distance(tile->Object().Position(), residentPosition);
+        if (distance >= shortest) continue;
+        shortest = distance;
+        nearest = tile;
     }
-    return warmTile != nullptr;
+    return nearest;
 }
 }

@@ -10,6 +10,7 @@
 // The hearths. One store of firewood feeds them all; it burns down by the real clock, also while nobody plays.
 namespace Vantreth
 {
+class PlacedBuilding;
 class VantrethGame;
 class WorldTile;
 struct VantrethSaveData;
@@ -34,12 +35,13 @@ public:
     // Warmth a second of game time.
     float HeatGainAt(const Vector3& worldPosition) const;
     bool IsNearFueledHearth(const Vector3& worldPosition) const { return HeatGainAt(worldPosition) > 0; }
-    // Beside the nearest hearth, as long as it burns.
+    // Beside the nearest hearth that can be reached, as long as it burns.
     bool TryFindWarmTile(const Vector3& residentPosition, WorldTile*& warmTile) const;
 
 private:
     // What is stored, even if no hearth stands that could burn it.
     std::int64_t StoredFuelSeconds() const;
+    WorldTile* FindTileBeside(const PlacedBuilding& hearth, const Vector3& residentPosition) const;
 
     Handle<VantrethGame> game;
     std::int64_t fuelEndsUnix = 0;

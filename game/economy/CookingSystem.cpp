@@ -214,19 +214,16 @@ bool CookingSystem::TryClaimWork(SettlerAgent* worker, PlacedBuilding*& kitchen,
     approach = nullptr;
     if (!worker || !game) return Refuse(message, "Choose a resident first.");
     if (isPaused) return Refuse(message, "Kitchen production is paused.");
-    PlacedBuilding* closest = nullptr;
-    if (!HasKitchen() ||
-        !game->Buildings->TryFindClosestBuilding(BuildingKind::Kitchen, worker->Object().Position(), closest))
-        return Refuse(message, "Build a completed Community Kitchen first.");
+    if (!HasKitchen()) return Refuse(message, "Build a completed Community Kitchen first.");
     if (!WorkSites::IsFreeFor(activeCookId, *worker))
         return Refuse(message, "{0} is already preparing {1}.", ActiveCookName(), ActiveMenuName());
     // Its food stays reserved even if nobody can reach the kitchen.
     if (!HasActiveBatch() && !TryReserveBatch(message)) return false;
-    WorldTile* tile = WorkSites::FindApproachFromFront(*game, *closest, *worker);
-    if (!tile) return Refuse(message, "No clear working space is reachable beside the Kitchen.");
+    const WorkSite nearest = WorkSites::FindNearestFromFront(*game, *worker, BuildingKind::Kitchen);
+    if (!nearest.Building) return Refuse(message, "No clear working space is reachable beside the Kitchen.");
 
-    kitchen = closest;
-    approach = tile;
+    kitchen = nearest.Building;
+    approach = nearest.Approach;
     activeCookId = worker->SettlerId();
     game->RequestSave();
     message = Fill("{0} claimed {1} at {2}%.", worker->DisplayName(), ActiveMenuName(), ActiveProgressPercent());

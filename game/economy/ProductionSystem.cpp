@@ -324,17 +324,14 @@ bool ProductionSystem::TryClaimWork(SettlerAgent* worker, PlacedBuilding*& works
     approach = nullptr;
     if (!worker || !game) return Refuse(message, "Choose a resident first.");
     if (!Active()) return Refuse(message, "Queue a Workshop project first.");
-    PlacedBuilding* closest = nullptr;
-    if (!game->Buildings ||
-        !game->Buildings->TryFindClosestBuilding(BuildingKind::Workshop, worker->Object().Position(), closest))
-        return Refuse(message, "Build a completed Workshop first.");
+    if (!HasWorkshop()) return Refuse(message, "Build a completed Workshop first.");
     if (!WorkSites::IsFreeFor(activeWorkerId, *worker))
         return Refuse(message, "{0} is already working on {1}.", ActiveWorkerName(), Active()->Name);
-    WorldTile* place = WorkSites::FindApproachFromFront(*game, *closest, *worker);
-    if (!place) return Refuse(message, "No clear working space is reachable beside the Workshop.");
+    const WorkSite nearest = WorkSites::FindNearestFromFront(*game, *worker, BuildingKind::Workshop);
+    if (!nearest.Building) return Refuse(message, "No clear working space is reachable beside the Workshop.");
 
-    workshop = closest;
-    approach = place;
+    workshop = nearest.Building;
+    approach = nearest.Approach;
     activeWorkerId = worker->SettlerId();
     game->RequestSave();
     message = Fill("{0} claimed {1} at {2}%.", worker->DisplayName(), Active()->Name, WorkSites::Percent(activeWork));

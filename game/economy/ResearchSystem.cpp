@@ -192,17 +192,14 @@ bool ResearchSystem::TryClaimWork(SettlerAgent* worker, PlacedBuilding*& table, 
     approach = nullptr;
     if (!worker || !game) return Refuse(message, "Choose a resident first.");
     if (!Active()) return Refuse(message, "Choose a discovery in Research first.");
-    PlacedBuilding* closest = nullptr;
-    if (!game->Buildings ||
-        !game->Buildings->TryFindClosestBuilding(BuildingKind::ResearchTable, worker->Object().Position(), closest))
-        return Refuse(message, "Build a completed Research Table first.");
+    if (!HasResearchTable()) return Refuse(message, "Build a completed Research Table first.");
     if (IsHeldAgainst(*worker))
         return Refuse(message, "{0} is already researching {1}.", ActiveWorkerName(), Active()->Name);
-    WorldTile* place = WorkSites::FindApproachFromFront(*game, *closest, *worker);
-    if (!place) return Refuse(message, "No clear working space is reachable beside the Research Table.");
+    const WorkSite nearest = WorkSites::FindNearestFromFront(*game, *worker, BuildingKind::ResearchTable);
+    if (!nearest.Building) return Refuse(message, "No clear working space is reachable beside the Research Table.");
 
-    table = closest;
-    approach = place;
+    table = nearest.Building;
+    approach = nearest.Approach;
     activeWorkerId = worker->SettlerId();
     claimedAt = Time::Scaled();
     game->RequestSave();

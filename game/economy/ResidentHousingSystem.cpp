@@ -290,22 +290,37 @@ const PlacedBuilding* ResidentHousingSystem::HomeOf(const SettlerAgent& resident
                                                        : nullptr;
 }
 
+WorldTile* ResidentHousingSystem::FindBedside(const SettlerAgent& resident, const PlacedBuilding& home) const
+{
+    const GridPosition anchor = home.Tile->Grid();
+    for (const GridPosition offset : BuildingSystem::GetApproachOffsets(home.FacingQuarterTurns(), 0))
+    {
+        WorldTile* tile = game->World->GetTile({anchor.X + offset.X, anchor.Z + offset.Z});
+        if (tile && tile->IsWalkable() && game->World->HasWay(resident.Object().Position(), tile->Grid())) return tile;
+    }
+    return nullptr;
+}
+
 bool ResidentHousingSystem::TryFindAssignedRestTile(const SettlerAgent& resident, WorldTile*& restTile,
                                                     bool& isShelter) const
 {
-    restTile = nullptr;
-    isShelter = false;
     const PlacedBuilding* home = HomeOf(resident);
-    if (!home || !home->Tile || !game->World) return false;
+    restTile = home && home->Tile && game->World ? FindBedside(resident, *home) : nullptr;
+    isShelter = restTile && home->Kind() == BuildingKind::Shelter;
+    return restTile != nullptr;
+}
 
-    const GridPosition anchor = home->Tile->Grid();
-    for (const GridPosition offset : BuildingSystem::GetApproachOffsets(home->FacingQuarterTurns(), 0))
+bool ResidentHousingSystem::TryFindRestTile(SettlerAgent& resident, WorldTile*& restTile, bool& isShelter)
+{
+    if (TryFindAssignedRestTile(resident, restTile, isShelter)) return true;
+    for (const ResidentHousingSlot& slot : slots)
     {
-        WorldTile* tile = game->World->GetTile({anchor.X + offset.X, anchor.Z + offset.Z});
-        if (!tile || !tile->IsWalkable() || !game->World->HasWay(resident.Object().Position(), tile->Grid())) continue;
-        restTile = tile;
-        isShelter = home->Kind() == BuildingKind::Shelter;
-        return true;
+        const PlacedBuilding* home = game->Buildings->FindPlacedBuilding(slot.Building->BuildingId);
+        if (FindOccupant(slot.Building->BuildingId, slot.SlotIndex) || !home || !FindBedside(resident, *home)) continue;
+        resident.SetHomeAssignment(slot.Building->BuildingId, slot.SlotIndex);
+        ReconcileAssignments(true);
+        game->RequestSave();
+        return TryFindAssignedRestTile(resident, restTile, isShelter);
     }
     return false;
 }

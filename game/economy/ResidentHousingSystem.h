@@ -64,6 +64,8 @@ public:
     // ---- Going to bed
     // The first free tile around the home to which the resident finds a way.
     bool TryFindAssignedRestTile(const SettlerAgent& resident, WorldTile*& restTile, bool& isShelter) const;
+    // The same at bedtime: whoever finds no way home moves to the first free place to which there is one.
+    bool TryFindRestTile(SettlerAgent& resident, WorldTile*& restTile, bool& isShelter);
     // From where the resident stands to where its body lies.
     bool TryGetAssignedSleepVisualOffset(const SettlerAgent& resident, const WorldTile* restTile,
                                          Vector3& worldOffset) const;
@@ -74,6 +76,7 @@ public:
 private:
     const ResidentHousingSlot* SlotOf(const SettlerAgent& resident) const;
     const PlacedBuilding* HomeOf(const SettlerAgent& resident) const;
+    WorldTile* FindBedside(const SettlerAgent& resident, const PlacedBuilding& home) const;
     void RebuildSlots();
     void Record(const std::string& title, const std::string& detail) const;
 

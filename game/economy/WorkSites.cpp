@@ -34,6 +34,28 @@ WorldTile* FindTile(const VantrethGame& game, const PlacedBuilding& site, const 
     }
     return nullptr;
 }
+
+template <class Test>
+WorkSite FindNearestBy(const VantrethGame& game, const SettlerAgent& worker, const Test& isSuitable,
+                       decltype(WorkSites::FindApproach)& findApproach)
+{
+    WorkSite nearest;
+    if (!game.Buildings) return nearest;
+
+    float least = std::numeric_limits<float>::max();
+    for (PlacedBuilding* building : game.Buildings->PlacedBuildings())
+    {
+        if (!building || !building->IsComplete() || !isSuitable(*building)) continue;
+        const float distance = glm::distance(building->Object().Position(), worker.Object().Position());
+        if (distance >= least) continue;
+        if (WorldTile* approach = findApproach(game, *building, worker))
+        {
+            nearest = {building, approach};
+            least = distance;
+        }
+    }
+    return nearest;
+}
 }
 
 WorldTile* WorkSites::FindApproach(const VantrethGame& game, const PlacedBuilding& site, const SettlerAgent& worker)
@@ -53,22 +75,14 @@ WorldTile* WorkSites::FindApproachFromFront(const VantrethGame& game, const Plac
 WorkSite WorkSites::FindNearest(const VantrethGame& game, const SettlerAgent& worker,
                                 const std::function<bool(const PlacedBuilding&)>& isSuitable)
 {
-    WorkSite nearest;
-    if (!game.Buildings) return nearest;
+    return FindNearestBy(game, worker, isSuitable, FindApproach);
+}
 
-    float least = std::numeric_limits<float>::max();
-    for (PlacedBuilding* building : game.Buildings->PlacedBuildings())
-    {
-        if (!building || !building->IsComplete() || !isSuitable(*building)) continue;
-        const float distance = glm::distance(building->Object().Position(), worker.Object().Position());
-        if (distance >= least) continue;
-        if (WorldTile* approach = FindApproach(game, *building, worker))
-        {
-            nearest = {building, approach};
-            least = distance;
-        }
-    }
-    return nearest;
+WorkSite WorkSites::FindNearestFromFront(const VantrethGame& game, const SettlerAgent& worker, BuildingKind kind)
+{
+    return FindNearestBy(
+        game, worker, [kind](const PlacedBuilding& building) { return building.Kind() == kind; },
+        FindApproachFromFront);
 }
 
 bool WorkSites::IsFreeFor(const std::string& claim, const SettlerAgent& worker)

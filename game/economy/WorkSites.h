@@ -15,6 +15,7 @@ class PlacedBuilding;
 class SettlerAgent;
 class VantrethGame;
 class WorldTile;
+enum class BuildingKind : int;
 enum class ChronicleCategory : int;
 
 struct WorkSite
@@ -45,6 +46,8 @@ WorldTile* FindApproachFromFront(const VantrethGame& game, const PlacedBuilding&
 // The nearest finished building that is suitable and can be reached.
 WorkSite FindNearest(const VantrethGame& game, const SettlerAgent& worker,
                      const std::function<bool(const PlacedBuilding&)>& isSuitable);
+// The same of a kind with an entrance: its worker stands before it.
+WorkSite FindNearestFromFront(const VantrethGame& game, const SettlerAgent& worker, BuildingKind kind);
 
 // A claim is free, or this worker's already.
 bool IsFreeFor(const std::string& claim, const SettlerAgent& worker);

@@ -60,7 +60,7 @@ bool SettlerBody::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
 
     WorldTile* bedside = nullptr;
     bool isShelter = false;
-    const bool hasBed = game.Housing && game.Housing->TryFindAssignedRestTile(resident, bedside, isShelter) && bedside;
+    const bool hasBed = game.Housing && game.Housing->TryFindRestTile(resident, bedside, isShelter);
     const bool isThere = hasBed && WorldGrid::WorldToGrid(resident.Object().Position()) == bedside->Grid();
     if (isThere) SettlerWorkplace(resident).CancelCurrentWork();
     if (isThere || (hasBed && SettlerWalk(resident).TryWalkTo(*bedside)))

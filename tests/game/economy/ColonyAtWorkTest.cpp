@@ -287,9 +287,9 @@ TEST_F(ColonyAtWork, AQuarterOfAnHourAwayRipensCropsAndCoolsTheHearthButProduces
 
 TEST_F(ColonyAtWork, WorkWithoutAWayIsLeftForThatWithOne)
 {
-    const GridPosition farther[] = {{24, 22}, {36, 22}, {27, 40}, {33, 40}};
-    const Place places[] = {Camp, Quarry, Well, Field};
-    for (const std::size_t i : {0, 1, 2, 3}) Build(Town[places[i]].Kind, farther[i]);
+    const GridPosition farther[] = {{24, 22}, {36, 22}, {27, 40}, {33, 40}, {22, 30}, {39, 30}, {30, 40}};
+    const Place places[] = {Camp, Quarry, Well, Field, Kitchen, Workshop, Table};
+    for (std::size_t i = 0; i < std::size(places); ++i) Build(Town[places[i]].Kind, farther[i]);
     Record.ActiveCraftRecipe = 0;
     Record.ActiveResearchProject = 0;
     Settle();
@@ -306,6 +306,7 @@ TEST_F(ColonyAtWork, WorkWithoutAWayIsLeftForThatWithOne)
         site = nullptr;
         if (place == Well) Game->Hydration->TryClaimWork(&ada, site, approach, message);
         else if (place == Field) Game->Agriculture->TryClaimWork(&ada, site, approach);
+        else if (place == Kitchen) Game->Cooking->TryClaimWork(&ada, site, approach, message);
         else if (place == Workshop) Game->Production->TryClaimWork(&ada, site, approach, message);
         else if (place == Table) Game->Research->TryClaimWork(&ada, site, approach, message);
         else Game->Extraction->TryClaimWork(&ada, place == Camp ? Wood : Stone, site, approach, message);
@@ -317,7 +318,7 @@ TEST_F(ColonyAtWork, WorkWithoutAWayIsLeftForThatWithOne)
             for (int x = -2; x <= 2; ++x)
                 if (std::max(std::abs(x), std::abs(z)) == 2) Close({{middle.X + x, middle.Z + z}}, isClosed);
     };
-    for (const std::size_t i : {0, 1, 2, 3})
+    for (std::size_t i = 0; i < std::size(places); ++i)
     {
         const GridPosition nearest = Town[places[i]].Tile;
         SCOPED_TRACE(BuildingSystem::DisplayName(Town[places[i]].Kind));
@@ -325,18 +326,13 @@ TEST_F(ColonyAtWork, WorkWithoutAWayIsLeftForThatWithOne)
         EXPECT_EQ(claim(places[i]), farther[i]) << message;
         wallIn(farther[i], true);
         EXPECT_EQ(claim(places[i]), GridPosition{}) << message;
+        if (places[i] == Workshop || places[i] == Table)
+        {
+            EXPECT_TRUE(message.starts_with("No clear working space is reachable beside the ")) << message;
+        }
         wallIn(nearest, false);
         EXPECT_EQ(claim(places[i]), nearest) << message;
         wallIn(farther[i], false);
-    }
-    for (const Place place : {Workshop, Table})
-    {
-        wallIn(Town[place].Tile, true);
-        claim(place);
-        EXPECT_EQ(message, Fill("No clear working space is reachable beside the {0}.",
-                                BuildingSystem::DisplayName(Town[place].Kind)));
-        wallIn(Town[place].Tile, false);
-        EXPECT_EQ(claim(place), Town[place].Tile) << message;
     }
 }
 

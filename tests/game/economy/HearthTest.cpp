@@ -57,6 +57,22 @@ TEST_F(HearthTest, WhoStandsNearABurningHearthIsWarmed)
     EXPECT_EQ(tile->Grid(), GridPosition(31, 27));
 }
 
+TEST_F(HearthTest, TheColdGoToTheNearestFireThatTheyCanReach)
+{
+    Build(BuildingKind::Hearth, {30, 26});
+    Build(BuildingKind::Hearth, {30, 36});
+    Settle();
+    Hearth().OnHearthCompleted();
+    const Vector3 place = Game->World->GetStandingPosition({30, 29});
+    WorldTile* tile = nullptr;
+    CloseAround({30, 26});
+    ASSERT_TRUE(Hearth().TryFindWarmTile(place, tile));
+    EXPECT_EQ(tile->Grid(), GridPosition(30, 35));
+    CloseAround({30, 26}, false);
+    ASSERT_TRUE(Hearth().TryFindWarmTile(place, tile));
+    EXPECT_EQ(tile->Grid(), GridPosition(30, 27));
+}
+
 // Before they lit themselves, hearths could stand dark from the beginning.
 TEST_F(HearthTest, ADarkHearthOfAnOldColonyIsLit)
 {

@@ -109,6 +109,27 @@ TEST_F(HomesTest, ANewShelterIsAnnouncedWithWhoMovesIn)
     EXPECT_EQ(Homes().OnHousingCompleted(Data(0)), "");
 }
 
+TEST_F(HomesTest, WhoeverFindsNoWayHomeMovesToAFreeBed)
+{
+    Build(BuildingKind::Shelter, {30, 26});
+    Build(BuildingKind::Shelter, {30, 36});
+    Settle();
+    Welcome("Mira", {30, 30});
+    Play(1);
+    EXPECT_EQ(HomeOf(2), "Shelter 2 - Bed A");
+    CloseAround({30, 26});
+    WorldTile* tile = nullptr;
+    bool isShelter = false;
+    ASSERT_TRUE(Homes().TryFindRestTile(Resident(0), tile, isShelter));
+    EXPECT_TRUE(isShelter);
+    EXPECT_EQ(HomeOf(0), "Shelter 2 - Bed B");
+    EXPECT_FALSE(Homes().TryFindRestTile(Resident(1), tile, isShelter)) << "nobody else gives up its bed";
+    EXPECT_EQ(HomeOf(1), "Shelter 1 - Bed B");
+    CloseAround({30, 26}, false);
+    ASSERT_TRUE(Homes().TryFindRestTile(Resident(1), tile, isShelter));
+    EXPECT_EQ(HomeOf(1), "Shelter 1 - Bed B");
+}
+
 TEST_F(HomesTest, SleepersLieInsideTheirHouseWhereverTheyStood)
 {
     Build(BuildingKind::Shelter, {30, 26}).FacingQuarterTurns = 2;

@@ -139,15 +139,13 @@ constexpr LonelyColonyRow Rows[] = {
          Feed(colony);
          colony.WallIn(BuildingKind::Kitchen);
          GiveDuty(colony, Duty::Cooking);
-     },
-     "the nearest that can be reached"},
+     }},
     {"WalledOffHome", 2,
      [](LonelyColony& colony) {
          colony.Raise("SPSOFHK");
          Feed(colony);
          colony.WallIn(BuildingKind::Shelter);
-     },
-     "the nearest that can be reached"},
+     }},
 
     // ---- Food, water and health
     {"ThirstyBesideFullStores", 2,
