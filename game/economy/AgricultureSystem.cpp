@@ -147,6 +147,7 @@ void AgricultureSystem::OnUpdate()
     if (!game || !game->BootstrapComplete() || Time::Unscaled() < nextGrowthCheck) return;
     nextGrowthCheck = Time::Unscaled() + GrowthCheckSeconds;
     ProcessGrowth();
+    ReplantFallowPlots();
 }
 
 void AgricultureSystem::ProcessGrowth()
@@ -194,15 +195,31 @@ bool AgricultureSystem::TryQueuePlot(BuildingSaveData& plot)
     return true;
 }
 
-int AgricultureSystem::QueueFallowPlots(int& blocked)
+// Without any crop there will never be food again, so seed for one plot comes before everything else. Further plots
+// leave everybody a meal and a drink.
+bool AgricultureSystem::CanReplant() const
+{
+    const bool isFirst = FallowCount() == FarmCount();
+    const int spared = isFirst ? 0 : static_cast<int>(game->Settlers().size());
+    return game->Inventory->CanAfford(0, 0, SeedFoodCost + spared, 0, PlantingWaterCost + spared);
+}
+
+int AgricultureSystem::QueueFallowPlots(int& blocked, bool byItself)
 {
     int queued = 0;
     blocked = 0;
     ForEachFarm([&](BuildingSaveData& plot) {
-        if (plot.FarmStage == FarmPlotStage::Fallow) ++(TryQueuePlot(plot) ? queued : blocked);
+        if (plot.FarmStage != FarmPlotStage::Fallow) return;
+        ++((!byItself || CanReplant()) && TryQueuePlot(plot) ? queued : blocked);
     });
     if (queued > 0) game->RequestSave();
     return queued;
+}
+
+void AgricultureSystem::ReplantFallowPlots()
+{
+    int blocked = 0;
+    if (game && autoReplant) QueueFallowPlots(blocked, true);
 }
 
 bool AgricultureSystem::TrySelectCrop(int index, std::string& message)
@@ -212,7 +229,7 @@ bool AgricultureSystem::TrySelectCrop(int index, std::string& message)
 
     currentCrop = static_cast<CropKind>(index);
     int blocked = 0;
-    const int queued = QueueFallowPlots(blocked);
+    const int queued = QueueFallowPlots(blocked, false);
     const char* name = CurrentDefinition().Name;
     if (queued > 0)
     {
@@ -236,7 +253,7 @@ void AgricultureSystem::ToggleAutoReplant(std::string& message)
     if (!autoReplant) return;
 
     int blocked = 0;
-    const int queued = QueueFallowPlots(blocked);
+    const int queued = QueueFallowPlots(blocked, true);
     if (queued > 0) message = Fill("Auto-replant enabled. {0} fallow plot{0:|s} queued.", queued);
     else if (blocked > 0) message = "Auto-replant enabled. More seed food and water are needed.";
     else message = "Auto-replant enabled for future harvests.";
@@ -249,8 +266,7 @@ void AgricultureSystem::OnFarmLayoutChanged()
         if (!IsCrop(plot.FarmCrop)) plot.FarmCrop = currentCrop;
         plot.FarmWorkProgress = std::max(0.0f, plot.FarmWorkProgress);
     });
-    int blocked = 0;
-    if (autoReplant) QueueFallowPlots(blocked);
+    ReplantFallowPlots();
     game->RequestSave();
 }
 
@@ -352,7 +368,7 @@ int AgricultureSystem::Harvest(BuildingSaveData& plot, const SettlerAgent& farme
         game->Chronicle->Record("First Tended Harvest",
                                 farmer.DisplayName() + " brought in the colony's first resident-grown crop.",
                                 ChronicleCategory::Community, true);
-    if (autoReplant) TryQueuePlot(plot);
+    if (autoReplant && CanReplant()) TryQueuePlot(plot);
     return food;
 }
 

@@ -64,6 +64,10 @@ public:
     bool TrySelectCrop(int index, std::string& message);
     void ToggleAutoReplant(std::string& message);
 
+    // With AUTO-REPLANT, as soon as there is seed. Whoever is about to eat or drink asks first: seed for the only crop
+    // goes before a meal.
+    void ReplantFallowPlots();
+
     // ---- What the buildings tell
     void OnFarmLayoutChanged();
     void OnFarmRemoved(BuildingSaveData& record);
@@ -83,7 +87,9 @@ private:
     void RestorePlot(BuildingSaveData& plot, const VantrethSaveData& loaded) const;
     bool TryQueuePlot(BuildingSaveData& plot);
     // How many were paid for; blocked are the others.
-    int QueueFallowPlots(int& blocked);
+    int QueueFallowPlots(int& blocked, bool byItself);
+    // Whether AUTO-REPLANT may pay for one more.
+    bool CanReplant() const;
     void ProcessGrowth();
     float GrowingConditions() const;
     std::int64_t AdjustedDuration(const CropDefinition& crop) const;

@@ -4,6 +4,7 @@
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
@@ -106,6 +107,7 @@ void EatWhenHungry(SettlerAgent& resident, VantrethGame& game)
     const RationDefinition* ration = game.Welfare ? &game.Welfare->CurrentDefinition() : nullptr;
     if (record.Hunger > (ration ? ration->MealThreshold : 30) || now < state.NextAutomaticMeal) return;
 
+    if (game.Agriculture) game.Agriculture->ReplantFallowPlots();
     const int cost = ration ? ration->FoodCost : 1;
     std::optional<MealExperience> meal;
     bool isPrepared = false;
@@ -136,7 +138,9 @@ void DrinkWhenThirsty(SettlerAgent& resident, VantrethGame& game)
 {
     SettlerState& state = SettlerState::Of(resident);
     const double now = Time::Scaled();
-    if (resident.Record.Thirst > 38 || now < state.NextAutomaticDrink || !game.Inventory->Spend(0, 0, 0, 0, 1)) return;
+    if (resident.Record.Thirst > 38 || now < state.NextAutomaticDrink) return;
+    if (game.Agriculture) game.Agriculture->ReplantFallowPlots();
+    if (!game.Inventory->Spend(0, 0, 0, 0, 1)) return;
     state.NextAutomaticDrink = now + 15;
     resident.AddThirst(52);
     resident.AddHappiness(1);

@@ -336,6 +336,22 @@ TEST_F(ColonyAtWork, WorkWithoutAWayIsLeftForThatWithOne)
     }
 }
 
+TEST_F(ColonyAtWork, TheOnlySeedIsSownBeforeSomebodyEatsIt)
+{
+    Record.Food = Record.Water = 0;
+    Settle();
+    for (const std::size_t i : {0, 1}) Resident(i).Record.Hunger = Resident(i).Record.Thirst = 10;
+    Play(4);
+    ASSERT_EQ(Game->Agriculture->FallowCount(), 1);
+    // Only the hungry are quick enough.
+    Game->Agriculture->SetUpdating(false);
+    SetStock(ResourceKind::Food, 1);
+    SetStock(ResourceKind::Water, 2);
+    Play(4);
+    EXPECT_EQ(Game->Agriculture->FallowCount(), 0);
+    EXPECT_LT(std::max(Resident(0).Hunger(), Resident(1).Hunger()), 10);
+}
+
 // Whatever a file says, and however long a colony lives.
 TEST_F(ColonyAtWork, CountersAndTimesStopAtTheirEnds)
 {

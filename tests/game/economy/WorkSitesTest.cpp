@@ -277,4 +277,26 @@ TEST_F(WorkSitesTest, FarmsRipenByTheRealClockAndPayTheirSeed)
     farms.OnFarmRemoved(*plot.Data);
     EXPECT_EQ(stock(ResourceKind::Food), food - 1) << "given back once";
 }
+
+// Two people live here.
+TEST_F(WorkSitesTest, FallowFieldsAreSownAgainAsSoonAsThereIsSeed)
+{
+    for (const int x : {27, 30, 33}) Build(BuildingKind::Farm, x, 33);
+    const auto stock = [&](int food, int water) {
+        Game.Inventory->Restore(0, 0, food, 0, 0, 0, water, 0);
+        Play(1);
+        return farms.PlantingCount();
+    };
+    EXPECT_EQ(stock(1, 1), 0);
+    EXPECT_EQ(stock(1, 2), 1) << "the first field takes the last food";
+    EXPECT_EQ(stock(2, 4), 1) << "the next one would leave one of them hungry";
+    EXPECT_EQ(stock(3, 3), 1) << "or thirsty";
+    EXPECT_EQ(stock(3, 4), 2);
+    EXPECT_EQ(Game.Inventory->Get(ResourceKind::Food), 2);
+    EXPECT_EQ(Game.Inventory->Get(ResourceKind::Water), 2);
+
+    std::string sentence;
+    farms.ToggleAutoReplant(sentence);
+    EXPECT_EQ(stock(50, 50), 2);
+}
 }

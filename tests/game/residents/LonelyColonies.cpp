@@ -207,8 +207,7 @@ constexpr LonelyColonyRow Rows[] = {
          colony.Raise("PSOFFH");
          Feed(colony);
          for (const auto& building : colony.Record.Buildings) building->FarmStage = FarmPlotStage::Fallow;
-     },
-     "seed for fallow fields"},
+     }},
 };
 }
 

@@ -66,6 +66,7 @@ TEST_F(HudCardsTest, EveryBuildingSaysHowItDoesAndWhatItsButtonWillDo)
     Record.Buildings[static_cast<int>(Well)]->WellPaused = true;
     Record.Wood = 1;
     Record.Water = 7;
+    Record.FarmAutoReplant = false;
     VantrethHud& hud = OpenHud();
     const auto look = [&](BuildingKind kind) {
         hud.SelectBuilding(&Building(static_cast<std::size_t>(kind)));
