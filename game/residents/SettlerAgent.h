@@ -281,30 +281,6 @@ public:
     float NaturalHarvestImpactAge() const;
 
 private:
-    friend struct SettlerBody;
-    friend struct SettlerLadder;
-    friend struct SettlerWorkChoice;
-
-    // ---- Beginning: a way and a target, or nothing
-    bool CanBeginNonHostileHunt(std::string& reason) const;
-    bool TryFindReachableWildlifeTile(const Vector3& worldPosition, WorldTile*& tile) const;
-    bool BeginCarcassHarvest(WildlifeCarcass* carcass);
-
-    // ---- One frame of each work
-    void UpdateCombat();
-    void UpdateRaiderCombat();
-    void UpdateCarcassHarvest();
-    void FaceAtOnce(const Vector3& point);
-    template <class Opponent>
-    bool ApproachOpponent(const Opponent& opponent, const char* chasing, const char* lost);
-    template <class Opponent>
-    void StrikeOpponent(Opponent& opponent);
-    float SufferBlow(float amount, bool storeProtects, float safetyLoss, float comfortLoss);
-    void RecoverFromWounds(const char* activity, float cooldown, const std::string& toast);
-    bool IsWithinReachOf(const WildlifeCarcass& carcass);
-    void DressCarcass(WildlifeCarcass& carcass);
-    void LeaveCarcass(const char* activity);
-
     // Tests of one topic look at it directly.
     friend struct SettlerState;
 

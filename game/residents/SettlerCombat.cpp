@@ -1,3 +1,5 @@
+#include "game/residents/SettlerCombat.h"
+
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Random.h"
@@ -42,108 +44,195 @@ constexpr float CarcassReach = 1.28f;
 constexpr double HarvestPathSeconds = 0.8;
 // Closer to the middle of the tile nobody can stand.
 constexpr float StandingReach = 0.14f;
-}
 
 // ---- Fighting
 
-void SettlerAgent::FaceAtOnce(const Vector3& point)
+void FaceAtOnce(SettlerAgent& resident, const Vector3& point)
 {
-    const Vector3 way = point - Object().Position();
-    if (way.x * way.x + way.z * way.z > 0.01f) Object().SetRotation(LookRotation({way.x, 0, way.z}));
+    const Vector3 way = point - resident.Object().Position();
+    if (way.x * way.x + way.z * way.z > 0.01f) resident.Object().SetRotation(LookRotation({way.x, 0, way.z}));
 }
 
 template <class Opponent>
-bool SettlerAgent::ApproachOpponent(const Opponent& opponent, const char* chasing, const char* lost)
+bool ApproachOpponent(SettlerAgent& resident, const Opponent& opponent, const char* chasing, const char* lost)
 {
+    SettlerState& state = SettlerState::Of(resident);
     const Vector3 place = opponent.Object().Position();
-    if (glm::distance(Object().Position(), place) <= WeaponOf(Record).Range)
+    if (glm::distance(resident.Object().Position(), place) <= WeaponOf(resident.Record).Range)
     {
-        FaceAtOnce(place);
+        FaceAtOnce(resident, place);
         return true;
     }
-    if (Time::Scaled() >= state->NextCombatPathTime)
+    if (Time::Scaled() >= state.NextCombatPathTime)
     {
-        state->NextCombatPathTime = Time::Scaled() + CombatPathSeconds;
-        SettlerWalk(*this).TakeWayTo(WorldGrid::WorldToGrid(place));
+        state.NextCombatPathTime = Time::Scaled() + CombatPathSeconds;
+        SettlerWalk(resident).TakeWayTo(WorldGrid::WorldToGrid(place));
     }
-    if (state->PathIndex < state->Path.size()) SettlerWalk(*this).MoveAlongPath(chasing);
-    else state->CurrentActivity = lost;
+    if (state.PathIndex < state.Path.size()) SettlerWalk(resident).MoveAlongPath(chasing);
+    else state.CurrentActivity = lost;
     return false;
 }
 
 template <class Opponent>
-void SettlerAgent::StrikeOpponent(Opponent& opponent)
+void StrikeOpponent(SettlerAgent& resident, Opponent& opponent)
 {
-    if (Time::Scaled() < state->NextAttackTime) return;
-    state->NextAttackTime = Time::Scaled() + WeaponOf(Record).Cooldown;
-    state->CombatAttackPresentationUntil = Time::Scaled() + AttackPresentationSeconds;
+    SettlerState& state = SettlerState::Of(resident);
+    const SettlerSaveData& record = resident.Record;
+    if (Time::Scaled() < state.NextAttackTime) return;
+    state.NextAttackTime = Time::Scaled() + WeaponOf(record).Cooldown;
+    state.CombatAttackPresentationUntil = Time::Scaled() + AttackPresentationSeconds;
     const float skill =
-        1 + 0.01f * static_cast<float>(Record.Level - 1) + 0.05f * static_cast<float>(Record.GuardianRank);
+        1 + 0.01f * static_cast<float>(record.Level - 1) + 0.05f * static_cast<float>(record.GuardianRank);
     // A killing blow sends the resident to dress its prey, here and now: nothing of the fight holds after it.
-    state->IsStriking = true;
-    opponent.TakeDamage(WeaponOf(Record).Damage * state->CombatMultiplier * skill, this);
-    state->IsStriking = false;
+    state.IsStriking = true;
+    opponent.TakeDamage(WeaponOf(record).Damage * state.CombatMultiplier * skill, &resident);
+    state.IsStriking = false;
 }
 
-void SettlerAgent::UpdateCombat()
+void UpdateRaiderCombat(SettlerAgent& resident)
 {
-    if (state->RaiderTarget) return UpdateRaiderCombat();
-    WildlifeAgent* animal = state->CombatTarget;
-    if (!animal || animal->IsDefeated)
-    {
-        state->CombatTarget = nullptr;
-        state->Path.clear();
-        state->CurrentActivity = "Waiting";
-        return;
-    }
-    const bool isHostile = animal->IsHostile();
-    if (!ApproachOpponent(*animal, isHostile ? "Chasing threat" : "Tracking prey", "Finding a safe route")) return;
-    state->CurrentActivity = isHostile ? "Fighting " : "Hunting ";
-    state->CurrentActivity += animal->DisplayName;
-    AddHappiness(-AnimalFightHappinessPerSecond * static_cast<float>(Time::ScaledStep()));
-    StrikeOpponent(*animal);
-}
-
-void SettlerAgent::UpdateRaiderCombat()
-{
-    RaiderAgent* raider = state->RaiderTarget;
+    SettlerState& state = SettlerState::Of(resident);
+    RaiderAgent* raider = state.RaiderTarget;
     if (!raider || raider->IsDefeated || raider->IsRetreating)
     {
-        state->RaiderTarget = nullptr;
-        state->Path.clear();
-        state->CurrentActivity = "Perimeter secure";
+        state.RaiderTarget = nullptr;
+        state.Path.clear();
+        state.CurrentActivity = "Perimeter secure";
         return;
     }
-    if (!ApproachOpponent(*raider, "Chasing faction attacker", "Finding a defensive route")) return;
-    state->CurrentActivity = "Fighting ";
-    state->CurrentActivity += raider->DisplayName;
-    AddHappiness(-RaiderFightHappinessPerSecond * static_cast<float>(Time::ScaledStep()));
-    StrikeOpponent(*raider);
+    if (!ApproachOpponent(resident, *raider, "Chasing faction attacker", "Finding a defensive route")) return;
+    state.CurrentActivity = "Fighting ";
+    state.CurrentActivity += raider->DisplayName;
+    resident.AddHappiness(-RaiderFightHappinessPerSecond * static_cast<float>(Time::ScaledStep()));
+    StrikeOpponent(resident, *raider);
 }
 
 // ---- Wounds
 
-float SettlerAgent::SufferBlow(float amount, bool storeProtects, float safetyLoss, float comfortLoss)
+float SufferBlow(SettlerAgent& resident, float amount, bool storeProtects, float safetyLoss, float comfortLoss)
 {
-    float damage = amount * (HasPaddedArmor() ? PaddedArmorShare : 1);
-    if (storeProtects && state->Game->Store) damage *= state->Game->Store->PredatorDamageMultiplier();
-    Record.Health = std::max(Record.Health - damage, 0.0f);
-    SettlerPresentation(*this).RefreshHealthVisual(true);
-    AddSafety(-safetyLoss * damage);
-    AddComfort(-comfortLoss * damage);
+    float damage = amount * (resident.HasPaddedArmor() ? PaddedArmorShare : 1);
+    const ColonyStoreSystem* store = SettlerState::Of(resident).Game->Store;
+    if (storeProtects && store) damage *= store->PredatorDamageMultiplier();
+    resident.Record.Health = std::max(resident.Record.Health - damage, 0.0f);
+    SettlerPresentation(resident).RefreshHealthVisual(true);
+    resident.AddSafety(-safetyLoss * damage);
+    resident.AddComfort(-comfortLoss * damage);
     return damage;
 }
 
-void SettlerAgent::RecoverFromWounds(const char* activity, float cooldown, const std::string& toast)
+void RecoverFromWounds(SettlerAgent& resident, const char* activity, float cooldown, const std::string& toast)
 {
-    BeginSocial(activity, Object().Position() + Object().Forward(), RecoveryPauseSeconds, cooldown);
-    Say(toast);
+    resident.BeginSocial(activity, resident.Object().Position() + resident.Object().Forward(), RecoveryPauseSeconds,
+                         cooldown);
+    resident.Say(toast);
+}
+
+// ---- Field dressing
+
+void LeaveCarcass(SettlerAgent& resident, const char* activity)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    if (WildlifeCarcass* carcass = state.HarvestTarget) carcass->Release(&resident);
+    state.HarvestTarget = nullptr;
+    state.Path.clear();
+    state.CurrentActivity = activity;
+}
+
+bool IsWithinReachOf(SettlerAgent& resident, const WildlifeCarcass& carcass)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    const Vector3 position = resident.Object().Position(), place = carcass.Object().Position();
+    if (glm::distance(position, place) <= CarcassReach) return true;
+
+    // From the middle of the right tile a carcass can always be dressed, also across the corner.
+    WorldTile* tile = nullptr;
+    const GridPosition here = WorldGrid::WorldToGrid(position);
+    if (!TryFindReachableWildlifeTile(resident, place, tile) || tile->Grid() != here) return false;
+    const Vector3 middle = state.Game->World->GetStandingPosition(here);
+    if (GroundDistance(position, middle) <= StandingReach) return true;
+    state.Path.assign(1, middle);
+    state.PathIndex = 0;
+    return false;
+}
+
+void DressCarcass(SettlerAgent& resident, WildlifeCarcass& carcass)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    SettlerSaveData& record = resident.Record;
+    const float seconds = static_cast<float>(Time::ScaledStep());
+    FaceAtOnce(resident, carcass.Object().Position());
+    const int percent = RoundToInt(carcass.HarvestProgress() * 100);
+    state.CurrentActivity =
+        state.DressingText.For(percent * 8 + static_cast<int>(carcass.Kind), [&](std::string& text) {
+            Refill(text, "Field dressing {0} {1}%", ToLower(WildlifeNames.Name(carcass.Kind)), percent);
+        });
+    resident.AddHappiness(-0.16f * seconds);
+    resident.AddEnergy(-0.055f * seconds);
+
+    int food = 0;
+    std::string animal;
+    const float pace = 1 + 0.045f * static_cast<float>(record.IndustryRank);
+    if (!carcass.ContributeHarvest(&resident, seconds * pace, food, animal)) return;
+    state.HarvestTarget = nullptr;
+    state.Path.clear();
+    record.CarriedGameName = animal;
+    record.CarriedGameFood = std::max(food, 1);
+    record.CarriedFoodIsCrop = false;
+    resident.AddExperience(food + 10);
+    SettlerLoads(resident).BeginGameDelivery();
+    state.Game->RequestSave();
+}
+}
+
+SettlerCombat::SettlerCombat(SettlerAgent& resident)
+    : resident(resident), state(SettlerState::Of(resident)), game(*state.Game)
+{}
+
+void SettlerCombat::UpdateCombat()
+{
+    if (state.RaiderTarget) return UpdateRaiderCombat(resident);
+    WildlifeAgent* animal = state.CombatTarget;
+    if (!animal || animal->IsDefeated)
+    {
+        state.CombatTarget = nullptr;
+        state.Path.clear();
+        state.CurrentActivity = "Waiting";
+        return;
+    }
+    const bool isHostile = animal->IsHostile();
+    if (!ApproachOpponent(resident, *animal, isHostile ? "Chasing threat" : "Tracking prey", "Finding a safe route"))
+        return;
+    state.CurrentActivity = isHostile ? "Fighting " : "Hunting ";
+    state.CurrentActivity += animal->DisplayName;
+    resident.AddHappiness(-AnimalFightHappinessPerSecond * static_cast<float>(Time::ScaledStep()));
+    StrikeOpponent(resident, *animal);
+}
+
+void SettlerCombat::UpdateCarcassHarvest()
+{
+    WildlifeCarcass* carcass = state.HarvestTarget;
+    if (!carcass || carcass->FreshnessSeconds() <= 0) return LeaveCarcass(resident, "The game spoiled");
+    if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath("Heading to fresh game");
+    if (IsWithinReachOf(resident, *carcass)) return DressCarcass(resident, *carcass);
+    if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath("Heading to fresh game");
+
+    if (Time::Scaled() < state.NextHarvestPathTime)
+    {
+        state.CurrentActivity = "Finding the carcass";
+        return;
+    }
+    state.NextHarvestPathTime = Time::Scaled() + HarvestPathSeconds;
+    WorldTile* approach = nullptr;
+    if (TryFindReachableWildlifeTile(resident, carcass->Object().Position(), approach))
+        SettlerWalk(resident).TakeWayTo(approach->Grid());
+    else LeaveCarcass(resident, "Carcass route blocked");
 }
 
 void SettlerAgent::TakeDamage(float amount, WildlifeAgent* attacker)
 {
     if (amount <= 0) return;
-    const float damage = SufferBlow(amount, attacker, 1.25f, 0.45f);
+    const float damage = SufferBlow(*this, amount, attacker, 1.25f, 0.45f);
     if (damage >= 10 && !IsIll() && Record.Health < 65 && Random::Range(0.0f, 1.0f) < 0.18f)
         StartIllness(IllnessKind::WoundInfection, damage * 0.35f + 24, true);
 
@@ -164,7 +253,8 @@ void SettlerAgent::TakeDamage(float amount, WildlifeAgent* attacker)
         Record.Health = HealthAfterAnimal;
         state->CombatTarget = nullptr;
         state->RaiderTarget = nullptr;
-        RecoverFromWounds("Recovering from wounds", 15, Fill("{0} was badly hurt and is recovering.", DisplayName()));
+        RecoverFromWounds(*this, "Recovering from wounds", 15,
+                          Fill("{0} was badly hurt and is recovering.", DisplayName()));
     }
     state->Game->RequestSave();
 }
@@ -172,7 +262,7 @@ void SettlerAgent::TakeDamage(float amount, WildlifeAgent* attacker)
 void SettlerAgent::TakeRaiderDamage(float amount, RaiderAgent* attacker)
 {
     if (amount <= 0 || IsCaptured()) return;
-    SufferBlow(amount, true, 1.4f, 0.5f);
+    SufferBlow(*this, amount, true, 1.4f, 0.5f);
     if (!state->RaiderTarget && attacker)
     {
         state->RaiderTarget = attacker;
@@ -185,81 +275,10 @@ void SettlerAgent::TakeRaiderDamage(float amount, RaiderAgent* attacker)
         state->RaiderTarget = nullptr;
         RaiderIncursionSystem* raiders = state->Game->Raiders;
         if (!attacker || !raiders || !raiders->TryCaptureResident(attacker, this))
-            RecoverFromWounds("Recovering from an attack", 18,
+            RecoverFromWounds(*this, "Recovering from an attack", 18,
                               Fill("{0} was incapacitated but survived the attack.", DisplayName()));
     }
     state->Game->RequestSave();
 }
 
-// ---- Field dressing
-
-void SettlerAgent::LeaveCarcass(const char* activity)
-{
-    if (WildlifeCarcass* carcass = state->HarvestTarget) carcass->Release(this);
-    state->HarvestTarget = nullptr;
-    state->Path.clear();
-    state->CurrentActivity = activity;
-}
-
-bool SettlerAgent::IsWithinReachOf(const WildlifeCarcass& carcass)
-{
-    const Vector3 position = Object().Position(), place = carcass.Object().Position();
-    if (glm::distance(position, place) <= CarcassReach) return true;
-
-    // From the middle of the right tile a carcass can always be dressed, also across the corner.
-    WorldTile* tile = nullptr;
-    const GridPosition here = WorldGrid::WorldToGrid(position);
-    if (!TryFindReachableWildlifeTile(place, tile) || tile->Grid() != here) return false;
-    const Vector3 middle = state->Game->World->GetStandingPosition(here);
-    if (GroundDistance(position, middle) <= StandingReach) return true;
-    state->Path.assign(1, middle);
-    state->PathIndex = 0;
-    return false;
-}
-
-void SettlerAgent::UpdateCarcassHarvest()
-{
-    WildlifeCarcass* carcass = state->HarvestTarget;
-    if (!carcass || carcass->FreshnessSeconds() <= 0) return LeaveCarcass("The game spoiled");
-    if (state->PathIndex < state->Path.size()) return SettlerWalk(*this).MoveAlongPath("Heading to fresh game");
-    if (IsWithinReachOf(*carcass)) return DressCarcass(*carcass);
-    if (state->PathIndex < state->Path.size()) return SettlerWalk(*this).MoveAlongPath("Heading to fresh game");
-
-    if (Time::Scaled() < state->NextHarvestPathTime)
-    {
-        state->CurrentActivity = "Finding the carcass";
-        return;
-    }
-    state->NextHarvestPathTime = Time::Scaled() + HarvestPathSeconds;
-    WorldTile* approach = nullptr;
-    if (TryFindReachableWildlifeTile(carcass->Object().Position(), approach))
-        SettlerWalk(*this).TakeWayTo(approach->Grid());
-    else LeaveCarcass("Carcass route blocked");
-}
-
-void SettlerAgent::DressCarcass(WildlifeCarcass& carcass)
-{
-    const float seconds = static_cast<float>(Time::ScaledStep());
-    FaceAtOnce(carcass.Object().Position());
-    const int percent = RoundToInt(carcass.HarvestProgress() * 100);
-    state->CurrentActivity =
-        state->DressingText.For(percent * 8 + static_cast<int>(carcass.Kind), [&](std::string& text) {
-            Refill(text, "Field dressing {0} {1}%", ToLower(WildlifeNames.Name(carcass.Kind)), percent);
-        });
-    AddHappiness(-0.16f * seconds);
-    AddEnergy(-0.055f * seconds);
-
-    int food = 0;
-    std::string animal;
-    const float pace = 1 + 0.045f * static_cast<float>(Record.IndustryRank);
-    if (!carcass.ContributeHarvest(this, seconds * pace, food, animal)) return;
-    state->HarvestTarget = nullptr;
-    state->Path.clear();
-    Record.CarriedGameName = animal;
-    Record.CarriedGameFood = std::max(food, 1);
-    Record.CarriedFoodIsCrop = false;
-    AddExperience(food + 10);
-    SettlerLoads(*this).BeginGameDelivery();
-    state->Game->RequestSave();
-}
 }

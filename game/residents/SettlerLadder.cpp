@@ -13,6 +13,7 @@
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerBody.h"
+#include "game/residents/SettlerCombat.h"
 #include "game/residents/SettlerGathering.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
@@ -47,7 +48,7 @@ constexpr double ArrivedSleepSeconds = 24;
 struct SettlerLadder
 {
     explicit SettlerLadder(SettlerAgent& resident)
-        : resident(resident), state(*resident.state), record(resident.Record), game(*state.Game)
+        : resident(resident), state(SettlerState::Of(resident)), record(resident.Record), game(*state.Game)
     {}
 
     void Step();
@@ -295,8 +296,8 @@ bool SettlerLadder::SeekRequiredBreak()
 
 bool SettlerLadder::FightOrDeliver()
 {
-    if (resident.HasCombatTarget()) resident.UpdateCombat();
-    else if (state.HarvestTarget) resident.UpdateCarcassHarvest();
+    if (resident.HasCombatTarget()) SettlerCombat(resident).UpdateCombat();
+    else if (state.HarvestTarget) SettlerCombat(resident).UpdateCarcassHarvest();
     else return CarriesLoad(resident) && Deliver();
     return true;
 }

@@ -9,6 +9,7 @@
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerCombat.h"
 #include "game/residents/SettlerGathering.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
@@ -204,19 +205,19 @@ bool SettlerGathering::BeginJob(GatherJob* job)
 
 // ---- Animals
 
-bool SettlerAgent::CanBeginNonHostileHunt(std::string& reason) const
+bool CanBeginNonHostileHunt(const SettlerAgent& resident, std::string& reason)
 {
-    const ColonyLogisticsSystem* logistics = state->Game->Logistics;
+    const ColonyLogisticsSystem* logistics = SettlerState::Of(resident).Game->Logistics;
     reason = !logistics || logistics->CanStore(ResourceKind::Food) ? ""
              : logistics->StockpileCount() == 0                    ? "Build a Stockpile before hunting for food."
                                                 : "Storage is full. Upgrade or build another Stockpile before hunting.";
     return reason.empty();
 }
 
-bool SettlerAgent::TryFindReachableWildlifeTile(const Vector3& worldPosition, WorldTile*& found) const
+bool TryFindReachableWildlifeTile(const SettlerAgent& resident, const Vector3& worldPosition, WorldTile*& found)
 {
     found = nullptr;
-    const WorldGrid* world = state->Game->World;
+    const WorldGrid* world = SettlerState::Of(resident).Game->World;
     if (!world) return false;
     const GridPosition center = WorldGrid::WorldToGrid(worldPosition);
     if (world->Map().Has(center, TileMap::NoLand)) return false;
@@ -224,7 +225,7 @@ bool SettlerAgent::TryFindReachableWildlifeTile(const Vector3& worldPosition, Wo
     for (const GridPosition offset : WildlifeApproachOffsets)
     {
         WorldTile* tile = world->GetTile({center.X + offset.X, center.Z + offset.Z});
-        if (!tile || !tile->IsWalkable() || !world->HasWay(Object().Position(), tile->Grid())) continue;
+        if (!tile || !tile->IsWalkable() || !world->HasWay(resident.Object().Position(), tile->Grid())) continue;
         found = tile;
         return true;
     }
@@ -234,7 +235,7 @@ bool SettlerAgent::TryFindReachableWildlifeTile(const Vector3& worldPosition, Wo
 bool SettlerAgent::CanReachWildlife(const WildlifeAgent* animal, WorldTile*& approach) const
 {
     approach = nullptr;
-    return animal && !animal->IsDefeated && TryFindReachableWildlifeTile(animal->Object().Position(), approach);
+    return animal && !animal->IsDefeated && TryFindReachableWildlifeTile(*this, animal->Object().Position(), approach);
 }
 
 bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
@@ -249,7 +250,7 @@ bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
         message = UnsafeWorkReason(true);
         return false;
     }
-    if (!animal->IsHostile() && !CanBeginNonHostileHunt(message)) return false;
+    if (!animal->IsHostile() && !CanBeginNonHostileHunt(*this, message)) return false;
     WorldTile* approach = nullptr;
     if (!CanReachWildlife(animal, approach))
         return Refuse(message, "{0} cannot find a safe route to that animal.", DisplayName());
@@ -297,14 +298,14 @@ bool SettlerAgent::TryHarvestCarcass(WildlifeCarcass* carcass, std::string& mess
     {
         if (!carcass->TryClaim(this, message)) return false;
         WorldTile* approach = nullptr;
-        if (!TryFindReachableWildlifeTile(carcass->Object().Position(), approach))
+        if (!TryFindReachableWildlifeTile(*this, carcass->Object().Position(), approach))
         {
             carcass->Release(this);
             return Refuse(message, "{0} cannot find a route to that carcass.", DisplayName());
         }
         SettlerWorkplace(*this).DropEverythingForOrder();
     }
-    if (!BeginCarcassHarvest(carcass))
+    if (!SettlerCombat(*this).BeginCarcassHarvest(carcass))
     {
         if (state->HarvestTarget != carcass) carcass->Release(this);
         return Refuse(message, "{0} cannot find a route to that carcass.", DisplayName());
@@ -316,16 +317,16 @@ bool SettlerAgent::TryHarvestCarcass(WildlifeCarcass* carcass, std::string& mess
     return true;
 }
 
-bool SettlerAgent::BeginCarcassHarvest(WildlifeCarcass* carcass)
+bool SettlerCombat::BeginCarcassHarvest(WildlifeCarcass* carcass)
 {
     WorldTile* approach = nullptr;
     if (!carcass || carcass->FreshnessSeconds() <= 0 ||
-        !TryFindReachableWildlifeTile(carcass->Object().Position(), approach) ||
-        !SettlerWalk(*this).TakeWayTo(approach->Grid()))
+        !TryFindReachableWildlifeTile(resident, carcass->Object().Position(), approach) ||
+        !SettlerWalk(resident).TakeWayTo(approach->Grid()))
         return false;
-    state->HarvestTarget = carcass;
-    state->NextHarvestPathTime = Time::Scaled() + FirstHarvestPathSeconds;
-    state->CurrentActivity = Fill("Heading to field dress {0}", ToLower(WildlifeNames.Name(carcass->Kind)));
+    state.HarvestTarget = carcass;
+    state.NextHarvestPathTime = Time::Scaled() + FirstHarvestPathSeconds;
+    state.CurrentActivity = Fill("Heading to field dress {0}", ToLower(WildlifeNames.Name(carcass->Kind)));
     return true;
 }
 

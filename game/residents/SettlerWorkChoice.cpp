@@ -18,6 +18,7 @@
 #include "game/residents/LabourSite.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerBody.h"
+#include "game/residents/SettlerCombat.h"
 #include "game/residents/SettlerGathering.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWorkplace.h"
@@ -255,7 +256,7 @@ bool SettlerWorkChoice::TryStartCarcassHarvest()
     WildlifeSystem* wildlife = game.Wildlife;
     WildlifeCarcass* carcass = nullptr;
     if (!wildlife || !wildlife->TryClaimClosestCarcass(&resident, carcass)) return false;
-    if (resident.BeginCarcassHarvest(carcass)) return true;
+    if (SettlerCombat(resident).BeginCarcassHarvest(carcass)) return true;
     carcass->Release(&resident);
     return WaitAfterFailedBegin(resident);
 }
@@ -284,7 +285,7 @@ bool SettlerWorkChoice::TryClaimJob()
 
 bool SettlerWorkChoice::TryStartPriorityHunt(int priority)
 {
-    if (!game.Wildlife || !resident.CanBeginNonHostileHunt(state.Refusal) ||
+    if (!game.Wildlife || !CanBeginNonHostileHunt(resident, state.Refusal) ||
         game.Inventory->Get(ResourceKind::Food) >= HuntingFoodLimits[std::clamp(priority, 0, 3)])
         return false;
     WorldTile* approach = nullptr;

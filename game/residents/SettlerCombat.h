@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "game/Engine.h"
+
+#include <string>
+
+// Fights with animals and raiders, and the dressing of what was hunted. Made where it is needed and kept nowhere.
+//
+// For the folders game/residents and game/appearance only.
+namespace Vantreth
+{
+class SettlerAgent;
+class VantrethGame;
+class WildlifeCarcass;
+class WorldTile;
+struct SettlerState;
+
+// Where to stand beside an animal or a carcass.
+bool TryFindReachableWildlifeTile(const SettlerAgent& resident, const Vector3& worldPosition, WorldTile*& tile);
+// Whether there is room for the meat.
+bool CanBeginNonHostileHunt(const SettlerAgent& resident, std::string& reason);
+
+struct SettlerCombat
+{
+    explicit SettlerCombat(SettlerAgent& resident);
+
+    void UpdateCombat();
+
+    // A way and a target, or nothing. Whoever has claimed the carcass gives it back if this fails.
+    bool BeginCarcassHarvest(WildlifeCarcass* carcass);
+    void UpdateCarcassHarvest();
+
+    SettlerAgent& resident;
+    SettlerState& state;
+    VantrethGame& game;
+};
+}
