@@ -28,8 +28,6 @@ namespace Vantreth
 {
 namespace
 {
-// Seconds of work at normal pace for each stroke.
-constexpr float GatherDuration = 2.75f;
 constexpr float MaximumHarvestDistance = 1.68f;
 constexpr float GatheringHappinessPerSecond = 0.24f;
 constexpr int StrokeExperience = 2;

@@ -15,6 +15,9 @@ struct SettlerSaveData;
 struct SettlerState;
 enum class ResourceKind : int;
 
+// Seconds of work at normal pace for each stroke. The swing of the figure keeps to it.
+constexpr float GatherDuration = 2.75f;
+
 struct SettlerGathering
 {
     explicit SettlerGathering(SettlerAgent& resident);

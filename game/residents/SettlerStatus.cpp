@@ -6,6 +6,7 @@
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerGathering.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ResidentRelationshipSystem.h"
@@ -184,7 +185,6 @@ bool SettlerAgent::IsAttackPresentationActive() const { return Time::Scaled() < 
 
 float SettlerAgent::NaturalHarvestCycleProgress() const
 {
-    constexpr float GatherDuration = 2.75f;
     const std::string& activity = CurrentActivity();
     if (!GatherTarget() || (activity != "Chopping wood" && activity != "Mining stone")) return 0;
     return Clamp01(state->GatherTimer / GatherDuration);
