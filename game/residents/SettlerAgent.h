@@ -251,10 +251,6 @@ public:
     void SetHomeAssignment(const std::string& buildingId, int slotIndex);
     void ClearHomeAssignment();
 
-    // ---- What the player hears of it: a toast, or the news of its daily work
-    void Say(const std::string& toast) const;
-    void Report(const std::string& news) const;
-
     // ---- How it is seen: a sleeper lies in its bed, not where its object stands
     bool IsSleeping() const;
     bool IsSleepingInAssignedShelter() const;

@@ -5,7 +5,6 @@
 #include "engine/text/Text.h"
 #include "game/appearance/SettlerPresentation.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWorkplace.h"
@@ -81,13 +80,11 @@ bool SettlerAgent::StartIllness(IllnessKind illness, float severity, bool announ
     state->Game->RequestSave();
     if (!announce) return true;
 
-    const VantrethGame& game = *state->Game;
+    VantrethGame& game = *state->Game;
     const std::string& name = DisplayName();
     const std::string condition = ToLower(IllnessName());
     RecordMemory("Fell Ill", IllnessName() + " interrupted the usual rhythm of colony life.", -8);
-    if (game.Hud)
-        game.Hud->ShowToast(
-            Fill("{0} developed {1}. Rest can control it; medicine at the Clinic can cure it.", name, condition));
+    game.Say(Fill("{0} developed {1}. Rest can control it; medicine at the Clinic can cure it.", name, condition));
     if (game.Chronicle)
         game.Chronicle->Record(
             name + " Fell Ill",

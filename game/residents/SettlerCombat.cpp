@@ -125,7 +125,7 @@ void RecoverFromWounds(SettlerAgent& resident, const char* activity, float coold
 {
     resident.BeginSocial(activity, resident.Object().Position() + resident.Object().Forward(), RecoveryPauseSeconds,
                          cooldown);
-    resident.Say(toast);
+    SettlerState::Of(resident).Game->Say(toast);
 }
 
 // ---- Field dressing
@@ -241,7 +241,7 @@ void SettlerAgent::TakeDamage(float amount, WildlifeAgent* attacker)
     {
         Record.Health = std::min(Record.Health + MedicineHealth, 100.0f);
         AddHappiness(3);
-        Say(Fill("{0} used a medicine pack and recovered 30 health.", DisplayName()));
+        state->Game->Say(Fill("{0} used a medicine pack and recovered 30 health.", DisplayName()));
     }
     if (!state->CombatTarget && attacker)
     {

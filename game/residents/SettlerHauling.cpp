@@ -3,7 +3,6 @@
 #include "engine/text/Text.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ColonyLogisticsSystem.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
@@ -74,13 +73,13 @@ void FinishGameDelivery(SettlerAgent& resident, int amount)
         resident.RecordMemory(
             "A Successful Harvest",
             Fill("{0} delivered {1} food from the {2} harvest.", resident.DisplayName(), amount, source), 4);
-        return resident.Report(
+        return state.Game->Report(
             Fill("{0} stocked {1} food from the {2} harvest.", resident.DisplayName(), amount, source));
     }
     state.CurrentActivity = Fill("Stocked {0} fresh food", amount);
     resident.RecordMemory("A Successful Hunt",
                           Fill("{0} returned {1} food from {2}.", resident.DisplayName(), amount, source), 4);
-    resident.Report(Fill("{0} returned with {1} food from {2}.", resident.DisplayName(), amount, source));
+    state.Game->Report(Fill("{0} returned with {1} food from {2}.", resident.DisplayName(), amount, source));
 }
 
 void HoldRestOfFood(SettlerAgent& resident, int stored)
@@ -91,10 +90,10 @@ void HoldRestOfFood(SettlerAgent& resident, int stored)
     if (stored == 0)
     {
         state.CurrentActivity = Fill("Storage full - holding {0} food", left);
-        return resident.Say(Fill("{0} is holding {1} food until storage has room.", resident.DisplayName(), left));
+        return state.Game->Say(Fill("{0} is holding {1} food until storage has room.", resident.DisplayName(), left));
     }
     state.CurrentActivity = Fill("Stocked {0} food - holding {1}, storage full", stored, left);
-    resident.Say(Fill("{0} stocked {1} food but needs room for {2} more.", resident.DisplayName(), stored, left));
+    state.Game->Say(Fill("{0} stocked {1} food but needs room for {2} more.", resident.DisplayName(), stored, left));
 }
 }
 
@@ -229,15 +228,5 @@ void SettlerLoads::UpdateGameDelivery()
     if (record.CarriedGameFood == 0) FinishGameDelivery(resident, amount);
     else HoldRestOfFood(resident, stored);
     game.RequestSave();
-}
-
-void SettlerAgent::Say(const std::string& toast) const
-{
-    if (state->Game->Hud) state->Game->Hud->ShowToast(toast);
-}
-
-void SettlerAgent::Report(const std::string& news) const
-{
-    if (state->Game->Hud) state->Game->Hud->ShowReport(news);
 }
 }

@@ -6,7 +6,6 @@
 #include "game/appearance/SettlerPresentation.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerBody.h"
@@ -68,7 +67,7 @@ void Recover(SettlerAgent& resident, VantrethGame& game)
     record.IllnessProtectionEndsUnix = Time::Utc() + RecoveredProtectionSeconds;
     SettlerState::Of(resident).NextIllnessCheck = Time::Scaled() + 90;
     SettlerPresentation(resident).RefreshIllnessVisual();
-    if (game.Hud) game.Hud->ShowToast(Fill("{0} recovered from {1}.", name, illness));
+    game.Say(Fill("{0} recovered from {1}.", name, illness));
     resident.RecordMemory("Recovered", "Rest and steady supplies overcame " + illness + ".", 7);
     if (game.Chronicle)
         game.Chronicle->Record(name + " Recovered",

@@ -9,7 +9,6 @@
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
@@ -122,14 +121,13 @@ void EatWhenHungry(SettlerAgent& resident, VantrethGame& game)
     {
         const std::string quality = ToLower(meal->QualityName());
         state.CurrentActivity = Fill("Eating {0}{1} ({2})", meal->IsFavorite ? "favorite " : "", meal->Name, quality);
-        if (game.Hud)
-            game.Hud->ShowAmbientUpdate(Fill("{0} ate {1} {2}{3}", resident.DisplayName(), quality, meal->Name,
-                                             meal->IsFavorite ? " — a favorite meal." : "."));
+        game.TellNews(Fill("{0} ate {1} {2}{3}", resident.DisplayName(), quality, meal->Name,
+                           meal->IsFavorite ? " — a favorite meal." : "."));
     }
     else
     {
         state.CurrentActivity = "Eating a quick meal";
-        if (game.Hud) game.Hud->ShowAmbientUpdate(Fill("{0} took {1} food for a meal.", resident.DisplayName(), cost));
+        game.TellNews(Fill("{0} took {1} food for a meal.", resident.DisplayName(), cost));
     }
     game.RequestSave();
 }
@@ -145,7 +143,7 @@ void DrinkWhenThirsty(SettlerAgent& resident, VantrethGame& game)
     resident.AddThirst(52);
     resident.AddHappiness(1);
     state.CurrentActivity = "Drinking fresh water";
-    if (game.Hud) game.Hud->ShowAmbientUpdate(resident.DisplayName() + " drank 1 stored water.");
+    game.TellNews(resident.DisplayName() + " drank 1 stored water.");
     game.RequestSave();
 }
 
@@ -246,8 +244,8 @@ void SettlerBody::UpdateNeeds()
             Change(record.Happiness, -hardship.Happiness * step);
         }
 
-    if (record.Warmth <= 20 && !std::exchange(state.ColdAlerted, true) && game.Hud)
-        game.Hud->ShowToast(resident.DisplayName() + " is freezing. Stoke a hearth or add roof cover.");
+    if (record.Warmth <= 20 && !std::exchange(state.ColdAlerted, true))
+        game.Say(resident.DisplayName() + " is freezing. Stoke a hearth or add roof cover.");
     if (record.Warmth >= 46) state.ColdAlerted = false;
     if (now < state.NextNeedsSave) return;
     state.NextNeedsSave = now + 24;

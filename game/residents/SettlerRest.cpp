@@ -202,7 +202,7 @@ bool SettlerBody::TryBeginWarmup()
         return false;
     state.SeekingWarmth = true;
     state.CurrentActivity = "Heading to the hearth";
-    if (game.Hud) game.Hud->ShowToast(resident.DisplayName() + " stopped to seek warmth at the colony hearth.");
+    game.Say(resident.DisplayName() + " stopped to seek warmth at the colony hearth.");
     return true;
 }
 

@@ -303,8 +303,8 @@ void SettlerWorkplace::UpdateSiteWork()
                               7);
     LeaveSite(*this, output.Result.c_str());
     // What the player has ordered is always told.
-    if (&site == &WorkshopSite || &site == &ResearchSite) resident.Say(output.Result);
-    else resident.Report(output.Result);
+    if (&site == &WorkshopSite || &site == &ResearchSite) game.Say(output.Result);
+    else game.Report(output.Result);
     if (&site == &FarmSite) return SettlerLoads(resident).BeginFarmHarvestDelivery(output.Amount, output.CropName);
     state.NextJobCheck = Time::Scaled() + NextJobSeconds;
     if (&site == &ExtractionSite || &site == &WellSite) TakeLoad(SettlerLoads(resident), output.Kind, output.Amount);
