@@ -30,7 +30,6 @@ class WildlifeCarcass;
 class WorldTile;
 struct MealExperience;
 struct SettlerState;
-enum class BuildingKind : int;
 
 class SettlerAgent final : public Component
 {
@@ -277,7 +276,7 @@ public:
     float NaturalHarvestImpactAge() const;
 
 private:
-    // Tests of one topic look at it directly.
+    // All its source files and their tests reach the state through SettlerState::Of.
     friend struct SettlerState;
 
     std::unique_ptr<SettlerState> state;
