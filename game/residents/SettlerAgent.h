@@ -2,7 +2,6 @@
 
 #include "engine/core/SceneObject.h"
 #include "game/Engine.h"
-#include "game/economy/DeliveryFailureKind.h"
 #include "game/residents/ResidentRoutine.h"
 #include "game/residents/SettlerPerkKind.h"
 #include "game/save/SettlerSaveData.h"

@@ -13,7 +13,7 @@
 #include "game/root/VantrethGame.h"
 #include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
-#include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/society/story/Lesson.h"
 #include "game/surface/WeatherSystem.h"
 #include "game/world/RoofRoomSystem.h"
 #include "game/world/WorldGrid.h"
@@ -108,7 +108,7 @@ void SettlerBody::UpdateIllness()
 
     const double now = Time::Scaled();
     // A new player learns about illness later.
-    if (game.Tutorial && !game.Tutorial->IsComplete())
+    if (game.CurrentLesson() != Lesson::Over)
     {
         state.NextIllnessCheck = std::max(state.NextIllnessCheck, now + 30);
         return;
