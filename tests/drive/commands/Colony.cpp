@@ -6,6 +6,7 @@
 #include "game/save/VantrethSaveService.h"
 #include "tests/drive/Commands.h"
 #include "tests/support/FullColony.h"
+#include "tests/support/LonelyColonies.h"
 #include "tests/support/SignIn.h"
 
 #include <algorithm>
@@ -111,7 +112,14 @@ Answer SetFields(Play& play)
 
 Answer OpenOther(Play& play)
 {
-    if (play.Words.Text() != "full") Fail("there is no such colony");
+    const std::string name = play.Words.Text();
+    if (name != "full")
+    {
+        const auto lonely = FindLonelyColony(name);
+        if (!lonely) Fail("there is no such colony");
+        OpenColony();
+        RestartWith(play, lonely->Record);
+    }
     const bool isRaid = play.Words.HasMore();
     if (isRaid && play.Words.Text() != "raid") Fail("the full colony lives in peace, or in a raid");
     OpenColony();
@@ -123,7 +131,9 @@ constexpr Command Rows[] = {
     {"save", "", "requests a save, waits for it and prints the file's path", Save},
     {"set", "FIELD VALUE ...", "changes the saved colony, as its file has it, and starts again: set Wood 500",
      SetFields},
-    {"colony", "full [raid]", "the same with a colony after months of play, in peace or with raiders at the wall",
+    {"colony", "full [raid] | NAME",
+     "the same with a colony after months of play, in peace or with raiders at the wall, "
+     "or with one of those that NobodyStandsStillTest leaves alone, by name or number",
      OpenOther},
 };
 const TablePart<Command> colony("Colony", Rows);

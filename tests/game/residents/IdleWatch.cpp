@@ -40,6 +40,7 @@ namespace
 constexpr double StandstillSeconds = 120;
 constexpr double TurnSeconds = 60;
 constexpr double UndoneSeconds = 120;
+constexpr double SingleLoadSeconds = 40;
 constexpr float LowNeed = 15;
 // Work and rest in turn are no flipping.
 constexpr double SlowestTurnSeconds = 10;
@@ -391,7 +392,11 @@ void IdleWatch::LookForNeeds(SettlerAgent& resident, Watched& watched)
     if (!resident.IsIll()) watched.Relapses = 0;
     else if (isSevere && !watched.IsSeverelyIll) ++watched.Relapses;
     watched.IsSeverelyIll = isSevere;
-    if (watched.Relapses > 1 && !std::exchange(watched.IsReported[Relapse], true))
+    // A single load, or a fight, cannot always wait.
+    const bool isAtWork = SettlerState::Of(resident).CurrentJob || SettlerState::Of(resident).Workplace.IsHeld();
+    watched.WorkedIllSeconds = watched.Relapses > 0 ? watched.WorkedIllSeconds + isAtWork * LookSeconds : 0;
+    if (watched.Relapses > 1 && watched.WorkedIllSeconds > SingleLoadSeconds &&
+        !std::exchange(watched.IsReported[Relapse], true))
         Report(resident, "got up before it was well, and is severely ill again");
 }
 

@@ -53,6 +53,7 @@ private:
         double LowSince[6] = {};
         // How often it has become severely ill without having been well.
         int Relapses = 0;
+        double WorkedIllSeconds = 0;
         bool IsSeverelyIll = false;
         std::string Activity;
         std::string ActivityBefore;

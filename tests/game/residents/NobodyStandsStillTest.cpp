@@ -5,8 +5,8 @@
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "tests/game/residents/IdleWatch.h"
-#include "tests/game/residents/LonelyColonies.h"
 #include "tests/support/BootedColony.h"
+#include "tests/support/LonelyColonies.h"
 
 #include <gtest/gtest.h>
 
@@ -24,6 +24,7 @@
 //
 //     VANTRETH_COLONIES=1-300 game-tests --gtest_filter='AnyColony.*'
 //
+// The driver opens them with graphics: colony FullHands, or colony 17. Only marked trees are missing then.
 // With VANTRETH_DIARY=30 each tells every thirty seconds what everybody does.
 using namespace Vantreth;
 
@@ -91,7 +92,9 @@ TEST_P(NobodyStandsStill, In)
     LonelyColony colony;
     row.Make(colony);
     const std::string findings = LeaveAlone(colony, row.Days);
-    if (!findings.empty()) ADD_FAILURE() << findings;
+    if (!findings.empty())
+        ADD_FAILURE() << findings << "Again: VANTRETH_COLONIES=all game-tests --gtest_filter='*StandsStill*/"
+                      << row.Name << "'";
 }
 
 INSTANTIATE_TEST_SUITE_P(Colonies, NobodyStandsStill,
@@ -110,6 +113,9 @@ TEST_F(AnyColony, KeepsEverybodyBusy)
     {
         std::string text;
         const std::string findings = LeaveAlone(DrawLonelyColony(number, text), 4);
-        if (!findings.empty()) ADD_FAILURE() << "VANTRETH_COLONIES=" << number << ", " << text << ":\n" << findings;
+        if (!findings.empty())
+            ADD_FAILURE() << text << ":\n"
+                          << findings << "Again: VANTRETH_COLONIES=" << number
+                          << " game-tests --gtest_filter='AnyColony.*'";
     }
 }

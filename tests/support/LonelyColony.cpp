@@ -1,4 +1,4 @@
-#include "tests/game/residents/LonelyColony.h"
+#include "tests/support/LonelyColony.h"
 
 #include "engine/math/SeededRandom.h"
 #include "engine/text/Format.h"
@@ -343,7 +343,7 @@ LonelyColony DrawLonelyColony(int number, std::string& text)
 
     text = Fill("{0} people, {1}, town {2}, {3}, {4}", people, Grounds[ground], town, Stocks[stock], Bodies[body]);
     if (hasLoads) text += ", with loads in hand";
-    if (hasOneDuty) text += Fill(", all on {0} duty", DutyName(duty));
+    if (hasOneDuty && duty != SettlerWorkFocus::None) text += Fill(", all on {0} duty", DutyName(duty));
     if (!walled.empty()) text += Fill(", {0} walled in", walled);
     if (isAway) text += ", after days of absence";
     return colony;

@@ -1,8 +1,10 @@
 #pragma once
 
-#include "tests/game/residents/LonelyColony.h"
+#include "tests/support/LonelyColony.h"
 
+#include <optional>
 #include <span>
+#include <string>
 
 namespace Vantreth
 {
@@ -18,4 +20,6 @@ struct LonelyColonyRow
 
 // Two people on a meadow each, unless a row says otherwise.
 std::span<const LonelyColonyRow> LonelyColonies();
+// By the name of its row or, for a drawn one, its number. None has another name.
+std::optional<LonelyColony> FindLonelyColony(const std::string& name);
 }

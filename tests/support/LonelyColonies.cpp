@@ -1,7 +1,11 @@
-#include "tests/game/residents/LonelyColonies.h"
+#include "tests/support/LonelyColonies.h"
 
 #include "game/residents/ResidentRoutine.h"
 #include "tests/support/FullColony.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <iterator>
 
 namespace Vantreth
 {
@@ -212,4 +216,15 @@ constexpr LonelyColonyRow Rows[] = {
 }
 
 std::span<const LonelyColonyRow> LonelyColonies() { return Rows; }
+
+std::optional<LonelyColony> FindLonelyColony(const std::string& name)
+{
+    std::string text;
+    if (const int number = std::atoi(name.c_str()); number > 0) return DrawLonelyColony(number, text);
+    const auto row = std::ranges::find(Rows, name, &LonelyColonyRow::Name);
+    if (row == std::end(Rows)) return {};
+    LonelyColony colony;
+    row->Make(colony);
+    return colony;
+}
 }
