@@ -137,7 +137,7 @@ bool TryStartExtractionWork(SettlerAgent& resident, const VantrethGame& game, Re
     return WaitAfterFailedBegin(resident);
 }
 
-// ---- Trees and stones: claim, then begin
+// ---- Trees, stones and animals
 
 bool TryGather(SettlerAgent& resident, const VantrethGame& game, ResourceNode& node, double& wait)
 {
@@ -191,6 +191,20 @@ void TryStartGatherDuty(SettlerAgent& resident, const VantrethGame& game, Resour
         else if (TryGather(resident, game, *node, wait)) return;
     }
     state.NextJobCheck = Time::Scaled() + wait;
+}
+
+bool TryStartPriorityHunt(SettlerAgent& resident, const VantrethGame& game, int priority)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    if (!game.Wildlife || !CanBeginNonHostileHunt(resident, state.Refusal) ||
+        game.Inventory->Get(ResourceKind::Food) >= HuntingFoodLimits[std::clamp(priority, 0, 3)])
+        return false;
+    WorldTile* approach = nullptr;
+    WildlifeAgent* prey = game.Wildlife->FindNearestReachableHuntable(&resident, approach);
+    std::string answer;
+    if (!prey || !resident.TryHunt(prey, answer)) return false;
+    state.CurrentActivity = "Priority hunt: " + ToLower(prey->DisplayName);
+    return true;
 }
 }
 
@@ -283,19 +297,6 @@ bool SettlerWorkChoice::TryClaimJob()
     return WaitAfterFailedBegin(resident);
 }
 
-bool SettlerWorkChoice::TryStartPriorityHunt(int priority)
-{
-    if (!game.Wildlife || !CanBeginNonHostileHunt(resident, state.Refusal) ||
-        game.Inventory->Get(ResourceKind::Food) >= HuntingFoodLimits[std::clamp(priority, 0, 3)])
-        return false;
-    WorldTile* approach = nullptr;
-    WildlifeAgent* prey = game.Wildlife->FindNearestReachableHuntable(&resident, approach);
-    std::string answer;
-    if (!prey || !resident.TryHunt(prey, answer)) return false;
-    state.CurrentActivity = "Priority hunt: " + ToLower(prey->DisplayName);
-    return true;
-}
-
 // ---- The day's plan
 
 bool SettlerWorkChoice::TryStartPlannedWork()
@@ -326,7 +327,7 @@ bool SettlerWorkChoice::TryStartPlannedWork()
         if (isGuided) continue;
         if (tryGather(level, stoneFirst ? ResourceKind::Stone : ResourceKind::Wood)) return true;
         if (tryGather(level, stoneFirst ? ResourceKind::Wood : ResourceKind::Stone)) return true;
-        if (wants(ResidentJobKind::Hunting) && TryStartPriorityHunt(level)) return true;
+        if (wants(ResidentJobKind::Hunting) && TryStartPriorityHunt(resident, game, level)) return true;
     }
 
     state.CurrentActivity = isGuided                                  ? GuidedWorldOrderActivity(lesson)

@@ -27,7 +27,6 @@ struct SettlerWorkChoice
     bool TryStartGuidedShelterConstruction();
     bool TryStartRoofConstruction();
     bool TryStartCarcassHarvest();
-    bool TryStartPriorityHunt(int priority);
 
     SettlerAgent& resident;
     SettlerState& state;
