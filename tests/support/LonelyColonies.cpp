@@ -1,5 +1,6 @@
 #include "tests/support/LonelyColonies.h"
 
+#include "engine/core/Time.h"
 #include "game/residents/ResidentRoutine.h"
 #include "tests/support/FullColony.h"
 
@@ -56,8 +57,9 @@ constexpr LonelyColonyRow Rows[] = {
          colony.Raise(YoungTown);
          Feed(colony);
      }},
-    {"Thirty", 1, [](LonelyColony& colony) { colony.Record = FullColony(); }, "duties without work"},
-    {"ThirtyInARaid", 1, [](LonelyColony& colony) { colony.Record = FullColonyInRaid(); }, "duties without work"},
+    {"Thirty", 1, [](LonelyColony& colony) { colony.Record = FullColony(12345, Time::Utc()); }, "duties without work"},
+    {"ThirtyInARaid", 1, [](LonelyColony& colony) { colony.Record = FullColonyInRaid(12345, Time::Utc()); },
+     "duties without work"},
     {"AtTheShore", 2,
      [](LonelyColony& colony) {
          colony = LonelyColony(Ground::Shore, 4);

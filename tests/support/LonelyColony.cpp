@@ -1,5 +1,6 @@
 #include "tests/support/LonelyColony.h"
 
+#include "engine/core/Time.h"
 #include "engine/math/SeededRandom.h"
 #include "engine/text/Format.h"
 #include "game/buildings/BuildingPlacementRules.h"
@@ -22,7 +23,6 @@ namespace Vantreth
 {
 namespace
 {
-constexpr std::int64_t Now = 1'700'000'000;
 constexpr int FarthestMiddle = 14;
 constexpr int FarthestLot = 14;
 constexpr int AllStorableKinds = 95;
@@ -68,7 +68,7 @@ LonelyColony::LonelyColony(Ground ground, int people, int seed) : terrain(Seeded
 {
     Record.Seed = seed;
     middle = FindMiddle(ground);
-    Record.LastSaveUnix = Now;
+    Record.LastSaveUnix = Time::Utc();
     Record.TutorialStage = BeginnerTutorialSystem::CompleteStage;
     // Rewards of the story would come on top of what a test gives.
     Record.QuestStage = QuestSystem::TotalCount();
@@ -76,6 +76,11 @@ LonelyColony::LonelyColony(Ground ground, int people, int seed) : terrain(Seeded
     Record.BaseX = middle.X;
     Record.BaseZ = middle.Z;
     Record.UnlockRadius = FarthestMiddle + FarthestLot;
+    constexpr float half = (SeededWorld::Size - 1) * 0.5f;
+    Record.HasCameraFrame = true;
+    Record.CameraFocusX = static_cast<float>(middle.X) - half;
+    Record.CameraFocusZ = static_cast<float>(middle.Z) - half;
+    Record.CameraZoom = 8;
     // Morning.
     Record.WorldTimeOfDay = 0.3f;
 
@@ -92,7 +97,6 @@ LonelyColony::LonelyColony(Ground ground, int people, int seed) : terrain(Seeded
         if (i == 0) resident.Id = "ada";
         if (i == 1) resident.Id = "rowan";
         const GridPosition tile = places.at(static_cast<std::size_t>(i) % places.size());
-        constexpr float half = (SeededWorld::Size - 1) * 0.5f;
         resident.X = static_cast<float>(tile.X) - half;
         resident.Y = SeededWorld::TileSurfaceHeight(seed, tile.X, tile.Z, TerrainAt(tile)) + Heights::Standing;
         resident.Z = static_cast<float>(tile.Z) - half;
@@ -178,7 +182,7 @@ BuildingSaveData& LonelyColony::Place(BuildingKind kind, GridPosition tile, bool
     building->Z = tile.Z;
     building->FacingQuarterTurns = BuildingSystem::FacingToward(tile, middle);
     building->ConstructionComplete = isFinished;
-    building->ConstructionStartedUnix = Now - 1000;
+    building->ConstructionStartedUnix = Time::Utc() - 1000;
     building->ConstructionProgress = isFinished ? 1 : 0.01f;
     BuildingSystem::GetCost(kind, building->ReservedWood, building->ReservedStone);
     building->StockpileConfigured = kind == BuildingKind::Stockpile;
@@ -207,7 +211,7 @@ void LonelyColony::Raise(std::string_view letters)
         if (!kind || lot == tiles.end()) throw std::runtime_error(std::string("No lot for ") + letter);
         Place(*kind, *lot, !std::islower(letter));
         // It burns as long as anybody looks on.
-        if (*kind == BuildingKind::Hearth) Record.HearthFuelEndsUnix = Now + 1'000'000;
+        if (*kind == BuildingKind::Hearth) Record.HearthFuelEndsUnix = Time::Utc() + 1'000'000;
     }
 }
 
@@ -262,7 +266,7 @@ struct Drawer
         {
             resident.Illness = IllnessKind::Fever;
             resident.IllnessSeverity = random.Range(30, 95);
-            resident.IllnessStartedUnix = Now - 100;
+            resident.IllnessStartedUnix = Time::Utc() - 100;
         }
     }
     void DrawDay(SettlerSaveData& resident)
@@ -325,7 +329,7 @@ LonelyColony DrawLonelyColony(int number, std::string& text)
 
     record.WorldTimeOfDay = draw.Share();
     record.Season = SeasonKind(random.Next(4));
-    record.SeasonStartedUnix = Now;
+    record.SeasonStartedUnix = Time::Utc();
     record.ColonyRations = RationPolicy(random.Next(3));
     if (draw.OneIn(3)) record.ActiveResearchProject = 0;
     if (draw.OneIn(3)) record.ActiveCraftRecipe = random.Next(3);

@@ -76,8 +76,6 @@ struct ColonyAlone : BootedColony
 
 struct NobodyStandsStill : testing::TestWithParam<LonelyColonyRow>, ColonyAlone
 {};
-struct AnyColony : testing::Test, ColonyAlone
-{};
 }
 
 namespace Vantreth
@@ -101,7 +99,7 @@ INSTANTIATE_TEST_SUITE_P(Colonies, NobodyStandsStill,
                          testing::ValuesIn(LonelyColonies().begin(), LonelyColonies().end()),
                          [](const auto& info) { return std::string(info.param.Name); });
 
-TEST_F(AnyColony, KeepsEverybodyBusy)
+TEST(AnyColony, KeepsEverybodyBusy)
 {
     const char* wanted = std::getenv("VANTRETH_COLONIES");
     if (!wanted) GTEST_SKIP() << "VANTRETH_COLONIES=1-300 draws so many.";
@@ -111,8 +109,10 @@ TEST_F(AnyColony, KeepsEverybodyBusy)
     const int last = dash == std::string::npos ? first : std::atoi(numbers.c_str() + dash + 1);
     for (int number = first; number <= last; ++number)
     {
+        // Each has a clock of its own, so that it is the same whatever was played before.
+        ColonyAlone game;
         std::string text;
-        const std::string findings = LeaveAlone(DrawLonelyColony(number, text), 4);
+        const std::string findings = game.LeaveAlone(DrawLonelyColony(number, text), 4);
         if (!findings.empty())
             ADD_FAILURE() << text << ":\n"
                           << findings << "Again: VANTRETH_COLONIES=" << number
