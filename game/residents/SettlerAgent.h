@@ -229,6 +229,7 @@ public:
     std::string GameDeliveryFailureText() const;
 
     // ---- Direct orders. Each answers with a sentence for the player; a refused one may end the walk
+    // Whoever can't take this very tree or rock is on duty all the same, and looks for another one.
     bool TryAssignContinuousResource(ResourceNode* node, std::string& message);
     bool TryAssignConstruction(PlacedBuilding* blueprint, std::string& message);
     bool TryAssignRoofPlan(WorldTile* tile, std::string& message);

@@ -168,14 +168,13 @@ bool SettlerAgent::TryAssignContinuousResource(ResourceNode* node, std::string& 
         return Refuse(message, "That resource cannot be assigned as a continuing duty.");
 
     SetWorkFocus(isWood ? SettlerWorkFocus::Wood : SettlerWorkFocus::Stone);
-    const char* goods = isWood ? "wood" : "stone";
     std::string refusal;
-    message = TryAssignResource(*this, node, refusal)
-                  ? Fill("{0} will keep gathering {1} until given another order. Food, sleep, warmth, and happiness "
-                         "breaks still come first.",
-                         DisplayName(), goods)
-                  : Fill("{0} is now on {1} duty and will find the next reachable deposit. {2}", DisplayName(), goods,
-                         refusal);
+    if (!TryAssignResource(*this, node, refusal))
+        return Refuse(message, "{0} {1} is now on {2} duty and looks for the next {3}.", refusal, DisplayName(),
+                      isWood ? "wood" : "stone", isWood ? "tree" : "deposit");
+    message = Fill("{0} will keep gathering {1} until given another order. Food, sleep, warmth, and happiness breaks "
+                   "still come first.",
+                   DisplayName(), isWood ? "wood" : "stone");
     return true;
 }
 

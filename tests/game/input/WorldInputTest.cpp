@@ -96,6 +96,19 @@ TEST_F(WorldInputTest, TheSelectedResidentKeepsItsTreeOrderBesideAnother)
     EXPECT_FALSE(WantsSave());
 }
 
+TEST_F(WorldInputTest, WhoeverCannotReachATreeSaysSo)
+{
+    SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    Game.Hud->SelectSettler(&ada);
+    const GridPosition tile = tree.Tile()->Grid();
+    for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
+        Game.World->GetTile({tile.X + offset.X, tile.Z + offset.Z})->SetOccupied(true);
+    Tap(OnScreen(tree, 0.9f));
+    EXPECT_EQ(Toast(), "Ada cannot reach that resource. Ada is now on wood duty and looks for the next tree.");
+    EXPECT_EQ(Label(), "NO ROUTE");
+    EXPECT_TRUE(WantsSave());
+}
+
 TEST_F(WorldInputTest, ANameIsNoReasonForARefusal)
 {
     SettlerAgent& ernest = AddResident("Ernest", {-2.5f, 0, -4.5f});

@@ -75,9 +75,8 @@ TEST_F(WorkAndHauling, ATreeWithoutAWayDoesNotKeepAnybodyFromTheOthers)
     // On duty it is the same.
     ResourceNode& another = Grow(ResourceKind::Wood, {22, 34});
     Ada.Record.CarriedResourceAmount = 0;
-    ASSERT_TRUE(Ada.TryAssignContinuousResource(&deepInTheForest, Message));
-    EXPECT_EQ(Message, "Ada is now on wood duty and will find the next reachable deposit. Already marked for "
-                       "gathering.");
+    EXPECT_FALSE(Ada.TryAssignContinuousResource(&deepInTheForest, Message));
+    EXPECT_EQ(Message, "Already marked for gathering. Ada is now on wood duty and looks for the next tree.");
     free.Harvest(3);
     EXPECT_TRUE(Until([&] { return another.Remaining() < 3; }, 30)) << Ada.CurrentActivity();
 }
