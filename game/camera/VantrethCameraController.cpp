@@ -21,8 +21,8 @@ namespace
 {
 constexpr float FocusHeight = 0.62f;
 constexpr float EasingRate = 7.5f;
-// What a framed pair needs around it: a label reaches so far to both sides of its target, and its top so high.
-constexpr float LabelReach = 0.9f;
+// What a framed pair needs around it: a label reaches so far to both sides of its target, by the zoom, and so high.
+constexpr float LabelReach = 0.19f;
 constexpr float LabelTop = 2.8f;
 constexpr float WideningStep = 0.2f;
 // A stored focus may lie this far outside without being taken for damage.
@@ -246,8 +246,6 @@ void VantrethCameraController::FrameInteraction(const SceneObject* actor, const 
 
     const Vector3 from = actor->Position(), to = target->Position();
     const Vector2 a = onPicture(from), b = onPicture(to);
-    const Vector2 lowest = glm::min(a, b) - Vector2(LabelReach, LabelReach / 2);
-    const Vector2 highest = glm::max(a, b) + Vector2(LabelReach, LabelTop * up.y);
     const float aspect = static_cast<float>(Screen::Width()) / static_cast<float>(std::max(1, Screen::Height()));
 
     float zoom =
@@ -256,6 +254,8 @@ void VantrethCameraController::FrameInteraction(const SceneObject* actor, const 
     {
         // The free part, seen from the middle of the picture.
         const Vector2 half(zoom * aspect, zoom);
+        const Vector2 lowest = glm::min(a, b) - Vector2(LabelReach, LabelReach / 2) * zoom;
+        const Vector2 highest = glm::max(a, b) + Vector2(LabelReach * zoom, LabelTop * up.y);
         const Vector2 freeLowest = half * Vector2(2 * covered.Left - 1, 2 * covered.Bottom - 1);
         const Vector2 freeHighest = half * Vector2(1 - 2 * covered.Right, 1 - 2 * covered.Top);
         const Vector2 middle = (lowest + highest - freeLowest - freeHighest) * 0.5f;

@@ -2,14 +2,17 @@
 
 #include "engine/core/Time.h"
 #include "engine/draw/BillboardLabel.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/WorldText.h"
+#include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
 #include "game/camera/ResidentInspection.h"
+#include "game/hud/shell/HudLayout.h"
 #include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
 
@@ -31,6 +34,10 @@ constexpr float TurnPerSecond = 50;
 // Label and plate stand so much nearer to the camera than their marker, before every crown and roof. The camera sees
 // without perspective: on the screen their place stays.
 constexpr float LabelNearness = 8;
+// One em of a label, in its own units, and on the screen in those of the interface: no smaller than a button's caption.
+constexpr float LetterSize = 0.147f;
+constexpr float SmallestLettersOnScreen = 12;
+constexpr Vector2 PlateMargin{0.16f, 0.1f};
 // A guide's line stays solid for this share of its life.
 constexpr float GuideFadeStart = 0.72f;
 
@@ -61,11 +68,6 @@ Color ContextualOrderPulse::ColorOf(ContextualOrderKind kind)
     case ContextualOrderKind::Move: break;
     }
     return VantrethPalette::Gold;
-}
-
-float ContextualOrderPulse::LabelWidth(const std::string& text)
-{
-    return std::clamp(0.032f * static_cast<float>(LengthOf(text)) + 0.64f, 0.82f, 1.42f);
 }
 
 // ---- Showing
@@ -194,20 +196,35 @@ void ContextualOrderPulse::BuildCallout(const std::string& text, float elevation
     SceneObject& label = SceneObject::Create("Guide Target Label", &Object());
     label.SetLocalPosition({0, height + 0.08f, 0});
     label.Add<BillboardLabel>();
-    const std::string caption = ToUpper(Trim(text));
-    const float width = LabelWidth(caption);
-    AddPart("Guide Target Label Back", label, Mesh::Cube(),
-            VantrethPalette::Material("GuideTargetLabelBack", VantrethPalette::Ink), {0, 0, -LabelNearness}, straight,
-            {width, 0.27f, 0.035f});
-
-    SceneObject& textObject = SceneObject::Create("Guide Target Label Text", &label);
-    textObject.SetLocalPosition({0, 0, -LabelNearness - 0.025f});
+    plate = &SceneObject::Create("Guide Target Label Plate", &label);
+    SceneObject& textObject = SceneObject::Create("Guide Target Label Text", plate);
+    textObject.SetLocalPosition({0, 0, -0.025f});
     WorldText& words = textObject.Add<WorldText>();
-    words.Text = caption;
-    words.FontSize = 42;
-    words.CharacterSize = 0.035f;
+    words.Text = ToUpper(Trim(text));
+    words.FontSize = 10 * LetterSize;
+    words.IsBold = true;
     words.Color = VantrethPalette::Cream;
-    words.LargestWidth = width - 0.08f;
+    float em = 0;
+    const Vector2 size = words.Measure(em) + PlateMargin;
+    AddPart("Guide Target Label Back", *plate, Mesh::Cube(),
+            VantrethPalette::Material("GuideTargetLabelBack", VantrethPalette::Ink), {0, 0, 0}, straight,
+            {size.x, size.y, 0.035f});
+    plateHeight = size.y;
+    FitCallout();
+}
+
+// However far away the camera is, the words can be read. They grow upwards, away from what they name.
+void ContextualOrderPulse::FitCallout()
+{
+    const Camera* camera = Camera::Main();
+    if (!plate || !camera) return;
+    const int width = Screen::Width(), height = std::max(1, Screen::Height());
+    const float pixelsPerUnit = static_cast<float>(height) / (2 * camera->Size);
+    const float smallest = SmallestLettersOnScreen *
+                           HudLayout::ResponsiveSafePanelScale(width, height, Screen::SafeArea()) / pixelsPerUnit;
+    const float scale = std::max(1.0f, smallest / LetterSize);
+    plate->SetLocalPosition({0, (scale - 1) * plateHeight / 2, -LabelNearness});
+    plate->SetLocalScale(Vector3(scale));
 }
 
 // ---- Every frame, on unscaled time
@@ -220,6 +237,7 @@ void ContextualOrderPulse::OnUpdate()
     Object().SetLocalScale(Vector3(1 + 0.2f * std::sin(std::numbers::pi_v<float> * age)));
     Object().TurnAboutVertical(TurnPerSecond * static_cast<float>(Time::UnscaledStep()));
     UpdateLine(age);
+    FitCallout();
     if (age >= 1) Object().Destroy();
 }
 

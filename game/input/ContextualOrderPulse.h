@@ -56,7 +56,6 @@ public:
     static bool ShouldSuppressWorldPulse();
 
     static Color ColorOf(ContextualOrderKind kind);
-    static float LabelWidth(const std::string& text);
 
     void OnUpdate() override;
 
@@ -71,11 +70,14 @@ private:
     void BuildLine(const Vector3& source);
     void BuildCallout(const std::string& text, float elevation);
     void UpdateLine(float age);
+    void FitCallout();
 
     ContextualOrderKind orderKind = ContextualOrderKind::Move;
     double startedAt = 0;
     double lifetime = ConfirmationLifetime;
     Handle<LineRenderer> commandLine;
+    Handle<SceneObject> plate;
+    float plateHeight = 0;
     Handle<SceneObject> followedTarget;
     Handle<SceneObject> followedSource;
     bool isGuide = false;

@@ -145,7 +145,7 @@ TEST_F(OrderPicturesTest, EveryLabelStaysOnItsPlateNearAndFar)
         {inWood, Kind::Work, "WOOD DUTY", 2.25f},
     };
 
-    for (const float zoom : {2.5f, 7.15f})
+    for (const float zoom : {2.5f, 7.15f, 16.0f})
     {
         Sheet sheet(std::size(cases));
         for (const Case& test : cases)

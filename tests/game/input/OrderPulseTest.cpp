@@ -1,4 +1,5 @@
 #include "engine/core/Scene.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/WorldText.h"
 #include "game/camera/ResidentInspection.h"
@@ -81,11 +82,30 @@ TEST_F(OrderPulseTest, ACloseUpStaysFreeOfMarkers)
     EXPECT_EQ(Count(), 1u);
 }
 
-TEST_F(OrderPulseTest, ALabelFitsItsPlateAndItsHeightStaysInReach)
+TEST_F(OrderPulseTest, ALabelCanBeReadFromFarAwayAndStaysOnItsPlate)
 {
-    EXPECT_FLOAT_EQ(Pulse::LabelWidth("AB"), 0.82f);
-    EXPECT_FLOAT_EQ(Pulse::LabelWidth(std::string(20, 'A')), 1.28f);
-    EXPECT_FLOAT_EQ(Pulse::LabelWidth(std::string(30, 'A')), 1.42f);
+    SetScreen(1920, 1080);
+    for (const char* text : {"go", "hunt in progress", "a label that is longer than any other"})
+    {
+        Pulse::ShowGuide(&target, ContextualOrderKind::Hunt, nullptr, text, 1);
+        for (const float zoom : {2.0f, 7.0f, 17.0f})
+        {
+            View->Size = zoom;
+            Frames(2);
+            const WorldText& words = *Scene::First<WorldText>();
+            const Affine place = words.Object().World();
+            const float pixelsPerUnit =
+                1080 / (2 * zoom) * glm::distance(place.Point({1, 0, 0}), place.Point({0, 0, 0}));
+            float em = 0;
+            const Vector2 size = words.Measure(em);
+            EXPECT_GT(em * pixelsPerUnit, 1.5f * 11.9f) << text << " at zoom " << zoom;
+            EXPECT_GT(Part("Guide Target Label Back")->LocalScale().x, size.x + 0.1f) << text;
+        }
+    }
+}
+
+TEST_F(OrderPulseTest, TheHeightOfALabelStaysInReach)
+{
     for (const auto& [asked, given] : {std::pair{3.0f, 2.6f}, {0.5f, 0.9f}, {1.25f, 1.25f}})
     {
         Pulse::ShowGuide(&target, ContextualOrderKind::Blocked, nullptr, "storage needed", asked);
