@@ -6,7 +6,7 @@ flat in vec4 form;
 flat in uint look;
 
 // What falls on smoke; 1 at noon.
-uniform vec3 skyLight;
+uniform float skyLight;
 
 out vec4 color;
 

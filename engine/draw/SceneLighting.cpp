@@ -89,10 +89,10 @@ SceneLighting::SceneLighting(const View& view) : Ambient(ToLight(Surroundings::A
     Veil(Sun, Ambient);
 }
 
-Vector3 SceneLighting::OnSmoke() const
+float SceneLighting::OnSmoke() const
 {
     constexpr float Noon = 1.45f;
-    return glm::min((Ambient + Sun) / Noon, Vector3(1));
+    return std::min(Brightness(Ambient + Sun) / Noon, 1.0f);
 }
 
 // True shadows need no help. A sun in the zenith draws too little to be seen, and a very low one too far.

@@ -21,7 +21,7 @@ struct SceneLighting
     // How far it draws a soft shadow over the ground, for each unit of height.
     Vector2 SunDraws() const;
     // As a share of a clear noon's: smoke has no side that could face the sun.
-    Vector3 OnSmoke() const;
+    float OnSmoke() const;
 
     Vector3 Ambient;
     Vector3 Sun{0, 0, 0};

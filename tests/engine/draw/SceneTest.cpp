@@ -174,6 +174,21 @@ TEST_F(SceneTest, PaintLetsTheMainColourThroughByItsAlpha)
     }
 }
 
+TEST_F(SceneTest, SmokeDarkensWithTheSky)
+{
+    Material smoke("Smoke", Shader::Smoke, Color(0.8f, 0.8f, 0.8f));
+    SceneObject& puff = MeshRenderer::Create("Puff", nullptr, Mesh::Quad(), smoke).Object();
+    puff.SetLocal({0, 0, 0}, FromEuler(90, 0, 0), Vector3(4));
+    camera->ClearColor = Color::Black();
+    Light& sun = SceneObject::Create("Sun").Add<Light>();
+    sun.Kind = LightKind::Sun;
+    sun.Object().SetRotation(FromEuler(60, 0, 0));
+    ExpectPixel(Show(), 50, 50, Color(0.8f, 0.8f, 0.8f));
+    sun.Intensity = 0;
+    Surroundings::AmbientLight = Color(0.4f, 0.4f, 0.4f);
+    EXPECT_LT(Show().At(50, 50).R, 80);
+}
+
 TEST_F(SceneTest, LeavesOutOnlyWhatLiesWhollyOutsideTheView)
 {
     // Neighbours on the map: in the middle, across each edge, and just beyond.
