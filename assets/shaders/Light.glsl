@@ -35,7 +35,7 @@ uniform sampler2D picture;
 uniform float closeness;
 
 // In the blue of its own shade.
-const vec3 SnowOnLand = Snow * vec3(0.9, 0.91, 1.0);
+const vec3 SnowOnLand = Snow * vec3(0.885, 0.895, 0.985);
 
 // Grass where the land is green, gravel elsewhere.
 float GrassShare(vec3 surface)
@@ -57,10 +57,10 @@ vec3 Painted(vec3 shade, vec3 snowShade, float grassShare, vec3 grainAndPatches)
     }
     float detail = mix(pattern.g, pattern.r, grassShare);
     // What shows between the drifts is withered.
-    shade = mix(shade, Brightness(shade) * vec3(1.05, 1.0, 0.87), 0.8 * settings[10].w);
+    shade = mix(shade, Brightness(shade) * vec3(1.2, 1.14, 0.98), 0.8 * settings[10].w);
     shade *= 1.06 + settings[3].x * 30.0 * detail * vec3(1.0 + 0.1 * grassShare, 1.0, 1.0 - 0.3 * grassShare);
     float drift = grainAndPatches.z * 0.3 + pattern.b * 1.5 - detail;
-    float cover = settings[10].w * clamp(drift * 5.0 + 2.4, 0.0, 0.95);
+    float cover = settings[10].w * clamp(drift * 7.0 + 3.2, 0.0, 0.95);
     // The ground lies a little below the edge of the snow.
     shade *= 1.0 - 0.35 * cover;
     return mix(shade, snowShade * (1.0 + 0.3 * (pattern.b + detail)), cover);

@@ -53,7 +53,7 @@ constexpr TerrainLook Looks[] = {
     {VantrethPalette::TerrainRock, Hex("697672"), Hex("8B7C6D"), Hex("62736F"), Hex("978674"), 0.64f},
     {ShallowWaterBed, ShallowWaterBed, ShallowWaterBed, ShallowWaterBed, ShallowWaterBed, 0},
     {DeepWaterBed, DeepWaterBed, DeepWaterBed, DeepWaterBed, DeepWaterBed, 0},
-    {Hex("71785E"), Hex("6C6D55"), Hex("8F785C"), Hex("61644C"), Hex("9D8060"), 0.48f},
+    {Hex("6D7E5B"), Hex("6A7556"), Hex("8D785C"), Hex("5B6C4C"), Hex("9B8260"), 0.48f},
 };
 
 const TerrainLook& LookOf(TerrainKind terrain) { return Looks[static_cast<int>(terrain)]; }

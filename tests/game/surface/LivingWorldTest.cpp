@@ -99,6 +99,33 @@ TEST(LivingWorld, SeasonsAndHoursAreToldApartAtAGlance)
     Display::Close();
 }
 
+TEST(LivingWorld, NeitherShoresNorGrassGlareInAnySeason)
+{
+    ASSERT_TRUE(Display::Open(DisplayMode::Offscreen, 480, 270));
+    {
+        ShownWorld world(12345);
+        const Vector2 place = world.FindVariedPlace();
+        world.LookAt(place.x, place.y, 9);
+        world.SetTimeOfDay(0.42f);
+        for (const SeasonKind season : {SeasonKind::Summer, SeasonKind::Winter})
+        {
+            world.SetSeason(season);
+            const Picture picture = world.Take();
+            int turquoise = 0, lime = 0;
+            for (std::size_t i = 0; i < picture.Pixels.size(); i += 4)
+            {
+                const int red = picture.Pixels[i], green = picture.Pixels[i + 1], blue = picture.Pixels[i + 2];
+                if (std::min(green, blue) > std::max(150, red + 60)) ++turquoise;
+                if (green > std::max(150, blue + 45)) ++lime;
+            }
+            EXPECT_LT(turquoise, 100);
+            // In summer meadows may.
+            EXPECT_TRUE(season == SeasonKind::Summer || lime < 20) << lime;
+        }
+    }
+    Display::Close();
+}
+
 TEST(LivingWorld, LiliesAndGlintsLieOnTheWaterAndNeverOnTheBank)
 {
     Display::Open(DisplayMode::Counting, 1280, 720);
