@@ -67,6 +67,32 @@ bool FrontierWalker::TakeWay(const WorldGrid& world, const SceneObject& body, Gr
     return IsWalking();
 }
 
+bool FrontierWalker::TakeWideWay(const WorldGrid& world, const SceneObject& body, GridPosition goal)
+{
+    // Around both ends it must pass wherever it can.
+    constexpr int FreeDistance = 2;
+    const GridPosition start = WorldGrid::WorldToGrid(body.Position());
+    const auto isNear = [](GridPosition tile, GridPosition end) {
+        return std::max(std::abs(tile.X - end.X), std::abs(tile.Z - end.Z)) <= FreeDistance;
+    };
+    TileMap wide = world.Map();
+    for (int x = 0; x < world.Size(); ++x)
+        for (int z = 0; z < world.Size(); ++z)
+        {
+            if (!world.Map().Has({x, z}, TileMap::Occupied)) continue;
+            for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
+                if (const GridPosition beside{x + offset.X, z + offset.Z};
+                    TileMap::Contains(beside) && !isNear(beside, start) && !isNear(beside, goal))
+                    wide.Set(beside, TileMap::Occupied, true);
+        }
+    if (!wide.HasWay(start, goal, TileMap::Closed)) return TakeWay(world, body, goal);
+
+    Stop();
+    for (const GridPosition tile : wide.FindPath(start, goal, TileMap::Closed))
+        way.push_back(world.GetStandingPosition(tile));
+    return IsWalking();
+}
+
 void FrontierWalker::StepTo(SceneObject& body, const Vector3& point, float speed) const
 {
     const Vector3 position = body.Position();

@@ -44,6 +44,8 @@ public:
     void Stop();
     // Whether there is a way, and some of it to go.
     bool TakeWay(const WorldGrid& world, const SceneObject& body, GridPosition goal);
+    // The same for something broad: where there is room, the way keeps one tile off buildings.
+    bool TakeWideWay(const WorldGrid& world, const SceneObject& body, GridPosition goal);
     // One frame along the way.
     void Follow(SceneObject& body, float speed);
     // One frame without any way.

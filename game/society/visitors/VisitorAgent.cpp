@@ -48,7 +48,7 @@ void VisitorAgent::Configure(VantrethGame& owner, const std::string& name, int s
     if (IsTrader) BuildTraderPresentation();
 
     const WorldGrid* world = owner.World;
-    hasArrived = !world || !walker.TakeWay(*world, Object(), WorldGrid::WorldToGrid(arrivalDestination));
+    hasArrived = !world || !TakeWay(WorldGrid::WorldToGrid(arrivalDestination));
     FrontierWalker::Face(Object(), arrivalDestination);
     // The pointer above the head has its place below the name.
     constexpr float HeadClearance = 0.3f;
@@ -86,6 +86,12 @@ void VisitorAgent::OnUpdate()
     SpinTraderCart(GroundDistance(before, Object().Position()));
 }
 
+// A cart would drive through the corners of houses.
+bool VisitorAgent::TakeWay(GridPosition goal)
+{
+    return IsTrader ? walker.TakeWideWay(*game->World, Object(), goal) : walker.TakeWay(*game->World, Object(), goal);
+}
+
 // The colony may build where it waits, or where its cart stands.
 void VisitorAgent::LookAround()
 {
@@ -94,7 +100,7 @@ void VisitorAgent::LookAround()
     const WorldGrid* world = game->World;
     const GridPosition here = WorldGrid::WorldToGrid(Object().Position());
     const WorldTile* tile = world ? world->GetTile(here) : nullptr;
-    if (tile && !tile->IsWalkable()) walker.TakeWay(*world, Object(), FindWaitingTile(*world, here, 1, 4, 0));
+    if (tile && !tile->IsWalkable()) TakeWay(FindWaitingTile(*world, here, 1, 4, 0));
     facing = FindFacing();
 }
 

@@ -37,6 +37,7 @@ public:
 
 private:
     void BuildTraderPresentation();
+    bool TakeWay(GridPosition goal);
     void LookAround();
     Quaternion FindFacing() const;
     bool HasRoomForCart(const Vector3& place) const;

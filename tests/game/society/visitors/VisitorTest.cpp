@@ -220,6 +220,24 @@ TEST_F(VisitorTest, ATradersWheelsTurnAsFarAsItWalks)
     EXPECT_EQ(wheel.LocalRotation(), arrived);
 }
 
+TEST_F(VisitorTest, ATradersCartKeepsOffTheCornersOfHouses)
+{
+    const PlacedBuilding& house = AddBuilding(BuildingKind::Shelter, Game.World->GetStandingPosition({30, 30}));
+    SceneObject& object = SceneObject::Create("Trader");
+    object.SetPosition(Game.World->GetStandingPosition({30, 26}));
+    VisitorAgent& trader = object.Add<VisitorAgent>();
+    trader.Configure(Game, "Kestrel Exchange", 5, Game.World->GetStandingPosition({30, 34}), VisitorAgent::TraderRole);
+    float nearest = 100;
+    for (int i = 0; i < 300 && !trader.HasArrived(); ++i)
+    {
+        Play(0.05);
+        const Vector3 apart = glm::abs(object.Position() - house.Object().Position());
+        nearest = std::min(nearest, std::max(apart.x, apart.z));
+    }
+    EXPECT_TRUE(trader.HasArrived());
+    EXPECT_GT(nearest, 1.9f);
+}
+
 TEST_F(VisitorTest, ATradersCartStandsBesideWhatIsBuiltBehindIt)
 {
     SceneObject& object = SceneObject::Create("Trader");
