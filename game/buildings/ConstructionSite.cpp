@@ -25,8 +25,9 @@ constexpr float FullySupplied = 0.999f;
 
 // Large enough to be read from the default view.
 constexpr float BadgeScale = 1.25f;
-constexpr float BadgeWidth = 0.94f;
-constexpr float TrackWidth = 0.82f;
+// The longest stage fits as large as all others.
+constexpr float BadgeWidth = 1.3f;
+constexpr float TrackWidth = 1.18f;
 constexpr float ShortestFill = 0.035f;
 constexpr float FillHeight = 0.045f;
 constexpr float FillDepth = 0.028f;
@@ -160,9 +161,8 @@ void ConstructionSite::CreateBadge(float halfDepth)
     label.SetLocalPosition({0, 0.042f, -0.024f});
     statusLabel = &label.Add<WorldText>();
     statusLabel->FontSize = 43;
-    statusLabel->CharacterSize = 0.035f;
+    statusLabel->CharacterSize = 0.03f;
     statusLabel->IsBold = true;
-    statusLabel->LargestWidth = 0.85f;
     statusLabel->Color = VantrethPalette::Cream;
 }
 
