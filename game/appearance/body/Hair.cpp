@@ -147,6 +147,6 @@ private:
 
 void BuildHair(SceneObject& pivot, SceneObject& head, const SettlerLook& look, Material& hair)
 {
-    HairBuilder(pivot, head, look, hair).Build();
+    HairBuilder(CreatePivot("Hair", pivot, Vector3(0)), head, look, hair).Build();
 }
 }

@@ -11,8 +11,10 @@ namespace Vantreth
 namespace
 {
 constexpr const char* Ready = "READY";
-constexpr int LongestText = 18;
-constexpr int ShortestCut = 8;
+constexpr int LongestText = 30;
+// Where a phrase can end without leaving anything open.
+constexpr const char* Joints[] = {" AND ",  " AT ",   " BEFORE ", " BESIDE ", " BY ", " FOR ",   " FROM ", " IN ",
+                                  " INTO ", " NEAR ", " OF ",     " ON ",     " TO ", " UNTIL ", " WITH "};
 
 struct Row
 {
@@ -78,11 +80,19 @@ std::string SelectedActivityText(std::string_view activity)
 
 std::string CompactSelectedActivity(std::string_view activity)
 {
-    const std::string text = ToUpper(Trim(activity));
+    std::string text = ToUpper(Trim(activity));
     if (text.empty()) return Ready;
     if (LengthOf(text) <= LongestText) return text;
+
+    // Whatever follows only adds to it.
+    for (const char* addition : {" - ", ":", " ABOUT "}) text = text.substr(0, text.find(addition));
+    if (LengthOf(text) <= LongestText) return text;
+
     const std::string start = CutToLength(text, LongestText);
-    const std::string words = start.substr(0, start.rfind(' '));
-    return Trim(LengthOf(words) >= ShortestCut ? words : start);
+    std::size_t end = 0;
+    for (const char* joint : Joints)
+        if (const std::size_t place = text.rfind(joint, start.size() - 1); place != std::string::npos)
+            end = std::max(end, place);
+    return end > 0 ? text.substr(0, end) : Trim(start.substr(0, start.rfind(' ')));
 }
 }

@@ -8,6 +8,6 @@ namespace Vantreth
 {
 // By the first words that fit; a sentence without any of them is cut short.
 std::string SelectedActivityText(std::string_view activity);
-// At most 18 characters, up to the end of a word if that leaves enough.
+// At most 30 letters. What is longer ends where a phrase does.
 std::string CompactSelectedActivity(std::string_view activity);
 }

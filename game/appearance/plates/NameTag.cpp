@@ -36,11 +36,11 @@ NameTag& NameTag::Create(SceneObject& figure, const std::string& objectName, con
 
 void NameTag::OnAfterFrame()
 {
-    constexpr float Enlarged = 1.6f, Nearness = 7, GlideSpeed = 14;
+    constexpr float Nearness = 7, GlideSpeed = 14;
     const Camera* const camera = Camera::Main();
     if (!camera || !Object().Parent()) return;
     const SceneObject& eye = camera->Object();
-    const float scale = Enlarged * ResidentStatusLabel::ScaleForCamera(camera->Size, false);
+    const float scale = ResidentStatusLabel::ShownScale(*camera, false);
     const Vector3 place = Object().Parent()->Position() + Vector3(0, height, 0) + eye.Up() * (scale * halfTextHeight) -
                           eye.Forward() * Nearness;
     Object().SetLocalScale(Vector3(scale));

@@ -7,8 +7,8 @@
 
 #include <string>
 
-// The name above somebody who is no resident: a stranger or a child. As large as the names of residents from wherever
-// one looks, and before all crowns and roofs. It hangs from its figure and goes with it.
+// The name above somebody who is no resident: a stranger, a raider or a child. As large as the names of residents from
+// wherever one looks, and before all crowns and roofs. It hangs from its figure and goes with it.
 namespace Vantreth
 {
 class NameTag final : public Component

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
+#include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/appearance/plates/StandingName.h"
@@ -20,6 +21,9 @@ constexpr float GrowthSpeed = 18;
 constexpr float HeadClearance = 0.2f;
 // Large enough to be read from where one usually looks, also on a small screen.
 constexpr float PlateScale = 1.6f;
+// From near, and on a high screen, names would be larger than all other writing. One unit of the plate takes at most
+// this share of the screen's shorter side.
+constexpr float LargestShare = 0.13f;
 // Between two plates, in heights of the picture's half.
 constexpr float Gap = 0.008f;
 // Less is no overlap, only what sums lose.
@@ -47,6 +51,13 @@ float ResidentStatusLabel::ScaleForCamera(float zoom, bool selected)
     return selected ? std::clamp(known / 6.5f, 0.48f, 2.15f) : std::clamp(known / 8, 0.58f, 1.25f);
 }
 
+float ResidentStatusLabel::ShownScale(const Camera& camera, bool selected)
+{
+    const float shorterSide = static_cast<float>(std::min(Screen::Width(), Screen::Height()));
+    return std::min(PlateScale * ScaleForCamera(camera.Size, selected),
+                    LargestShare * shorterSide / camera.View().PixelsPerUnit);
+}
+
 void ResidentStatusLabel::OnAfterFrame()
 {
     const Camera* const camera = Camera::Main();
@@ -57,7 +68,7 @@ void ResidentStatusLabel::OnAfterFrame()
 
     const bool isNew = scale == 0;
     const float share = isNew ? 1 : 1 - std::exp(-GrowthSpeed * static_cast<float>(Time::UnscaledStep()));
-    scale = Blend(scale, PlateScale * ScaleForCamera(camera->Size, owner->IsSelected()), share);
+    scale = Blend(scale, ShownScale(*camera, owner->IsSelected()), share);
     bottom = Blend(bottom, Plate.Size().Bottom, share);
 
     const SceneObject &eye = camera->Object(), &resident = owner->Object();
@@ -100,7 +111,7 @@ void ResidentStatusLabel::PlaceAll(const VantrethGame& game, const Camera& camer
         label->shown->SetActive(!isAway);
         if (isAway || !label->IsActive()) continue;
 
-        const float wantedScale = PlateScale * ScaleForCamera(camera.Size, resident->IsSelected());
+        const float wantedScale = ShownScale(camera, resident->IsSelected());
         const StatusPlate::Extent& size = label->Plate.Size();
         const Vector3 foot = label->Foot();
         const float height = glm::dot(foot, up);

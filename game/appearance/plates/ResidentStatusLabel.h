@@ -25,6 +25,8 @@ public:
 
     // Against the size that it was built with.
     static float ScaleForCamera(float zoom, bool selected);
+    // The same for every name on this picture, also those of strangers.
+    static float ShownScale(const Camera& camera, bool selected);
 
     void OnAfterFrame() override;
     int AfterFrameOrder() const override { return 200; }

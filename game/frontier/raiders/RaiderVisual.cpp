@@ -3,14 +3,13 @@
 #include "engine/core/SceneObject.h"
 #include "engine/draw/BillboardLabel.h"
 #include "engine/draw/MeshRenderer.h"
-#include "engine/draw/WorldText.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "engine/pick/Collider.h"
 #include "engine/text/Text.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/appearance/body/BodyMeshes.h"
-#include "game/appearance/plates/StandingName.h"
+#include "game/appearance/plates/NameTag.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/look/VantrethPalette.h"
 #include "game/world/WorldGrid.h"
@@ -31,7 +30,9 @@ constexpr float WindUpLean = 8;
 constexpr float LeastStepSquared = 1.5e-5f;
 
 constexpr float BarWidth = 0.43f, BarThickness = 0.07f;
-constexpr float BarAboveHead = 0.2f, NameAboveHead = 0.36f;
+constexpr float BarAboveHead = 0.2f;
+// Its letters are as high as those of a resident's name.
+constexpr float NameSize = 0.057f;
 // Before all crowns and roofs, so that nobody sneaks in. Without perspective its place on the screen stays.
 constexpr float Nearness = 7;
 
@@ -83,7 +84,8 @@ void RaiderVisual::DressUp(RaiderFactionKind faction)
           middle + Vector3(0, -0.06f * size.y, -0.5f * size.z), {0.82f * size.x, 0.92f * size.y, 0.2f * size.z});
     if (faction == RaiderFactionKind::AshVeil)
     {
-        // Over the hair, and open before the face.
+        // Open before the face. Hair would stick through it.
+        for (const char* hair : {"Hair", "HairCap"}) head->Find(hair)->SetActive(false);
         const float radius = rig->HeadRadius(), across = 2.5f * radius;
         Piece("Ash Hood", *rig->Head(), Mesh::Sphere(), VantrethPalette::Material("AshVeilHood", Hex("302C3B")),
               {0, 0.34f * radius, -0.38f * radius}, Vector3(across));
@@ -113,18 +115,10 @@ void RaiderVisual::CreateStatus(RaiderFactionKind faction)
     fill.SetFloat("_EmissionStrength", 0.4f);
     healthFill = &bar("Health Fill", fill, 0.012f, 0.7f * BarThickness);
 
-    SceneObject& label = SceneObject::Create("Faction Label", &plate);
-    nameLabel = &label;
-    label.SetLocalPosition({0, NameAboveHead - BarAboveHead, 0});
-    WorldText& name = label.Add<WorldText>();
-    name.Text = ToUpper(RaiderIncursionSystem::FactionName(faction));
-    name.FontSize = 28;
-    name.CharacterSize = 0.085f;
-    name.IsBold = true;
     // Dark colours could not be read from afar.
-    name.Color = Blend(color, VantrethPalette::Cream, 0.4f);
-    name.EdgeColor = VantrethPalette::Ink.WithAlpha(0.85f);
-    label.Add<StandingName>();
+    nameLabel = &NameTag::Create(*status, "Faction Label", ToUpper(RaiderIncursionSystem::FactionName(faction)),
+                                 {Blend(color, VantrethPalette::Cream, 0.4f), NameSize, BarThickness})
+                     .Object();
     status->SetLocalPosition({0, top + BarAboveHead, 0});
 }
 

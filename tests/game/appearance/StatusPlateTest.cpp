@@ -3,6 +3,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/WorldText.h"
+#include "engine/input/Screen.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/appearance/plates/ActivityLabel.h"
 #include "game/appearance/plates/NameTag.h"
@@ -27,8 +28,13 @@ TEST(ActivityLabelTest, TellsInTwoOrThreeWordsWhatSomebodyDoes)
         {"Awaiting a builder", "AWAITING A BUILDER"},
         {"Waiting for your first world order", "AWAITING ORDER"},
         {"Ready for Water Duty or Water job priority", "READY FOR AN ORDER"},
-        {"Checking the colony's defenses", "CHECKING THE"},
-        {"Incomprehensibilities", "INCOMPREHENSIBILIT"},
+        {"Checking the colony's defenses", "CHECKING THE COLONY'S DEFENSES"},
+        {"Incomprehensibilities", "INCOMPREHENSIBILITIES"},
+        // What is longer ends where nothing is left open.
+        {"Storage full - 4 food held until there is room", "STORAGE FULL"},
+        {"Waiting for the active Research scholar", "WAITING"},
+        {"Checking fences and palisades before the storm", "CHECKING FENCES AND PALISADES"},
+        {"Checking seventeen extraordinarily long palisades", "CHECKING SEVENTEEN"},
         // Only the beginning of a word is a reason to eat.
         {"Eating favorite root stew", "EATING"},
         {"Chasing threat", "CHASING THREAT"},
@@ -143,6 +149,31 @@ TEST_F(StatusPlateTest, NeverLiesOnAnotherOne)
     };
     EXPECT_GT(lift(*crowd[5]), lift(*crowd[0]) + 5) << "who stands further up has the higher plate";
     Time::SetScale(1);
+}
+
+// From near, and on a high screen, names once were two to three times as large as all other writing.
+TEST_F(StatusPlateTest, IsNoLargerThanTheInterfacesWriting)
+{
+    SceneObject& stranger = SceneObject::Create("Stranger");
+    const SceneObject& tag = NameTag::Create(stranger, "Tag", "Mara", {VantrethPalette::Gold, 0.06f, 1.3f}).Object();
+    SettlerAgent& ada = SettleAt("Ada", 1, {0, 0, 0});
+    Game.CameraController->SetUpdating(false);
+    const int width = Screen::Width(), height = Screen::Height();
+    for (const auto& [wide, high] : {std::pair{1280, 720}, std::pair{2340, 1080}, std::pair{1080, 2400}})
+        for (const float zoom : {VantrethCameraController::MinimumZoom, 6.2f, 17.0f})
+        {
+            Screen::SetSize(wide, high);
+            View->Size = zoom;
+            Play(1);
+            const float pixels = View->View().PixelsPerUnit, shorter = static_cast<float>(std::min(wide, high));
+            float em = 0;
+            const float name = Piece(ada, "Name")->Get<WorldText>()->Measure(em).y *
+                               ada.Object().Find("Plate")->Parent()->LocalScale().y * pixels;
+            const float strangers = 2 * tag.Get<StandingName>()->HalfSize().y * pixels;
+            EXPECT_LT(name, 0.04f * shorter) << wide << " at " << zoom;
+            EXPECT_NEAR(strangers, name, 0.1f * name) << wide << " at " << zoom;
+        }
+    Screen::SetSize(width, height);
 }
 
 TEST_F(StatusPlateTest, PeoplePassEachOtherWithReadableNames)

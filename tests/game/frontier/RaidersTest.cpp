@@ -64,6 +64,16 @@ struct Raiders : PeopleAtWork
 
 // ---- One raider
 
+TEST_F(Raiders, HairDoesNotStickThroughAHood)
+{
+    for (const Faction faction : {Faction::AshVeil, Faction::IronDominion})
+    {
+        const SceneObject& raider = Send(faction, {30, 33}).Object();
+        for (const char* hair : {"Hair", "HairCap"})
+            EXPECT_EQ(raider.Find(hair)->IsActive(), faction != Faction::AshVeil) << hair;
+    }
+}
+
 TEST_F(Raiders, AFighterComesWindsUpAndStrikes)
 {
     Step = 0.01;
