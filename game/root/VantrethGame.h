@@ -75,6 +75,8 @@ public:
     // ---- Constants
     static constexpr double AutosaveDelay = 2.0;
     static constexpr double SaveRetrySeconds = 5.0;
+    // A device that has not answered by then may never do so.
+    static constexpr double LongestSaveSeconds = 30.0;
     static constexpr double MaximumCheckpointSeconds = 45.0;
     static constexpr double SaveWarningSeconds = 300.0;
     static constexpr int MinimumReturnReportQuestStage = 13;
@@ -235,13 +237,14 @@ private:
 
     // One at a time.
     std::optional<FileCall<SaveOutcome>> runningSave;
+    double runningSaveStart = 0;
     double nextSaveTime = 0;
     double nextPeriodicCheckpointTime = 0;
     double nextSaveWarningTime = 0;
     double nextBackupWarningTime = 0;
     // Of what has changed since the last capture.
     bool saveRequested = false;
-    // Of the last save; empty when it has succeeded.
+    // Of the last save, or of one that takes too long; empty when it has succeeded.
     std::string saveFailure;
     RoutineHandle lowMemoryRecoveryRoutine;
 };

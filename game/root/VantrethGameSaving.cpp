@@ -53,6 +53,7 @@ void VantrethGame::UpdateAutosave()
         nextPeriodicCheckpointTime = now + MaximumCheckpointSeconds;
     }
     if (saveRequested && now >= nextSaveTime && !runningSave) BeginSave();
+    if (runningSave && now >= runningSaveStart + LongestSaveSeconds) saveFailure = "The device does not answer.";
     if (!saveFailure.empty() && Hud && now >= nextSaveWarningTime)
     {
         nextSaveWarningTime = now + SaveWarningSeconds;
@@ -88,7 +89,8 @@ bool VantrethGame::BeginSave()
         return SaveOutcome{isSaved, record->SaveSequence, VantrethSaveService::LastFailureReason()};
     });
     saveRequested = false;
-    nextPeriodicCheckpointTime = Time::Unscaled() + MaximumCheckpointSeconds;
+    runningSaveStart = Time::Unscaled();
+    nextPeriodicCheckpointTime = runningSaveStart + MaximumCheckpointSeconds;
     return true;
 }
 

@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/sound/VantrethAudio.h"
 #include "tests/game/save/DiskRecorder.h"
 #include "tests/support/BootedColony.h"
@@ -24,7 +25,7 @@ struct SaveInPlayTest : testing::Test, BootedColony
 
 TEST_F(SaveInPlayTest, PlayGoesOnWhileTheDeviceTakesItsTime)
 {
-    // The only test in which nobody waits for the thread.
+    // Nobody waits for the thread here.
     WaitsForFiles = false;
     const std::int64_t sequence = Saved()->SaveSequence;
     std::promise<void> device;
@@ -32,11 +33,20 @@ TEST_F(SaveInPlayTest, PlayGoesOnWhileTheDeviceTakesItsTime)
         [answer = device.get_future().share()](Files::Change change, const std::string&, const std::string&) {
             if (change == Files::Change::Sync) answer.wait();
         });
+    int warnings = 0;
+    game.Hud->Said.Subscribe(game, [&](const std::string& line) {
+        warnings += line == "Your colony is not being saved. The device does not answer.";
+    });
     Earn(1);
     Play(2.1);
     const int captured = Gold();
     Earn(100);
-    Play(60);
+    Play(29);
+    EXPECT_EQ(warnings, 0) << "it may only be slow";
+    Play(31);
+    EXPECT_EQ(warnings, 1);
+    Play(270);
+    EXPECT_EQ(warnings, 2) << "like after any failure";
     EXPECT_EQ(Saved()->SaveSequence, sequence);
 
     device.set_value();
@@ -47,6 +57,9 @@ TEST_F(SaveInPlayTest, PlayGoesOnWhileTheDeviceTakesItsTime)
     FileThread::WaitForAll();
     EXPECT_EQ(Saved()->SaveSequence, sequence + 2);
     EXPECT_EQ(Saved()->Gold, captured + 100) << "what was asked for meanwhile is not forgotten";
+    WaitsForFiles = true;
+    Play(301);
+    EXPECT_EQ(warnings, 2) << "all is well again";
 }
 
 TEST_F(SaveInPlayTest, WhoeverMayEndTheProgramFindsTheNewestStateOnTheDevice)
