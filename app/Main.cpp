@@ -15,6 +15,7 @@
 
 #include <chrono>
 #include <cmath>
+#include <csignal>
 #include <cstdio>
 #include <thread>
 
@@ -95,6 +96,14 @@ bool LeavePicture(const std::string& path)
     return isSaved;
 }
 
+// A closed terminal asks for the end like everybody else, unless the game was started with nohup.
+void FollowTerminal()
+{
+    struct sigaction answer;
+    sigaction(SIGHUP, nullptr, &answer);
+    if (answer.sa_handler == SIG_DFL) std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
+}
+
 // What the game asks of the window and its device, whenever that changes.
 void FollowQuality(bool isWindowed)
 {
@@ -144,6 +153,7 @@ int main(int count, char** texts)
     Display::DrawOnlyWhenRead(leavesPicture);
     // Also without a window the platform may ask for the end.
     SDL_InitSubSystem(SDL_INIT_EVENTS);
+    FollowTerminal();
     Screen::SetSize(Display::Width(), Display::Height());
     if (!choice.IsSilent && choice.Mode == DisplayMode::Window) Sound::Open();
 

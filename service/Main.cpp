@@ -22,8 +22,8 @@ namespace
 
 constexpr const char* Host = "127.0.0.1";
 constexpr int DefaultPort = 8320;
-// Each kept connection occupies a thread of the library.
-constexpr int Connections = 64;
+// Each kept connection occupies a thread of the library, also when nobody speaks.
+constexpr int Connections = 512;
 constexpr int KeptSeconds = 75;
 // A save of 16 MB in which every character had to be written as an escape.
 constexpr size_t LongestRequest = (96 << 20) + (64 << 10);
@@ -169,6 +169,10 @@ int main(int count, char** texts)
     sigemptyset(&endings);
     sigaddset(&endings, SIGINT);
     sigaddset(&endings, SIGTERM);
+    // Whoever starts it with nohup wants it to outlive the terminal.
+    struct sigaction ofTerminal;
+    sigaction(SIGHUP, nullptr, &ofTerminal);
+    if (ofTerminal.sa_handler != SIG_IGN) sigaddset(&endings, SIGHUP);
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
 
     httplib::Server server;
@@ -178,9 +182,11 @@ int main(int count, char** texts)
     server.set_keep_alive_timeout(KeptSeconds);
     server.set_payload_max_length(LongestRequest);
     // The library's own options would let a second service listen on the same port and take half of the requests.
-    server.set_socket_options([](socket_t socket) {
+    socket_t door = INVALID_SOCKET;
+    server.set_socket_options([&](socket_t socket) {
         const int yes = 1;
         setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        door = socket;
     });
     const int port = options->Port == 0                         ? server.bind_to_any_port(Host)
                      : server.bind_to_port(Host, options->Port) ? options->Port
@@ -192,6 +198,9 @@ int main(int count, char** texts)
                      options->Port);
         return 1;
     }
+
+    // The library lets five callers wait. The next one would have to come again a second later.
+    listen(door, SOMAXCONN);
 
     const std::string address = std::string("http://") + Host + ":" + std::to_string(port);
     std::unique_ptr<Service> service;

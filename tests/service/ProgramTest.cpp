@@ -25,13 +25,19 @@ int ExitCode(const std::string& options, const std::filesystem::path& output)
         std::system((ServiceProcess::Program() + " " + options + " >'" + output.string() + "' 2>&1").c_str()));
 }
 
-// Sends what may be no whole request, closes its side or waits for more, and returns the first line that comes back.
-std::string AnswerTo(const RunningService& service, const std::string& bytes, bool closes = false)
+int Connect(const RunningService& service)
 {
     const int port = std::stoi(service.Address().substr(service.Address().rfind(':') + 1));
     const sockaddr_in place = {AF_INET, htons(static_cast<uint16_t>(port)), {htonl(INADDR_LOOPBACK)}, {}};
     const int connection = socket(AF_INET, SOCK_STREAM, 0);
     connect(connection, reinterpret_cast<const sockaddr*>(&place), sizeof place);
+    return connection;
+}
+
+// Sends what may be no whole request, closes its side or waits for more, and returns the first line that comes back.
+std::string AnswerTo(const RunningService& service, const std::string& bytes, bool closes = false)
+{
+    const int connection = Connect(service);
     send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL);
     if (closes) shutdown(connection, SHUT_WR);
     char answer[4096];
@@ -62,7 +68,7 @@ TEST(Program, KeepsEverythingWhenItIsKilled)
                                  {"settler", {{"id", "uma"}, {"displayName", "Uma Vale"}, {"tradeable", true}}}});
     phone.Post("/v1/market", {{"settlerId", "uma"}, {"askingGold", 50}, {"idempotencyKey", "list-1"}});
 
-    for (const int signal : {SIGKILL, SIGTERM, SIGINT})
+    for (const int signal : {SIGKILL, SIGTERM, SIGINT, SIGHUP})
     {
         EXPECT_LT(service.End(signal), std::chrono::seconds(1));
         service.Restart();
@@ -149,6 +155,27 @@ TEST(Program, DoesNothingForARequestThatBreaksOff)
     EXPECT_EQ(AnswerTo(service, broken), "HTTP/1.1 400 Bad Request");
     EXPECT_EQ(Device(service, "phone").SignIn("Mara").Status, 401);
     EXPECT_EQ(AnswerTo(service, head + std::to_string(body.size()) + "\r\n\r\n" + body), "HTTP/1.1 200 OK");
+}
+
+TEST(Program, OutlivesItsTerminalOnlyWithNohup)
+{
+    std::signal(SIGHUP, SIG_IGN);
+    RunningService service;
+    std::signal(SIGHUP, SIG_DFL);
+    kill(service.ProcessId(), SIGHUP);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_EQ(Device(service, "phone").Get("/v1/client-config").Status, 200);
+}
+
+TEST(Program, AnswersAtOnceBesideSilentConnections)
+{
+    RunningService service;
+    const auto start = std::chrono::steady_clock::now();
+    std::vector<int> connections;
+    for (int i = 0; i < 64; ++i) connections.push_back(Connect(service));
+    EXPECT_EQ(Device(service, "phone").Get("/v1/client-config").Status, 200);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    for (const int connection : connections) close(connection);
 }
 
 TEST(Program, NeedsLittleMemoryForStrangers)
