@@ -42,7 +42,6 @@ constexpr double TurnSeconds = 60;
 constexpr double UndoneSeconds = 120;
 constexpr double SingleLoadSeconds = 40;
 constexpr float LowNeed = 15;
-// Work and rest in turn are no flipping.
 constexpr double SlowestTurnSeconds = 10;
 // Steps aside, for somebody who passes.
 constexpr int SmallStep = 1;
@@ -89,6 +88,13 @@ bool IsUnclaimed(const std::string& claim, const SettlerAgent& resident)
 bool IsSeverelyIll(const SettlerAgent& resident)
 {
     return !SettlerAgent::CanSafelyPerformRoutineWork(100, resident.IsIll(), resident.IllnessSeverity());
+}
+
+const void* WorkplaceOf(const SettlerAgent& resident)
+{
+    const SettlerState& state = SettlerState::Of(resident);
+    if (state.CurrentJob) return state.CurrentJob.Get();
+    return state.Workplace.Building.Get();
 }
 
 // The label shows the old ones a little longer.
@@ -352,8 +358,14 @@ void IdleWatch::LookForStandstill(SettlerAgent& resident, Watched& watched)
     const double now = Time::Scaled();
     const GridPosition tile = TileOf(resident);
     const double workDone = WorkDoneBy(resident);
-    const bool isBusy = Distance(tile, watched.Anchor) > SmallStep || workDone != watched.WorkDone;
+    const void* workplace = WorkplaceOf(resident);
+    // Whoever only comes to another workplace has done nothing yet.
+    const bool hasWorked = workDone != watched.WorkDone && workplace == watched.Workplace;
+    const bool isBusy = Distance(tile, watched.Anchor) > SmallStep || hasWorked;
     watched.WorkDone = workDone;
+    watched.Workplace = workplace;
+    // Work and breaks in turn are no flipping.
+    if (hasWorked || IsAtRest(resident)) watched.InTurnSince = now, watched.Turns = 0;
     if (isBusy) watched.Anchor = tile;
     std::string missed;
     if (isBusy) watched.StillSince = now;

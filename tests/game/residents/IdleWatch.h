@@ -48,6 +48,7 @@ private:
     {
         GridPosition Anchor;
         double WorkDone = -1;
+        const void* Workplace = nullptr;
         double StillSince = 0;
         // By need.
         double LowSince[6] = {};
