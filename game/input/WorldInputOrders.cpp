@@ -91,7 +91,9 @@ void WorldInputController::MoveBuilding(WorldTile* tile, const Vector3& point)
     game->Say(message);
     ContextualOrderPulse::Show(succeeded && resolvedTile ? resolvedPosition : point,
                                succeeded ? ContextualOrderKind::Place : ContextualOrderKind::Blocked);
-    if (succeeded && game->Hud) game->Hud->FinishBuildingMove();
+    if (!succeeded || !game->Hud) return;
+    game->Hud->FinishBuildingMove();
+    game->Hud->GuardTappedSpot();
 }
 
 void WorldInputController::PlaceBuilding(WorldTile* tile, const Vector3& point)
@@ -108,6 +110,8 @@ void WorldInputController::PlaceBuilding(WorldTile* tile, const Vector3& point)
         game->Say(message);
     ContextualOrderPulse::Show(succeeded && resolvedTile ? resolvedPosition : point,
                                succeeded ? ContextualOrderKind::Place : ContextualOrderKind::Blocked);
+    // Else the second half of a double tap would select the new building.
+    if (succeeded && game->Hud) game->Hud->GuardTappedSpot();
 }
 
 // ---- Residents

@@ -61,7 +61,7 @@ void HudBottomBar::Build(Element& root)
     hud.Find<HudTimeControl>()->AddButton(*bottomToolbar);
 
     helpLabel =
-        &bottomToolbar->Add(CreateLabel("Spring • Day\nClear Skies • 12m 00s", 12, HudColors::MutedText, false));
+        &bottomToolbar->Add(CreateLabel("Spring • 12m 00s\nDay • Clear Skies", 12, HudColors::MutedText, false));
     helpLabel->SetShrinksToFit();
     // Two lines, whatever the weather is called.
     helpLabel->SetSingleLine();
@@ -98,8 +98,10 @@ void HudBottomBar::Refresh()
     const VantrethOnlineSystem* online = hud.Game()->Online;
     const bool isOnline = online && online->IsOnline();
     SetTextIfChanged(networkButton, isOnline ? "ACCOUNT\nONLINE" : "ACCOUNT");
-    SetButtonColors(networkButton, isOnline ? VantrethPalette::Gold : HudColors::ButtonColor,
-                    isOnline ? VantrethPalette::Ink : VantrethPalette::Cream);
+    // In the lessons nothing is golden but what they need.
+    const bool isGold = isOnline && hud.IsTutorialComplete();
+    SetButtonColors(networkButton, isGold ? VantrethPalette::Gold : HudColors::ButtonColor,
+                    isGold ? VantrethPalette::Ink : VantrethPalette::Cream);
     RefreshTerritoryButton();
     RefreshHelpLine();
 }
@@ -141,7 +143,8 @@ void HudBottomBar::RefreshHelpLine()
     const char* sky = weather ? weather->DisplayName() : "Clear Skies";
     // The countdown changes once in a second, and a season only together with it.
     if (!shownHelp.Changes(Time::Utc(), period, sky)) return;
-    SetTextIfChanged(helpLabel, Fill("{0} • {1}\n{2} • {3}", seasons ? seasons->DisplayName() : "Spring", period, sky,
-                                     seasons ? seasons->Countdown() : "--m --s"));
+    // It is the season that ends then.
+    SetTextIfChanged(helpLabel, Fill("{0} • {1}\n{2} • {3}", seasons ? seasons->DisplayName() : "Spring",
+                                     seasons ? seasons->Countdown() : "--m --s", period, sky));
 }
 }

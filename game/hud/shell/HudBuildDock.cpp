@@ -121,8 +121,8 @@ std::string HudBuildDock::DockText(BuildingKind kind, bool moving, PlacementPrev
 std::string HudBuildDock::PlacementStartText(BuildingKind kind)
 {
     if (kind == BuildingKind::WoodenWall)
-        return "Wooden Wall: tap each adjoining tile. The line stays active; tap Build when finished.";
-    return BuildingSystem::DisplayName(kind) + ": tap a clear spot. The Build button cancels.";
+        return "Wooden Wall: tap each adjoining tile. The line stays active; tap the gold button below when finished.";
+    return BuildingSystem::DisplayName(kind) + ": tap a clear spot. The gold button below cancels.";
 }
 
 void HudBuildDock::HandlePressed()

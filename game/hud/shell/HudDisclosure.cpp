@@ -88,6 +88,7 @@ void HudDisclosure::Refresh()
     if (ShouldClearResidentSelectionOnGuidedTransition(lastLesson, now.Lesson, hud.SelectedSettler(),
                                                        hud.IsSelectedResidentInspectionActive(), now.IsPlacing))
         hud.SelectSettler(nullptr);
+    if (!now.IsPlacing && ShouldCloseBuildingCard(lastLesson, now.Lesson)) hud.SelectBuilding(nullptr);
     lastLesson = now.Lesson;
 
     for (const Rule& rule : Rules) Find(rule.Control)->SetDisplayed(rule.IsShown(now));

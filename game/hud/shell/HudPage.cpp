@@ -119,7 +119,7 @@ void HudPage::Show(HudClears clears)
     isOpen = true;
     SetDisplay(layer, true);
     hud.Find<HudPageStack>()->BringToFront(*this);
-    hud.Find<HudPageStack>()->GuardTappedSpot();
+    hud.GuardTappedSpot();
     hud.AskForTexts();
     Refresh();
 }
@@ -137,7 +137,7 @@ void HudPage::Hide()
     isOpen = false;
     SetDisplay(layer, false);
     hud.Find<HudPageStack>()->RefreshMarginShade();
-    hud.Find<HudPageStack>()->GuardTappedSpot();
+    hud.GuardTappedSpot();
     OnClosed();
 }
 }

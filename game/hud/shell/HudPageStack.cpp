@@ -60,6 +60,11 @@ void HudPageStack::BringToFront(HudPage& page)
     RefreshMarginShade();
 }
 
+void VantrethHud::GuardTappedSpot()
+{
+    if (document) Find<HudPageStack>()->GuardTappedSpot();
+}
+
 void HudPageStack::GuardTappedSpot()
 {
     const std::vector<InputEvent>& events = Input::Events();

@@ -29,7 +29,7 @@ public:
 
     // The last page that opened lies above the others, the account gate above every page, and the toast above all.
     void BringToFront(HudPage& page);
-    // The second half of a double tap presses nothing. Buttons ask for it with HudPanel::Once.
+    // For VantrethHud::GuardTappedSpot. Buttons ask for it with HudPanel::Once.
     void GuardTappedSpot();
 
 private:

@@ -1,6 +1,5 @@
 #include "game/hud/shell/HudPanel.h"
 
-#include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/VantrethHud.h"
 
 #include <utility>
@@ -11,7 +10,7 @@ std::function<void()> HudPanel::Once(std::function<void()> handler)
 {
     return [this, handler = std::move(handler)] {
         handler();
-        hud.Find<HudPageStack>()->GuardTappedSpot();
+        hud.GuardTappedSpot();
     };
 }
 }

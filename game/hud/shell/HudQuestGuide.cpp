@@ -40,7 +40,7 @@ constexpr Step Steps[] = {
     {"TALK OR GIVE FOOD"},
     {"TALK OR GIVE FOOD"},
     {"SELECT & FIND ROCK"},
-    {"OPEN MORE JOBS"},
+    {"START A DUTY"},
     {"SELECT & FIND PREY"},
     {"PLACE FARM", BuildingKind::Farm},
     {"PLACE HEARTH", BuildingKind::Hearth},

@@ -12,7 +12,6 @@
 #include "game/hud/shell/HudCoach.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlay.h"
-#include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/HudResidentTexts.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/ColonyResidents.h"
@@ -76,8 +75,8 @@ void HudResidentPanel::Build(Element& root)
     hud.Find<HudDisclosure>()->Add(HudControl::ResidentPanel, *panel);
 
     name = &panel->Add(CreateLabel("SETTLER", 20, VantrethPalette::Cream, true));
-    name->SetEllipsis();
-    name->SetSingleLine().SetWidth(130);
+    name->SetShrinksToFit(0.5f).SetEllipsis();
+    name->SetSingleLine().SetSize(142, 24);
     health = &panel->Add(CreateLabel("HEALTH 100%  -  Healthy", 12, HudColors::MutedText, true));
     health->SetMargin(Side::Top, 5).SetSingleLine();
 
@@ -419,7 +418,7 @@ void HudResidentPanel::HandleHeader()
 {
     if (!HudStages::ShouldUseResidentHeaderPortraitAction(hud.StoryStage())) return hud.CycleResidentSelection();
     // BACK takes the place of VIEW, and the other way round.
-    hud.Find<HudPageStack>()->GuardTappedSpot();
+    hud.GuardTappedSpot();
     if (hud.IsSelectedResidentInspectionActive()) hud.Game()->Inspection->ExitFocusedInspectionToWorld();
     else if (hud.SelectedSettler()) hud.Game()->Inspection->OpenResidentPortrait(hud.SelectedSettler());
 }

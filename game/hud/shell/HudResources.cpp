@@ -45,7 +45,7 @@ std::string StorageCapacityText(int stockpileCount, int stored, int capacity)
 {
     if (stockpileCount <= 0 || capacity <= 0) return "STORAGE NEEDED\nTAP TO BUILD";
     return (stored < capacity ? "STORAGE\n" : "STORAGE FULL\n") + CompactNumber(stored) + " / " +
-           CompactNumber(capacity) + "  OPEN";
+           CompactNumber(capacity) + "  USED";
 }
 
 float StorageCapacityFill01(int stored, int capacity)

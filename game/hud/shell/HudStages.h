@@ -44,6 +44,12 @@ bool ShouldClearResidentSelectionOnGuidedTransition(std::optional<Lesson> previo
                                                     bool hasSelectedResident, bool focusedInspectionActive,
                                                     bool placementActive);
 
+// The card would hide the names of which the lesson wants one tapped.
+constexpr bool ShouldCloseBuildingCard(std::optional<Lesson> previous, Lesson current)
+{
+    return previous && previous != current && (current == Lesson::Wood || current == Lesson::Trust);
+}
+
 // ---- The selected resident's card
 
 constexpr float GuidedResidentOrderPanelHeight = 160;

@@ -3,10 +3,12 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/text/Text.h"
+#include "game/economy/ResidentHousingSystem.h"
 #include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudWidgets.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/root/VantrethGame.h"
 #include "game/society/story/Lesson.h"
 
 #include <algorithm>
@@ -126,7 +128,10 @@ bool HudVoices::TryShowUnhousedSleepToast(const SettlerAgent* resident)
     const double now = Time::Unscaled();
     if (!ShouldShowUnhousedSleepToast(hud.StoryStage(), now, nextUnhousedSleepToastAt)) return false;
     nextUnhousedSleepToastAt = now + UnhousedSleepToastCooldownSeconds;
-    ShowToast(resident->DisplayName() + " needs a Shelter or protected bed before sleeping.");
+    const ResidentHousingSystem* housing = hud.Game()->Housing;
+    ShowToast(resident->DisplayName() + (housing && housing->IsHoused(*resident)
+                                             ? " cannot reach the assigned bed."
+                                             : " needs a Shelter or protected bed before sleeping."));
     return true;
 }
 

@@ -97,6 +97,8 @@ public:
 
     // ---- Touches: whether a point of the screen belongs to the interface, in pixels from the lower left
     bool IsPointerOverUi(float screenX, float screenY) const;
+    // After a tap that has changed what its own place means: the second half of a double tap presses nothing there.
+    void GuardTappedSpot();
 
     // ---- Selection: at most one resident or building
     SettlerAgent* SelectedSettler() const { return selectedSettler; }

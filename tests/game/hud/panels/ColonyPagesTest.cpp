@@ -76,7 +76,7 @@ TEST_F(ColonyPagesTest, ACardBeginsAPlacementAndADragOnlyScrolls)
     EXPECT_TRUE(IsPlacing(BuildingKind::DiningTable));
     EXPECT_FALSE(hud.IsAnyPageOpen());
     EXPECT_FALSE(hud.SelectedSettler());
-    EXPECT_EQ(said, "Dining Table: tap a clear spot. The Build button cancels.");
+    EXPECT_EQ(said, "Dining Table: tap a clear spot. The gold button below cancels.");
 
     Touch("PLACING DINING TABLE");
     EXPECT_FALSE(Game->Buildings->SelectedBuilding());
@@ -95,7 +95,8 @@ TEST_F(ColonyPagesTest, TheDefensesOpenWhileSomethingIsPlacedOrMoved)
     Touch("WOODEN WALL");
     EXPECT_FALSE(Game->Buildings->MovingBuilding()) << "the next tap would move the shelter";
     EXPECT_TRUE(IsPlacing(BuildingKind::WoodenWall));
-    EXPECT_EQ(said, "Wooden Wall: tap each adjoining tile. The line stays active; tap Build when finished.");
+    EXPECT_EQ(said,
+              "Wooden Wall: tap each adjoining tile. The line stays active; tap the gold button below when finished.");
 
     menu.OpenOn(BuildingCategory::Defenses);
     Play(0.3);

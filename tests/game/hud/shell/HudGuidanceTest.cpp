@@ -1,12 +1,15 @@
 #include "engine/draw/Camera.h"
+#include "engine/ui/UiDocument.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/hud/shell/HudBuildDock.h"
 #include "game/hud/shell/HudOverlay.h"
+#include "game/hud/shell/HudWidgets.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/ContextualOrderPulse.h"
 #include "game/society/ColonyAlertSystem.h"
 #include "game/society/story/Lesson.h"
+#include "tests/support/Lessons.h"
 #include "tests/support/PlayedPages.h"
 
 #include <gtest/gtest.h>
@@ -142,6 +145,51 @@ TEST_F(HudGuidanceTest, TheTreeOfTheLessonStaysMarkedUntilItIsTapped)
         Touch("CLOSE");
         EXPECT_FALSE(marked());
     }
+}
+
+// Every visible golden surface that says something.
+std::vector<std::string> GoldenTexts(const Element& element)
+{
+    std::vector<std::string> texts;
+    if (!element.IsDisplayed()) return texts;
+    const Color ground = element.OwnPaint().Background;
+    if (ground.A > 0 && ground.R == VantrethPalette::Gold.R && ground.G == VantrethPalette::Gold.G)
+    {
+        const auto* label = dynamic_cast<const Label*>(&element);
+        const auto* button = dynamic_cast<const StableButton*>(&element);
+        if (label || button) texts.push_back(label ? label->Text() : button->Caption().Text());
+    }
+    for (const auto& child : element.Children())
+        for (std::string& text : GoldenTexts(*child)) texts.push_back(std::move(text));
+    return texts;
+}
+
+TEST_F(HudGuidanceTest, InALessonOnlyWhatItNeedsIsGolden)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    VantrethHud& hud = OpenHud(Lesson::Introduction);
+    using Texts = std::vector<std::string>;
+    const auto golden = [&] { return GoldenTexts(hud.Document()->Root()); };
+    EXPECT_EQ(golden(), Texts{"SELECT\nRESIDENT"});
+
+    // The way into lesson 4: the stockpile's card would hide the names.
+    hud.SelectBuilding(&Building(0));
+    Play(0.3);
+    Teach(*Game, Lesson::Wood);
+    Play(0.3);
+    EXPECT_EQ(hud.SelectedBuilding(), nullptr);
+    EXPECT_EQ(golden(), Texts{"SELECT &\nFIND TREE"});
+    Touch("Ada  -");
+    EXPECT_EQ(golden(), (Texts{"TAP THE GLOWING TREE\nStarts continuous Wood Duty.", "TAP TREE\nIN WORLD"}));
+}
+
+TEST_F(HudGuidanceTest, WhoeverHasABedIsNotToldToBuildOne)
+{
+    Build(BuildingKind::Shelter, {30, 26});
+    VantrethHud& hud = OpenHud(Lesson::Over);
+    Play(80);
+    EXPECT_TRUE(hud.TryShowUnhousedSleepToast(&Resident(0)));
+    EXPECT_EQ(said, "Ada cannot reach the assigned bed.");
 }
 
 TEST_F(HudGuidanceTest, ALineOfWallsNamesThePriceOfItsNewPieces)
