@@ -70,6 +70,9 @@ const LevelRow& RowOfLevel(int level) { return Levels[ValidLevel(level) - 1]; }
 
 constexpr int PriorityCount = 4;
 
+// Food and water.
+constexpr int LeastForEach = 2;
+
 int AmountOn(const BuildingSaveData& stockpile, const Shelf& shelf) { return std::max(0, stockpile.*shelf.Amount); }
 
 // A record from a save may hold anything, that of a new building nothing yet.
@@ -181,11 +184,23 @@ int ColonyLogisticsSystem::LooseStorage() const
 
 bool ColonyLogisticsSystem::CanStore(ResourceKind kind) const
 {
+    const bool isShort = IsShortOf(kind);
     bool canStore = false;
     ForEachStockpile([&](const PlacedBuilding& stockpile) {
-        canStore = canStore || (Accepts(*stockpile.Data, kind) && RemainingCapacity(*stockpile.Data) > 0);
+        canStore = canStore || isShort || (Accepts(*stockpile.Data, kind) && RemainingCapacity(*stockpile.Data) > 0);
     });
     return canStore;
+}
+
+bool ColonyLogisticsSystem::IsShortOf(ResourceKind kind) const
+{
+    return game && (kind == ResourceKind::Food || kind == ResourceKind::Water) &&
+           game->Inventory->Get(kind) < LeastForEach * static_cast<int>(game->Settlers().size());
+}
+
+bool ColonyLogisticsSystem::TakesEveryLoad() const
+{
+    return IsShortOf(ResourceKind::Food) || IsShortOf(ResourceKind::Water);
 }
 
 // ---- One stockpile
@@ -341,11 +356,15 @@ void ColonyLogisticsSystem::Withdraw(ResourceKind kind, int amount)
 
 void ColonyLogisticsSystem::AllocateLooseInventory()
 {
+    std::int64_t room = std::int64_t{TotalCapacity()} - TotalStored();
+    for (const SettlerAgent* resident : game->Settlers())
+        if (resident) room -= resident->CarriedResourceAmount() + resident->CarriedGameFood();
     for (const Shelf& shelf : Shelves)
     {
         std::int64_t loose = game->Inventory->Get(shelf.Kind);
         ForEachStockpile([&](const PlacedBuilding& stockpile) { loose -= Stored(*stockpile.Data, shelf.Kind); });
-        if (loose > 0) Allocate(shelf.Kind, static_cast<int>(loose));
+        loose = std::min(loose, room);
+        if (loose > 0) room -= Allocate(shelf.Kind, static_cast<int>(loose));
     }
 }
 
@@ -361,14 +380,15 @@ bool ColonyLogisticsSystem::TryFindDelivery(const SettlerAgent* resident, Resour
     failure = Build_A_Completed_Stockpile_First;
     if (!resident || !game || !game->World) return false;
 
+    const bool takesAny = TakesEveryLoad();
     const Vector3 position = resident->Object().Position();
     float shortest = std::numeric_limits<float>::infinity();
     ForEachStockpile([&](PlacedBuilding& candidate) {
         const BuildingSaveData& data = *candidate.Data;
         failure = std::max(failure, Stockpile_Filter_Blocks_This_Resource);
-        if (!Accepts(data, kind)) return;
+        if (!takesAny && !Accepts(data, kind)) return;
         failure = std::max(failure, Storage_Full_Upgrade_Or_Build_Another_Stockpile);
-        if (RemainingCapacity(data) == 0) return;
+        if (!takesAny && RemainingCapacity(data) == 0) return;
         failure = std::max(failure, Stockpile_Unreachable_Open_A_Gate_Or_Path);
 
         const Vector3 way = candidate.Object().Position() - position;
@@ -410,10 +430,12 @@ int ColonyLogisticsSystem::RecordDelivery(ResourceKind kind, int amount, const S
 {
     if (amount < 1 || !game) return 0;
 
+    const bool takesAll = TakesEveryLoad();
     int stored = 0;
     if (IsUsableStockpile(preferredStockpile) && Accepts(*preferredStockpile->Data, kind))
         stored = Deposit(*preferredStockpile->Data, kind, amount, resident);
     stored += Allocate(kind, amount - stored, preferredStockpile, resident);
+    if (takesAll) stored = amount;
     if (stored == 0) return 0;
 
     isRecordingDelivery = true;

@@ -38,6 +38,9 @@ public:
     int TotalCapacity() const;
     int LooseStorage() const;
     bool CanStore(ResourceKind kind) const;
+    // Food or water, with less than two for each resident. While there is too little of either, every stockpile takes
+    // every load, or people would dry out beside their well with wood in their hands.
+    bool IsShortOf(ResourceKind kind) const;
 
     // ---- One stockpile
     static bool IsUsableStockpile(const PlacedBuilding* building);
@@ -60,7 +63,8 @@ public:
     // The stockpile that takes the resident's load, and the tile beside it where the resident hands it over.
     bool TryFindDelivery(const SettlerAgent* resident, ResourceKind kind, PlacedBuilding*& stockpile,
                          WorldTile*& approach, DeliveryFailureKind& failure) const;
-    // Stores what fits, first in the preferred stockpile, and adds it to the stock. Returns how much that was.
+    // Stores what fits, first in the preferred stockpile, and adds it to the stock. Returns how much that was. While
+    // food or water is short, all of it is taken, and the rest lies loose.
     int RecordDelivery(ResourceKind kind, int amount, const SettlerAgent* resident, PlacedBuilding* preferredStockpile);
 
     // ---- Texts
@@ -82,7 +86,9 @@ private:
     int Allocate(ResourceKind kind, int amount, const PlacedBuilding* ignored = nullptr,
                  const SettlerAgent* carrier = nullptr);
     void Withdraw(ResourceKind kind, int amount);
+    // Leaves room for what people hold.
     void AllocateLooseInventory();
+    bool TakesEveryLoad() const;
     WorldTile* FindApproach(const PlacedBuilding& stockpile, const SettlerAgent& resident) const;
 
     Handle<VantrethGame> game;

@@ -27,6 +27,14 @@ struct StockpilesTest : testing::Test, SettledColony
         Stand(Resident(0), {30, 28});
         return *Game->Logistics;
     }
+    // Two of each for everybody: enough for the stockpiles to be choosy.
+    int Feed()
+    {
+        const int amount = 2 * static_cast<int>(Game->Settlers().size());
+        Game->Inventory->Add(Food, amount, true);
+        Game->Inventory->Add(Water, amount, true);
+        return 2 * amount;
+    }
     int Stored(std::size_t number, ResourceKind kind) const
     {
         return ColonyLogisticsSystem::Stored(Data(number), kind);
@@ -78,6 +86,7 @@ TEST_F(StockpilesTest, GoodsLieInTheMostImportantStockpileFirstAndLeaveTheLeastI
 TEST_F(StockpilesTest, ACarrierGoesWhereItsLoadFitsOrHearsWhyNot)
 {
     ColonyLogisticsSystem& logistics = Open();
+    Feed();
     EXPECT_EQ(Destination(Wood), "near");
     EXPECT_EQ(Destination(Gold), Why(Stockpile_Filter_Blocks_This_Resource));
     logistics.CyclePriority(Data(1));
@@ -106,18 +115,48 @@ TEST_F(StockpilesTest, ACarrierGoesWhereItsLoadFitsOrHearsWhyNot)
 TEST_F(StockpilesTest, ALoadIsSplitAndCountedOnce)
 {
     ColonyLogisticsSystem& logistics = Open();
-    Game->Inventory->Add(Wood, 137, true);
+    Game->Inventory->Add(Wood, 137 - Feed(), true);
     Game->Inventory->Add(Stone, 140, true);
     ASSERT_EQ(ColonyLogisticsSystem::RemainingCapacity(Data(1)), 3);
 
     EXPECT_EQ(logistics.RecordDelivery(Wood, 9, &Resident(0), &Building(1)), 3) << "the rest stays in hand";
-    EXPECT_EQ(Stock(Wood), 140);
-    EXPECT_EQ(Stored(0, Wood) + Stored(1, Wood), 140);
+    EXPECT_EQ(logistics.TotalStored(), 280);
+    EXPECT_EQ(Stored(0, Wood) + Stored(1, Wood), Stock(Wood));
     EXPECT_EQ(ColonyLogisticsSystem::LastDeliverySummary(Data(1)), "Ada delivered wood 0s ago");
     Clock.SkipUtc(3600);
     EXPECT_EQ(ColonyLogisticsSystem::LastDeliverySummary(Data(1)), "Ada delivered wood 1h ago");
     EXPECT_EQ(ColonyLogisticsSystem::LastDeliverySummary(Data(0)), "No carried deliveries yet");
     EXPECT_EQ(logistics.RecordDelivery(Wood, 9, &Resident(0), &Building(1)), 0);
+}
+
+// Or people would dry out beside their well, with wood in their hands.
+TEST_F(StockpilesTest, WhileFoodOrWaterIsShortEveryLoadCanBeLaidDown)
+{
+    ColonyLogisticsSystem& logistics = Open();
+    Game->Inventory->Add(IronOre, 280, true);
+    logistics.ToggleFilter(Data(0), Wood);
+    EXPECT_EQ(Destination(Wood), "near");
+    EXPECT_EQ(logistics.RecordDelivery(Wood, 4, &Resident(0), &Building(0)), 4);
+    EXPECT_EQ(Stock(Wood), 4);
+    EXPECT_EQ(logistics.LooseStorage(), 4);
+    EXPECT_EQ(Stored(0, IronOre) + Stored(1, IronOre), 280);
+    EXPECT_TRUE(logistics.CanStore(Water));
+    EXPECT_FALSE(logistics.CanStore(Wood)) << "nobody cuts any more";
+
+    Feed();
+    EXPECT_EQ(Destination(Wood), Why(Storage_Full_Upgrade_Or_Build_Another_Stockpile));
+    EXPECT_FALSE(logistics.CanStore(Water));
+}
+
+TEST_F(StockpilesTest, LooseGoodsLeaveRoomForWhatPeopleHold)
+{
+    ColonyLogisticsSystem& logistics = Open();
+    Game->Inventory->Add(Stone, 500, true);
+    Resident(0).Record.CarriedResourceAmount = 4;
+    Resident(1).Record.CarriedGameFood = 9;
+    Data(1).StockpileLevel = 2;
+    logistics.OnBuildingLayoutChanged();
+    EXPECT_EQ(logistics.TotalCapacity() - logistics.TotalStored(), 13);
 }
 
 TEST_F(StockpilesTest, ALoadWaitsInHandAndIsDeliveredByItself)
@@ -128,6 +167,7 @@ TEST_F(StockpilesTest, ALoadWaitsInHandAndIsDeliveredByItself)
     carrier.Id = "ada";
     carrier.CarriedResourceAmount = 4;
     Open();
+    const int fed = Feed();
     SettlerAgent& ada = Resident(0);
     const auto expectHeld = [&](const std::string& why) {
         Play(0.5);
@@ -140,7 +180,7 @@ TEST_F(StockpilesTest, ALoadWaitsInHandAndIsDeliveredByItself)
     Game->Logistics->ToggleFilter(Data(0), Wood);
     expectHeld("stockpile filter blocks this resource");
     Game->Logistics->ToggleFilter(Data(0), Wood);
-    Game->Inventory->Add(Stone, 139, true);
+    Game->Inventory->Add(Stone, 139 - fed, true);
     EXPECT_TRUE(Until([&] { return Stored(0, Wood) == 1; }, 10)) << ada.CurrentActivity();
     Play(0.1);
     EXPECT_EQ(ada.CurrentActivity(), "Holding 3/4 wood - storage full upgrade or build another stockpile");
