@@ -471,9 +471,11 @@ void IdleWatch::LookForUndone()
                           WorkDoneAt(*building), isOnItsWay(building->Data->AssignedBuilderId),
                           building->Kind() == BuildingKind::Shelter);
     for (const auto& job : game.JobBoard->Jobs())
-        if (job->Target && game.Logistics->CanStore(job->Target->Kind()))
+        if (job->Target)
             LookForUndone(job->Target->Kind() == ResourceKind::Wood ? "the marked tree" : "the marked stone",
-                          job->Target->Tile()->Grid(), job->Target->Remaining(), job->ClaimedBy);
+                          job->Target->Tile()->Grid(), job->Target->Remaining(),
+                          // With full stores nobody is to come.
+                          job->ClaimedBy || !game.Logistics->CanStore(job->Target->Kind()));
 }
 
 // Nobody has to come: it is sown again as soon as there is seed.
