@@ -91,17 +91,17 @@ std::string SettlerAgent::UnsafeWorkReason(bool hunting) const
 
 bool SettlerAgent::CanPerformFamilyCare() const
 {
-    return !IsOnExpedition() && !HasCombatTarget() && !IsFieldDressing() && !CarriesLoad(*this) && Record.Health > 40 &&
-           (!IsIll() || Record.IllnessSeverity < 70);
+    return !IsOnExpedition() && !HasCombatTarget() && !IsFieldDressing() && !CarriesDeliverableLoad(*this) &&
+           Record.Health > 40 && (!IsIll() || Record.IllnessSeverity < 70);
 }
 
 bool SettlerAgent::CanJoinAmbientSocial() const
 {
     const double now = Time::Scaled();
     const SettlerState& own = *state;
-    const bool isOccupied = IsOnExpedition() || HasCombatTarget() || IsFieldDressing() || CarriesLoad(*this) ||
-                            own.Workplace.RoofPlanId || own.Workplace.At(FarmSite) || own.Workplace.At(WellSite) ||
-                            own.ManualMove;
+    const bool isOccupied = IsOnExpedition() || HasCombatTarget() || IsFieldDressing() ||
+                            CarriesDeliverableLoad(*this) || own.Workplace.RoofPlanId || own.Workplace.At(FarmSite) ||
+                            own.Workplace.At(WellSite) || own.ManualMove;
     const bool isResting = std::max({own.SocialUntil, own.FamilyCareUntil, own.SleepingUntil, own.WarmingUntil}) > now;
     return CanSocialize() && !isOccupied && !isResting && Record.Health > 42 && Record.Hunger > 34 &&
            Record.Thirst > 34 && Record.Energy > 28 && Record.Warmth > 27 && (!IsIll() || Record.IllnessSeverity < 62);
@@ -144,9 +144,13 @@ bool SettlerAgent::ShouldPresentFullStorageIdle() const
 
 std::string SettlerAgent::PresentedActivity() const
 {
-    if (HasBlockedResourceDelivery()) return ResourceDeliveryFailureText();
-
     SettlerState& own = *state;
+    // Whoever builds, walks or sleeps with its load says that.
+    const bool isAtRest = std::max({own.SleepingUntil, own.WarmingUntil, own.BreakUntil, own.SocialUntil,
+                                    own.FamilyCareUntil}) > Time::Scaled();
+    if (HasBlockedResourceDelivery() && !own.Workplace.IsHeld() && !own.ManualMove && !isAtRest)
+        return ResourceDeliveryFailureText();
+
     const double now = Time::Unscaled();
     const std::string current = IsBlank(own.CurrentActivity) ? "Waiting" : Trim(own.CurrentActivity);
     if (current != own.PresentedActivity && !own.PresentedActivity.empty() && IsPassing(current))
@@ -174,7 +178,7 @@ std::string SettlerAgent::WorkReadinessReason() const
     if (own.RaiderTarget) return "Defending against faction attackers";
     if (own.CombatTarget)
         return own.CombatTarget->IsHostile() ? "Responding to immediate danger" : "Following a hunting order";
-    if (IsFieldDressing() || CarriesLoad(*this)) return "Returning carried supplies to storage";
+    if (IsFieldDressing() || CarriesDeliverableLoad(*this)) return "Returning carried supplies to storage";
     if (own.FamilyCareUntil > now) return "Providing direct care for a young family member";
     if (own.ManualMove && !own.SeekingSleep && !own.SeekingWarmth) return "Following a direct movement order";
     if (own.SocialUntil > now) return "In a social interaction";

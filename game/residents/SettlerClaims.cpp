@@ -45,6 +45,11 @@ void SettlerWorkplace::CancelCurrentWork()
     state.SleepVisualOffsetWorld = Vector3(0);
 
     state.EndWalk();
+    ReleaseAllWork();
+}
+
+void SettlerWorkplace::ReleaseAllWork()
+{
     SettlerGathering(resident).LeaveGatherJob();
     ReleaseWorkplaces();
 }

@@ -37,6 +37,7 @@ bool SettlerWorkplace::BeginConstruction(PlacedBuilding* blueprint)
         !SettlerWalk(resident).TakeWayTo(approach->Grid()))
         return false;
 
+    ReleaseAllWork();
     state.Workplace.Begin(Time::Scaled() + 1.25);
     state.Workplace.Building = blueprint;
     state.CurrentActivity = (AwaitsMaterials(*blueprint) ? "Hauling supplies to " : "Building ") +
@@ -103,6 +104,7 @@ bool SettlerWorkplace::BeginRoofConstruction(int planId)
         !SettlerWalk(resident).TakeWayTo(approach->Grid()))
         return false;
 
+    ReleaseAllWork();
     state.Workplace.Begin(Time::Scaled() + 1.15);
     state.Workplace.RoofPlanId = planId;
     state.CurrentActivity = "Hauling reserved roof timber";

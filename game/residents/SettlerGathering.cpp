@@ -95,12 +95,6 @@ void SettlerGathering::Gather()
         state.GatherTimer = 0;
         return;
     }
-    if (record.CarriedResourceAmount <= 0 && !CanBeginStoredResourceWork(node->Kind(), state.Refusal))
-    {
-        state.CurrentActivity = state.Refusal;
-        state.GatherTimer = 0;
-        return;
-    }
     const bool isWood = node->Kind() == ResourceKind::Wood;
     if (!SettlerWalk(resident).FaceResource(*node))
     {

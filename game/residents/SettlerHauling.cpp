@@ -116,10 +116,12 @@ bool CarriesDeliverableLoad(const SettlerAgent& resident)
     return CarriesLoad(resident) && LoadInHand(resident).Failure == DeliveryFailureKind::None;
 }
 
-bool NeedsFirstStockpile(const SettlerAgent& resident)
+bool CarriesWhatIsShort(const SettlerAgent& resident)
 {
-    return CarriesLoad(resident) &&
-           LoadInHand(resident).Failure == DeliveryFailureKind::Build_A_Completed_Stockpile_First;
+    const ColonyLogisticsSystem* logistics = SettlerState::Of(resident).Game->Logistics;
+    if (!logistics || !CarriesLoad(resident)) return false;
+    return logistics->IsShortOf(resident.Record.CarriedGameFood > 0 ? ResourceKind::Food
+                                                                    : resident.Record.CarriedResourceKind);
 }
 
 SettlerLoads::SettlerLoads(SettlerAgent& resident)

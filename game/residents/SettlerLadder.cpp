@@ -11,6 +11,7 @@
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/GatherJobBoard.h"
+#include "game/residents/LabourSite.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerBody.h"
 #include "game/residents/SettlerCombat.h"
@@ -41,6 +42,7 @@ constexpr float TiringEnergy = 22;
 constexpr double SearchSeconds = 0.45;
 constexpr double FailedPlanSeconds = 0.75;
 constexpr double FailedStartSeconds = 1.5;
+constexpr double ErrandSeconds = 1.5;
 constexpr double WarmingSeconds = 16;
 constexpr double ArrivedSleepSeconds = 24;
 }
@@ -60,6 +62,8 @@ private:
     bool WarmUp();
     bool TakeBreak();
     bool SeekRest();
+    bool Recover();
+    bool RunErrand();
     bool SeekRequiredBreak();
     bool FightOrDeliver();
     bool Deliver();
@@ -71,8 +75,11 @@ private:
     bool YieldToFirstShelter();
     bool WorkAtSite();
     void Gather(GatherJob& job);
+    void LeaveTree();
     void GiveUpGathering(const char* activity);
+    bool IsDuty(ResourceKind kind) const;
     void LookForWork();
+    void LookForWorkAfterHours(SettlerWorkChoice& choice);
 
     bool IsFree() const
     {
@@ -84,7 +91,10 @@ private:
         return game.Residents->IsResidentShelterHoused(&resident) || game.Residents->IsResidentHoused(&resident);
     }
     bool IsCovered() const;
+    // A lesson, or its own body, waits for what it builds or fetches. Neither its routine nor a break comes before
+    // that.
     bool IsGuided() const;
+    bool IsOnErrand() const;
     float BreakRecovery(bool isCovered) const;
     // Back to its duty, or this.
     void Resume(const char* otherwise);
@@ -142,6 +152,8 @@ void SettlerLadder::Step()
     if (LeaveBuilding() || FollowRoutine()) return;
     if (YieldToFirstShelter() || WorkAtSite()) return;
 
+    // Nothing more goes into full hands.
+    if (state.CurrentJob && CarriesLoad(resident)) LeaveTree();
     if (GatherJob* job = state.CurrentJob) Gather(*job);
     else LookForWork();
 }
@@ -149,8 +161,16 @@ void SettlerLadder::Step()
 bool SettlerLadder::IsGuided() const
 {
     if (!game.Buildings) return false;
+    if (lesson > Lesson::Shelter) return IsOnErrand();
     if (lesson == Lesson::Storage) return game.Buildings->HasPendingConstruction(BuildingKind::Stockpile);
     return lesson == Lesson::Shelter && game.Buildings->HasPendingConstruction(BuildingKind::Shelter);
+}
+
+bool SettlerLadder::IsOnErrand() const
+{
+    const WorkplaceClaim& claim = state.Workplace;
+    if (const PlacedBuilding* site = claim.Blueprint()) return site->Kind() == BuildingKind::Shelter && !IsHoused();
+    return (claim.At(WellSite) || claim.At(FarmSite)) && SettlerWorkChoice(resident).LacksFoodOrWater();
 }
 
 void SettlerLadder::Resume(const char* otherwise)
@@ -263,12 +283,9 @@ bool SettlerLadder::TakeBreak()
 bool SettlerLadder::SeekRest()
 {
     if (!IsFree()) return false;
-    if (!SettlerAgent::CanSafelyPerformRoutineWork(record.Health, resident.IsIll(), record.IllnessSeverity))
-    {
-        SettlerBody(resident).StartHappinessBreak(true);
-        return true;
-    }
+    if (Recover()) return true;
     if (record.Warmth <= 34 && now >= state.NextWarmthDecision && SettlerBody(resident).TryBeginWarmup()) return true;
+    if (RunErrand()) return true;
 
     const bool isExhausted = record.Energy <= CriticalEnergy;
     const bool isBedtime = mode == ResidentScheduleMode::Sleep;
@@ -277,6 +294,27 @@ bool SettlerLadder::SeekRest()
                                  game.Atmosphere->IsNight() && !state.HasSleptThisNight;
     if (!isExhausted && !isRestlessNight && !(isBedtime && slot != state.CompletedSleepSlot)) return false;
     return SettlerBody(resident).TryBeginRest(isBedtime, slot, false);
+}
+
+// Whoever is too weak or too ill for any work.
+bool SettlerLadder::Recover()
+{
+    if (SettlerAgent::CanSafelyPerformRoutineWork(record.Health, resident.IsIll(), record.IllnessSeverity))
+        return false;
+    SettlerBody(resident).StartHappinessBreak(true);
+    return true;
+}
+
+// What no rest can give: water or food while nothing is stored, and a home for whoever has none. Otherwise the
+// exhausted would take break after break beside their planned Shelter.
+bool SettlerLadder::RunErrand()
+{
+    const bool isUnderOrder = isProtected && (state.Workplace.IsHeld() || state.CurrentJob);
+    if (lesson <= Lesson::Shelter || isGuided || isUnderOrder || now < state.NextErrandCheck) return false;
+    state.NextErrandCheck = now + ErrandSeconds;
+    SettlerWorkChoice choice(resident);
+    if (choice.LacksFoodOrWater()) return choice.TryFetchFoodOrWater();
+    return !IsHoused() && choice.TryStartConstructionOfKind(BuildingKind::Shelter);
 }
 
 bool SettlerLadder::SeekRequiredBreak()
@@ -302,31 +340,16 @@ bool SettlerLadder::FightOrDeliver()
     return true;
 }
 
-// A load that nobody takes stays in hand, but its carrier lives on: it sleeps, warms itself and takes its breaks.
+// A load that nobody takes goes along to whatever its carrier does. Whoever works finishes that first, or people would
+// run for each single free place. Only what the colony lacks goes at once.
 bool SettlerLadder::Deliver()
 {
-    if (!CarriesDeliverableLoad(resident))
-    {
-        if (state.ManualMove) return false;
-        if (NeedsFirstStockpile(resident) && state.Workplace.Blueprint())
-        {
-            if (!FollowRoutine()) SettlerWorkplace(resident).UpdateConstruction();
-            return true;
-        }
-    }
+    const bool isBusy = state.ManualMove || (state.Workplace.IsHeld() && !CarriesWhatIsShort(resident));
+    if (isBusy && !CarriesDeliverableLoad(resident)) return false;
 
     if (record.CarriedGameFood > 0) SettlerLoads(resident).UpdateGameDelivery();
     else SettlerLoads(resident).UpdateResourceDelivery();
-    if (!CarriesLoad(resident) || CarriesDeliverableLoad(resident)) return true;
-
-    if (LeaveBuilding() || FollowRoutine()) return true;
-    // Whoever carries something never builds, except for the place where it could be put down.
-    if (NeedsFirstStockpile(resident) && now >= state.NextJobCheck)
-    {
-        state.NextJobCheck = now + FailedStartSeconds;
-        SettlerWorkChoice(resident).TryStartConstructionOfKind(BuildingKind::Stockpile);
-    }
-    return true;
+    return !CarriesLoad(resident) || CarriesDeliverableLoad(resident);
 }
 
 bool SettlerLadder::CareForFamily()
@@ -489,6 +512,17 @@ void SettlerLadder::Gather(GatherJob& job)
         return;
     }
     SettlerGathering gathering(resident);
+    const ResourceKind kind = job.Target->Kind();
+    const bool isUnderWay = state.PathIndex < state.Path.size();
+    const bool isThere = !isUnderWay && gathering.IsAtResourceWorkSpot();
+    // Between two loads: its duty may have something to do again, or the stores may be full.
+    const bool goesOn =
+        isThere ? gathering.CanBeginStoredResourceWork(kind, state.Refusal) : isUnderWay || IsDuty(kind);
+    if (!goesOn)
+    {
+        LeaveTree();
+        return LookForWork();
+    }
     if (!gathering.IsResourceWorkSpotValid() && !gathering.BeginJob(&job))
         return GiveUpGathering("Finding a safe work spot");
     if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath("Travelling");
@@ -496,31 +530,51 @@ void SettlerLadder::Gather(GatherJob& job)
 
     state.GatherTimer = 0;
     if (!gathering.BeginJob(&job)) return GiveUpGathering("Finding a reachable resource");
-    state.CurrentActivity = job.Target->Kind() == ResourceKind::Wood ? "Returning to tree" : "Returning to stone";
+    state.CurrentActivity = kind == ResourceKind::Wood ? "Returning to tree" : "Returning to stone";
+}
+
+// Whoever has no duty goes on until the tree is gone.
+bool SettlerLadder::IsDuty(ResourceKind kind) const
+{
+    const SettlerWorkFocus duty = resident.WorkFocus();
+    return duty == SettlerWorkFocus::None ||
+           duty == (kind == ResourceKind::Wood ? SettlerWorkFocus::Wood : SettlerWorkFocus::Stone);
+}
+
+void SettlerLadder::LeaveTree()
+{
+    SettlerGathering(resident).LeaveGatherJob();
+    state.Path.clear();
 }
 
 void SettlerLadder::GiveUpGathering(const char* activity)
 {
-    SettlerGathering(resident).LeaveGatherJob();
-    state.Path.clear();
+    LeaveTree();
     state.CurrentActivity = activity;
     state.NextJobCheck = now + FailedPlanSeconds;
 }
 
 void SettlerLadder::LookForWork()
 {
-    SettlerWorkChoice choice(resident);
-    state.CurrentActivity = choice.GetIdleActivity();
     if (now >= state.NextJobCheck)
     {
         state.NextJobCheck = now + SearchSeconds;
+        SettlerWorkChoice choice(resident);
         if (resident.WorkFocus() != SettlerWorkFocus::None) choice.TryStartFocusedJob();
-        else if (mode == ResidentScheduleMode::Work) choice.TryStartPlannedWork();
-        else
-            choice.TryStartCarcassHarvest() || choice.TryStartConstruction() || choice.TryStartRoofConstruction() ||
-                choice.TryClaimJob();
+        else if (mode == ResidentScheduleMode::Work || mode == ResidentScheduleMode::Unrestricted)
+            choice.TryStartPlannedWork();
+        else LookForWorkAfterHours(choice);
     }
     Raise(record.Happiness, 0.08f);
     Raise(record.Energy, 0.16f);
+}
+
+// While its orders protect it from the routine.
+void SettlerLadder::LookForWorkAfterHours(SettlerWorkChoice& choice)
+{
+    const bool hasFreeHands = !CarriesLoad(resident);
+    if (hasFreeHands && choice.TryStartCarcassHarvest()) return;
+    if (choice.TryBuild() || !hasFreeHands || choice.TryClaimJob()) return;
+    state.CurrentActivity = choice.GetIdleActivity();
 }
 }

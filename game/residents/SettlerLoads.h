@@ -11,11 +11,12 @@ class VantrethGame;
 struct SettlerSaveData;
 struct SettlerState;
 
-// Goods in hand, and whether they keep it from resting: not while the last attempt to deliver them has failed.
+// Goods in hand, and whether they are on their way. A load that no stockpile takes stays in the hands, and hinders only
+// what would put more into them.
 bool CarriesLoad(const SettlerAgent& resident);
 bool CarriesDeliverableLoad(const SettlerAgent& resident);
-// Without any stockpile nobody could ever put its load down.
-bool NeedsFirstStockpile(const SettlerAgent& resident);
+// Food or water of which there is too little.
+bool CarriesWhatIsShort(const SettlerAgent& resident);
 
 struct SettlerLoads
 {

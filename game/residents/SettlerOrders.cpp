@@ -125,7 +125,7 @@ bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
 {
     if (!tile || !tile->IsWalkable()) return Refuse(message, "That tile cannot be reached.");
     if (IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", DisplayName());
-    if (CarriesLoad(*this))
+    if (CarriesDeliverableLoad(*this))
         return Refuse(message, "{0} is storing carried supplies before taking another order.", DisplayName());
     if (!SettlerWalk(*this).TryWalkTo(*tile))
     {
@@ -333,9 +333,7 @@ bool SettlerCombat::BeginCarcassHarvest(WildlifeCarcass* carcass)
 
 bool SettlerAgent::TryAssignConstruction(PlacedBuilding* blueprint, std::string& message)
 {
-    // Without any stockpile nobody could ever put its load down.
-    const bool mayCarry = blueprint && blueprint->Kind() == BuildingKind::Stockpile && NeedsFirstStockpile(*this);
-    if (CarriesLoad(*this) && !mayCarry)
+    if (CarriesDeliverableLoad(*this))
         return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
     if (!CanAcceptRoutineWorkOrder())
     {
@@ -362,7 +360,8 @@ bool SettlerAgent::TryAssignConstruction(PlacedBuilding* blueprint, std::string&
 
 bool SettlerAgent::TryAssignRoofPlan(WorldTile* tile, std::string& message)
 {
-    if (CarriesLoad(*this)) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    if (CarriesDeliverableLoad(*this))
+        return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
     if (!CanAcceptRoutineWorkOrder())
     {
         message = UnsafeWorkReason(false);

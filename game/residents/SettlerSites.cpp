@@ -245,6 +245,7 @@ bool SettlerWorkplace::BeginSiteWork(const LabourSite& site, PlacedBuilding* bui
     if (!building || !approach || !site.IsClaimValid(game, *building, resident) ||
         !SettlerWalk(resident).TakeWayTo(approach->Grid()))
         return false;
+    ReleaseAllWork();
     WorkplaceClaim& claim = state.Workplace;
     claim.Begin(Time::Scaled() + FirstPathSeconds);
     claim.Site = &site;

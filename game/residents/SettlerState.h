@@ -133,6 +133,8 @@ struct SettlerState
 
     // ---- Needs, rest, breaks, warmth
     double NextJobCheck = 0;
+    // When it looks anew for what its own body waits for: water, food, a home.
+    double NextErrandCheck = 0;
     double BreakUntil = 0;
     bool MedicalRecoveryBreak = false;
     double WarmingUntil = 0;

@@ -1,7 +1,6 @@
 #include "game/residents/SettlerWorkChoice.h"
 
 #include "engine/core/Time.h"
-#include "engine/text/EnumNames.h"
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/economy/AgricultureSystem.h"
@@ -20,6 +19,7 @@
 #include "game/residents/SettlerBody.h"
 #include "game/residents/SettlerCombat.h"
 #include "game/residents/SettlerGathering.h"
+#include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
@@ -37,15 +37,19 @@ namespace Vantreth
 namespace
 {
 constexpr double FailedBeginSeconds = 1.5;
+constexpr double DutySearchSeconds = 1.5;
+// Trees and fields are many.
+constexpr double OutdoorDutySearchSeconds = 2;
+
+// As whoever finds something takes it by itself.
+constexpr float Thirsty = 38;
+constexpr float Hungry = 30;
 
 // From this one on residents gather and hunt by themselves.
 constexpr Lesson FirstFreeWork = Lesson::TimeControl;
 
 // Hunting goes on up to so much food in stock, for each priority.
 constexpr int HuntingFoodLimits[] = {0, 170, 320, std::numeric_limits<int>::max()};
-
-constexpr const char* Seeking[] = {"Waiting",          "Seeking wood",    "Seeking stone", "Seeking farming",
-                                   "Seeking industry", "Seeking cooking", "Seeking water"};
 
 const char* GuidedWorldOrderActivity(Lesson lesson)
 {
@@ -139,13 +143,14 @@ bool TryStartExtractionWork(SettlerAgent& resident, const VantrethGame& game, Re
 
 // ---- Trees, stones and animals
 
-bool TryGather(SettlerAgent& resident, const VantrethGame& game, ResourceNode& node, double& wait)
+bool TryGather(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
 {
+    ResourceNode* node = game.World->FindClosestAvailableResource(kind, resident.Object().Position());
+    if (!node) return false;
     GatherJobBoard& board = *game.JobBoard;
     std::string answer;
-    GatherJob* job = board.Assign(&node, &resident, answer);
+    GatherJob* job = board.Assign(node, &resident, answer);
     if (job && SettlerGathering(resident).BeginJob(job)) return true;
-    wait = job ? 2 : 1;
     board.Release(job, true);
     return false;
 }
@@ -153,11 +158,8 @@ bool TryGather(SettlerAgent& resident, const VantrethGame& game, ResourceNode& n
 bool TryStartPriorityResource(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
 {
     SettlerState& state = SettlerState::Of(resident);
-    if (!SettlerGathering(resident).CanBeginStoredResourceWork(kind, state.Refusal)) return false;
-    if (TryStartExtractionWork(resident, game, kind)) return true;
-    ResourceNode* node = game.World->FindClosestAvailableResource(kind, resident.Object().Position());
-    double wait = 0;
-    return node && TryGather(resident, game, *node, wait);
+    return SettlerGathering(resident).CanBeginStoredResourceWork(kind, state.Refusal) &&
+           (TryStartExtractionWork(resident, game, kind) || TryGather(resident, game, kind));
 }
 
 // A break leaves the tree marked on the board, where others may take it; nobody on duty looks there, though. So
@@ -174,23 +176,12 @@ bool TryResumeInterruptedJob(SettlerAgent& resident, const VantrethGame& game)
     return false;
 }
 
-void TryStartGatherDuty(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
+bool TryStartGatherDuty(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
 {
     SettlerState& state = SettlerState::Of(resident);
-    double wait = 2;
-    if (!SettlerGathering(resident).CanBeginStoredResourceWork(kind, state.Refusal))
-    {
-        state.CurrentActivity = state.Refusal;
-        wait = 1.5;
-    }
-    else
-    {
-        if (TryStartExtractionWork(resident, game, kind) || TryResumeInterruptedJob(resident, game)) return;
-        ResourceNode* node = game.World->FindClosestAvailableResource(kind, resident.Object().Position());
-        if (!node) state.CurrentActivity = kind == ResourceKind::Wood ? "Waiting for wood" : "Waiting for stone";
-        else if (TryGather(resident, game, *node, wait)) return;
-    }
-    state.NextJobCheck = Time::Scaled() + wait;
+    return SettlerGathering(resident).CanBeginStoredResourceWork(kind, state.Refusal) &&
+           (TryStartExtractionWork(resident, game, kind) || TryResumeInterruptedJob(resident, game) ||
+            TryGather(resident, game, kind));
 }
 
 bool TryStartPriorityHunt(SettlerAgent& resident, const VantrethGame& game, int priority)
@@ -216,33 +207,61 @@ SettlerWorkChoice::SettlerWorkChoice(SettlerAgent& resident)
 
 const char* SettlerWorkChoice::GetIdleActivity() const
 {
+    if (game.CurrentLesson() <= Lesson::Shelter) return SettlerBody::OpeningIdleActivity(game.CurrentLesson());
+    return resident.ShouldPresentFullStorageIdle() ? "Storage full - tap STORAGE" : "Waiting";
+}
+
+void SettlerWorkChoice::TellWhatDutyWaitsFor()
+{
+    const auto refuses = [this](ResourceKind kind) {
+        return !SettlerGathering(resident).CanBeginStoredResourceWork(kind, state.Refusal);
+    };
+    std::string& says = state.CurrentActivity;
     switch (resident.WorkFocus())
     {
-    case SettlerWorkFocus::None:
-        if (game.CurrentLesson() <= Lesson::Shelter) return SettlerBody::OpeningIdleActivity(game.CurrentLesson());
-        return resident.ShouldPresentFullStorageIdle() ? "Storage full - tap STORAGE" : "Waiting";
+    case SettlerWorkFocus::Wood: says = refuses(ResourceKind::Wood) ? state.Refusal.c_str() : "Waiting for wood"; break;
+    case SettlerWorkFocus::Stone:
+        says = refuses(ResourceKind::Stone) ? state.Refusal.c_str() : "Waiting for stone";
+        break;
+    case SettlerWorkFocus::Farming:
+        says =
+            game.Agriculture && game.Agriculture->FarmCount() > 0 ? "Waiting for farm work" : "Waiting for a farm plot";
+        break;
     case SettlerWorkFocus::Water:
-        if (!game.Hydration || game.Hydration->WellCount() == 0) return "Waiting for a Water Well";
-        return game.Hydration->HasAvailableWork() ? "Seeking water duty" : "Waiting for a ready Water Well";
+        if (!game.Hydration || game.Hydration->WellCount() == 0) says = "Waiting for a Water Well";
+        else says = refuses(ResourceKind::Water) ? state.Refusal.c_str() : "Waiting for a ready Water Well";
+        break;
+    case SettlerWorkFocus::Industry:
+        says = game.Research && game.Research->HasActiveProject()       ? "Waiting for the active Research Table worker"
+               : game.Production && game.Production->HasAvailableWork() ? "Waiting for the active Workshop worker"
+                                                                        : "Waiting for an Industry project";
+        break;
     case SettlerWorkFocus::Cooking: {
         const CookingSystem* cooking = game.Cooking;
-        if (!cooking) break;
-        if (!cooking->HasKitchen()) return "Waiting for a Kitchen";
-        if (cooking->Paused()) return "Waiting — Kitchen cooking is paused";
-        if (cooking->HasActiveBatch())
-        {
-            const std::string& cook = cooking->ActiveCookId();
-            if (!IsBlank(cook) && cook != resident.SettlerId()) return "Waiting for the active Kitchen cook";
-        }
-        else if (cooking->TotalPreparedServings() >= cooking->TargetServings()) return "Pantry target reached";
+        const bool isCooking = cooking && cooking->HasActiveBatch();
+        if (!cooking || !cooking->HasKitchen()) says = "Waiting for a Kitchen";
+        else if (cooking->Paused()) says = "Waiting — Kitchen cooking is paused";
+        else if (isCooking && !IsBlank(cooking->ActiveCookId()) && cooking->ActiveCookId() != resident.SettlerId())
+            says = "Waiting for the active Kitchen cook";
+        else if (!isCooking && cooking->TotalPreparedServings() >= cooking->TargetServings())
+            says = "Pantry target reached";
+        else says = "Waiting for Kitchen work";
         break;
     }
-    default: break;
+    case SettlerWorkFocus::None: break;
     }
-    return RowOf(Seeking, resident.WorkFocus());
 }
 
 // ---- Claim, then begin
+
+bool SettlerWorkChoice::TryBuild() { return TryMakeRoom() || TryStartConstruction() || TryStartRoofConstruction(); }
+
+bool SettlerWorkChoice::TryMakeRoom()
+{
+    const ColonyLogisticsSystem* stores = game.Logistics;
+    const bool needsRoom = CarriesLoad(resident) || (stores && stores->TotalStored() >= stores->TotalCapacity());
+    return needsRoom && TryStartConstructionOfKind(BuildingKind::Stockpile);
+}
 
 bool SettlerWorkChoice::TryStartConstruction()
 {
@@ -301,8 +320,9 @@ bool SettlerWorkChoice::TryClaimJob()
 
 bool SettlerWorkChoice::TryStartPlannedWork()
 {
-    // What the player has marked is done whatever the priorities say.
-    if (TryClaimJob()) return true;
+    // What the player has marked is done whatever the priorities say, and so is the place where a load can be put down.
+    const bool hasFreeHands = !CarriesLoad(resident);
+    if (hasFreeHands ? TryClaimJob() : TryStartConstructionOfKind(BuildingKind::Stockpile)) return true;
 
     const Lesson lesson = game.CurrentLesson();
     const bool isGuided = lesson < FirstFreeWork && resident.WorkFocus() == SettlerWorkFocus::None;
@@ -316,13 +336,14 @@ bool SettlerWorkChoice::TryStartPlannedWork()
     for (int level = static_cast<int>(ResidentPriorityLevel::High); level > 0; --level)
     {
         const auto wants = [this, level](ResidentJobKind job) { return resident.GetJobPriority(job) == level; };
-        if (wants(ResidentJobKind::Construction) && (TryStartConstruction() || TryStartRoofConstruction())) return true;
-        if (wants(ResidentJobKind::Hauling) && TryStartCarcassHarvest()) return true;
-        if (wants(ResidentJobKind::Farming) && TryStartFarmWork(resident, game)) return true;
+        if (wants(ResidentJobKind::Construction) && TryBuild()) return true;
+        if (hasFreeHands && wants(ResidentJobKind::Hauling) && TryStartCarcassHarvest()) return true;
+        if (hasFreeHands && wants(ResidentJobKind::Farming) && TryStartFarmWork(resident, game)) return true;
         if (wants(ResidentJobKind::Cooking) && TryStartKitchenWork(resident, game)) return true;
         if (wants(ResidentJobKind::Crafting) &&
             (TryStartResearchWork(resident, game) || TryStartWorkshopWork(resident, game)))
             return true;
+        if (!hasFreeHands) continue;
         if (wants(ResidentJobKind::Water) && TryStartWellWork(resident, game)) return true;
         if (isGuided) continue;
         if (tryGather(level, stoneFirst ? ResourceKind::Stone : ResourceKind::Wood)) return true;
@@ -330,6 +351,8 @@ bool SettlerWorkChoice::TryStartPlannedWork()
         if (wants(ResidentJobKind::Hunting) && TryStartPriorityHunt(resident, game, level)) return true;
     }
 
+    // Whoever holds a load says so already.
+    if (!hasFreeHands) return false;
     state.CurrentActivity = isGuided                                  ? GuidedWorldOrderActivity(lesson)
                             : resident.ShouldPresentFullStorageIdle() ? "Storage full - tap STORAGE"
                                                                       : "No priority work available";
@@ -338,45 +361,78 @@ bool SettlerWorkChoice::TryStartPlannedWork()
 
 // ---- The duty
 
-void SettlerWorkChoice::TryStartFocusedJob()
+bool SettlerWorkChoice::TryStartFocusedJob()
 {
-    if (game.CurrentLesson() == Lesson::Shelter && resident.WorkFocus() != SettlerWorkFocus::None &&
-        TryStartGuidedShelterConstruction())
-        return;
+    if (game.CurrentLesson() == Lesson::Shelter && TryStartGuidedShelterConstruction()) return true;
+    if (TryStartDuty() || TryBuildForDuty()) return true;
+    if (!CarriesLoad(resident))
+    {
+        if (TryClaimJob()) return true;
+        TellWhatDutyWaitsFor();
+    }
+    const SettlerWorkFocus duty = resident.WorkFocus();
+    const bool isIndoors =
+        duty == SettlerWorkFocus::Industry || duty == SettlerWorkFocus::Cooking || duty == SettlerWorkFocus::Water;
+    state.NextJobCheck = Time::Scaled() + (isIndoors ? DutySearchSeconds : OutdoorDutySearchSeconds);
+    return false;
+}
 
-    const auto wait = [this](double seconds, const char* activity) {
-        state.CurrentActivity = activity;
-        state.NextJobCheck = Time::Scaled() + seconds;
-    };
+bool SettlerWorkChoice::TryStartDuty()
+{
+    const bool hasFreeHands = !CarriesLoad(resident);
     switch (resident.WorkFocus())
     {
-    case SettlerWorkFocus::Farming:
-        if (!TryStartFarmWork(resident, game))
-            wait(2, game.Agriculture && game.Agriculture->FarmCount() > 0 ? "Waiting for farm work"
-                                                                          : "Waiting for a farm plot");
-        break;
     case SettlerWorkFocus::Industry:
-        if (!TryStartResearchWork(resident, game) && !TryStartWorkshopWork(resident, game))
-            wait(1.5,
-                 game.Research && game.Research->HasActiveProject() ? "Waiting for the active Research Table worker"
-                 : game.Production && game.Production->HasAvailableWork() ? "Waiting for the active Workshop worker"
-                                                                          : "Waiting for an Industry project");
-        break;
-    case SettlerWorkFocus::Cooking:
-        if (!TryStartKitchenWork(resident, game))
-            wait(1.5, game.Cooking && game.Cooking->HasAvailableWork() ? "Waiting for the active Kitchen cook"
-                      : game.Cooking && game.Cooking->Paused()         ? "Waiting — Kitchen cooking is paused"
-                                                                       : "Waiting for Kitchen work");
-        break;
-    case SettlerWorkFocus::Water:
-        if (!TryStartWellWork(resident, game))
-            wait(1.5, game.Hydration && game.Hydration->WellCount() > 0 ? "Waiting for a ready Water Well"
-                                                                        : "Waiting for a Water Well");
-        break;
-    case SettlerWorkFocus::Wood: TryStartGatherDuty(resident, game, ResourceKind::Wood); break;
-    case SettlerWorkFocus::Stone: TryStartGatherDuty(resident, game, ResourceKind::Stone); break;
-    default: break;
+        return TryStartResearchWork(resident, game) || TryStartWorkshopWork(resident, game);
+    case SettlerWorkFocus::Cooking: return TryStartKitchenWork(resident, game);
+    case SettlerWorkFocus::Farming: return hasFreeHands && TryStartFarmWork(resident, game);
+    case SettlerWorkFocus::Water: return hasFreeHands && TryStartWellWork(resident, game);
+    case SettlerWorkFocus::Wood: return hasFreeHands && TryStartGatherDuty(resident, game, ResourceKind::Wood);
+    case SettlerWorkFocus::Stone: return hasFreeHands && TryStartGatherDuty(resident, game, ResourceKind::Stone);
+    case SettlerWorkFocus::None: break;
+    }
+    return false;
+}
+
+// First what the duty itself waits for.
+bool SettlerWorkChoice::TryBuildForDuty()
+{
+    if (TryMakeRoom()) return true;
+    const auto build = [this](BuildingKind kind) { return TryStartConstructionOfKind(kind); };
+    switch (resident.WorkFocus())
+    {
+    case SettlerWorkFocus::Farming: return build(BuildingKind::Farm) || TryBuild();
+    case SettlerWorkFocus::Water: return build(BuildingKind::Well) || TryBuild();
+    case SettlerWorkFocus::Cooking: return build(BuildingKind::Kitchen) || TryBuild();
+    case SettlerWorkFocus::Industry:
+        return build(BuildingKind::ResearchTable) || build(BuildingKind::Workshop) || TryBuild();
+    default: return TryBuild();
     }
 }
 
+// ---- What its own body waits for
+
+bool SettlerWorkChoice::IsThirstyInVain() const
+{
+    return resident.Record.Thirst <= Thirsty && game.Inventory->Get(ResourceKind::Water) == 0;
+}
+
+bool SettlerWorkChoice::IsHungryInVain() const
+{
+    return resident.Record.Hunger <= Hungry && game.Inventory->Get(ResourceKind::Food) == 0 &&
+           !(game.Cooking && game.Cooking->TotalPreparedServings() > 0);
+}
+
+bool SettlerWorkChoice::LacksFoodOrWater() const
+{
+    // In the lessons nobody comes to harm.
+    return game.CurrentLesson() == Lesson::Over && (IsThirstyInVain() || IsHungryInVain());
+}
+
+bool SettlerWorkChoice::TryFetchFoodOrWater()
+{
+    if (!LacksFoodOrWater() || CarriesLoad(resident)) return false;
+    return (IsThirstyInVain() && TryStartWellWork(resident, game)) ||
+           (IsHungryInVain() && TryStartFarmWork(resident, game));
+}
 }

@@ -17,11 +17,20 @@ struct SettlerWorkChoice
 
     const char* GetIdleActivity() const;
 
-    // ---- True: it has begun. Jobs that the player has marked, then its priorities, or its duty
+    // ---- True: it has begun. Jobs that the player has marked, then its priorities; or its duty, and building or
+    // marked
+    // ---- jobs while that has nothing to do. Otherwise it says what it waits for, until its next search
     bool TryStartPlannedWork();
-    void TryStartFocusedJob();
+    bool TryStartFocusedJob();
+
+    // ---- What its own body waits for, whatever its duty: one load of water or one field while it is thirsty or hungry
+    // ---- and nothing is stored
+    bool LacksFoodOrWater() const;
+    bool TryFetchFoodOrWater();
 
     bool TryClaimJob();
+    // Any plan or roof. With full stores, or with a load that finds no room, a Stockpile first
+    bool TryBuild();
     bool TryStartConstruction();
     bool TryStartConstructionOfKind(BuildingKind kind);
     bool TryStartGuidedShelterConstruction();
@@ -31,5 +40,13 @@ struct SettlerWorkChoice
     SettlerAgent& resident;
     SettlerState& state;
     VantrethGame& game;
+
+private:
+    bool TryStartDuty();
+    bool TryBuildForDuty();
+    bool TryMakeRoom();
+    bool IsThirstyInVain() const;
+    bool IsHungryInVain() const;
+    void TellWhatDutyWaitsFor();
 };
 }

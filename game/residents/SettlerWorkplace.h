@@ -18,7 +18,9 @@ struct SettlerWorkplace
 {
     explicit SettlerWorkplace(SettlerAgent& resident);
 
-    // ---- Beginning: a way and a target, or nothing. Whoever has claimed the work gives it back if this fails
+    // ---- Beginning: a way and a target, or nothing. Whoever has claimed the work gives it back if this fails. What
+    // was
+    // ---- held before goes back to its owner
     bool BeginConstruction(PlacedBuilding* blueprint);
     bool BeginRoofConstruction(int planId);
     bool BeginSiteWork(const LabourSite& site, PlacedBuilding* building, WorldTile* approach);
@@ -34,6 +36,7 @@ struct SettlerWorkplace
     void DropEverythingForOrder();
     // Only the places where it works and the roof that it builds.
     void ReleaseWorkplaces();
+    void ReleaseAllWork();
 
     SettlerAgent& resident;
     SettlerState& state;

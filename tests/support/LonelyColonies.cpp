@@ -57,9 +57,8 @@ constexpr LonelyColonyRow Rows[] = {
          colony.Raise(YoungTown);
          Feed(colony);
      }},
-    {"Thirty", 1, [](LonelyColony& colony) { colony.Record = FullColony(12345, Time::Utc()); }, "duties without work"},
-    {"ThirtyInARaid", 1, [](LonelyColony& colony) { colony.Record = FullColonyInRaid(12345, Time::Utc()); },
-     "duties without work"},
+    {"Thirty", 1, [](LonelyColony& colony) { colony.Record = FullColony(12345, Time::Utc()); }},
+    {"ThirtyInARaid", 1, [](LonelyColony& colony) { colony.Record = FullColonyInRaid(12345, Time::Utc()); }},
     {"AtTheShore", 2,
      [](LonelyColony& colony) {
          colony = LonelyColony(Ground::Shore, 4);
@@ -90,15 +89,13 @@ constexpr LonelyColonyRow Rows[] = {
          colony.Raise("PSOFHKp");
          FillStores(colony);
          FillHands(colony, Wood);
-     },
-     "building with full stores"},
+     }},
     {"FullStores", 2,
      [](LonelyColony& colony) {
          colony.Raise("PSOFHKp");
          FillStores(colony);
          GiveDuty(colony, Duty::Wood);
-     },
-     "building with full stores"},
+     }},
     {"DutiesWithoutWork", 2,
      [](LonelyColony& colony) {
          colony = LonelyColony(Ground::Meadow, 7);
@@ -106,8 +103,7 @@ constexpr LonelyColonyRow Rows[] = {
          Feed(colony);
          colony.Marked = 4;
          colony.ForEach([](SettlerSaveData& resident, int number) { resident.WorkFocus = Duty(number); });
-     },
-     "duties without work"},
+     }},
     {"AmongTrees", 2,
      [](LonelyColony& colony) {
          colony = LonelyColony(Ground::Wood, 3, 1);
@@ -129,16 +125,14 @@ constexpr LonelyColonyRow Rows[] = {
          colony.Raise("PSOFFHK");
          Feed(colony);
          colony.ForEach([](SettlerSaveData& resident, int) { resident.ScheduleBlocks.assign(ScheduleSlotCount, 0); });
-     },
-     "priorities in blocks of Anything"},
+     }},
     {"CooksWithoutFood", 2,
      [](LonelyColony& colony) {
          colony.Raise("PSOHK");
          colony.Store(Water, 0.25f);
          colony.Record.Food = 3;
          GiveDuty(colony, Duty::Cooking);
-     },
-     "reasons that stay"},
+     }},
     {"WalledOffWorkplaces", 2,
      [](LonelyColony& colony) {
          colony.Raise("KPSOHK");
@@ -160,15 +154,13 @@ constexpr LonelyColonyRow Rows[] = {
          colony.Store(IronOre, 1);
          FillHands(colony, Wood);
          Starve(colony);
-     },
-     "room for food and water"},
+     }},
     {"ThirstyWoodcutters", 2,
      [](LonelyColony& colony) {
          colony.Raise("PSOF");
          Starve(colony);
          GiveDuty(colony, Duty::Wood);
-     },
-     "water before duty"},
+     }},
     {"WeakFromThirst", 2,
      [](LonelyColony& colony) {
          colony.Raise("POF");
@@ -196,8 +188,7 @@ constexpr LonelyColonyRow Rows[] = {
          Feed(colony);
          GiveDuty(colony, Duty::Wood);
          colony.ForEach([](SettlerSaveData& resident, int) { resident.Energy = 12; });
-     },
-     "Shelters before breaks"},
+     }},
     {"TheLastFood", 2,
      [](LonelyColony& colony) {
          colony.Raise("PSO");

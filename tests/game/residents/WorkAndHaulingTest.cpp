@@ -117,19 +117,59 @@ TEST_F(WorkAndHauling, WhatFindsNoRoomStaysInHandUntilThereIsSome)
     EXPECT_TRUE(Says("Storage full - holding 1/4 wood", 10)) << Ada.CurrentActivity();
 }
 
-// Loads are never dropped, and whoever carries something builds nothing else.
-TEST_F(WorkAndHauling, WithoutAnyStockpileACarrierBuildsTheFirst)
+// A load is never dropped, and hinders only what would put more into the hands.
+TEST_F(WorkAndHauling, ALoadThatNobodyTakesGoesAlongToOtherWork)
 {
     Carry(ResourceKind::Stone, 4);
     EXPECT_TRUE(Says("Holding 4/4 stone - build a completed stockpile first", 1)) << Ada.CurrentActivity();
+    EXPECT_FALSE(Ada.TryAssignContinuousResource(&Grow(ResourceKind::Stone, {27, 27}), Message));
+    EXPECT_TRUE(Ada.TryMoveByPlayer(World.GetTile({32, 30}), Message)) << Message;
     PlacedBuilding& shelter = Plan(BuildingKind::Shelter, {26, 30});
-    PlacedBuilding& stockpile = Plan(BuildingKind::Stockpile, {33, 30});
-    EXPECT_FALSE(Ada.TryAssignConstruction(&shelter, Message));
-    EXPECT_EQ(Message, "Ada must store the carried supplies first.");
-    EXPECT_TRUE(Ada.TryAssignConstruction(&stockpile, Message)) << Message;
+    ASSERT_TRUE(Ada.TryAssignConstruction(&shelter, Message)) << Message;
+    EXPECT_TRUE(Says("Building Shelter", 20)) << Ada.CurrentActivity();
+    EXPECT_EQ(Ada.PresentedActivity(), "Building Shelter");
+    EXPECT_TRUE(Until([&] { return shelter.IsComplete(); }, 60)) << Ada.CurrentActivity();
+    EXPECT_EQ(Ada.CarriedResourceAmount(), 4);
+
+    // By herself, although she is to build nothing, and although another plan lies nearer.
+    const PlacedBuilding& field = Plan(BuildingKind::Farm, {27, 32});
+    const PlacedBuilding& stockpile = Plan(BuildingKind::Stockpile, {33, 30});
     EXPECT_TRUE(Until([&] { return stockpile.IsComplete(); }, 60)) << Ada.CurrentActivity();
     EXPECT_TRUE(Until([&] { return Ada.CarriedResourceAmount() == 0; }, 10)) << Ada.CurrentActivity();
-    EXPECT_FALSE(shelter.IsComplete());
+    EXPECT_EQ(field.Data->DeliveryWork, 0);
+}
+
+TEST_F(WorkAndHauling, WithFullStoresAWoodcutterBuildsAndKeepsItsDuty)
+{
+    PlacedBuilding& full = Build(BuildingKind::Stockpile, {33, 30});
+    ResourceNode& tree = Grow(ResourceKind::Wood, {28, 30}, 50);
+    ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message));
+    ASSERT_TRUE(Says("Chopping wood", 12));
+    Plan(BuildingKind::Farm, {27, 32});
+    const PlacedBuilding& stockpile = Plan(BuildingKind::Stockpile, {33, 34});
+    full.Data->StoredStone += Game.Logistics->RemainingCapacity(*full.Data);
+    EXPECT_TRUE(Until([&] { return stockpile.IsComplete(); }, 90)) << Ada.CurrentActivity();
+    const int left = tree.Remaining();
+    EXPECT_TRUE(Until([&] { return tree.Remaining() < left; }, 30)) << Ada.CurrentActivity();
+    EXPECT_EQ(Ada.WorkFocus(), SettlerWorkFocus::Wood);
+}
+
+// The duty comes first again after each load.
+TEST_F(WorkAndHauling, WhoeverHasNothingToDoOnDutyBuildsForItAndTakesMarkedTrees)
+{
+    Build(BuildingKind::Stockpile, {33, 30});
+    ResourceNode& tree = Grow(ResourceKind::Wood, {28, 30}, 50);
+    ASSERT_TRUE(Game.JobBoard->Queue(&tree, Message));
+    const PlacedBuilding& field = Plan(BuildingKind::Farm, {27, 32});
+    const PlacedBuilding& well = Plan(BuildingKind::Well, {33, 34});
+    Ada.SetWorkFocus(SettlerWorkFocus::Water);
+    EXPECT_TRUE(Until([&] { return well.IsComplete(); }, 90)) << Ada.CurrentActivity();
+    EXPECT_FALSE(field.IsComplete());
+    EXPECT_TRUE(Says("Drawing water", 10)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return tree.Remaining() < 50; }, 200)) << Ada.CurrentActivity();
+    EXPECT_TRUE(field.IsComplete());
+    EXPECT_TRUE(Says("Drawing water", 60)) << Ada.CurrentActivity();
+    EXPECT_TRUE(tree.IsQueued());
 }
 
 TEST_F(WorkAndHauling, WithoutAnyStockpileNobodyPicksAnythingUp)
