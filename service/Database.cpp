@@ -9,9 +9,6 @@ namespace Online
 namespace
 {
 
-// Somebody may look into the file with another program; a request then waits instead of failing.
-constexpr int BusyMilliseconds = 15000;
-
 void Check(sqlite3* connection, bool isFine)
 {
     if (!isFine) throw std::runtime_error(std::string("The database failed: ") + sqlite3_errmsg(connection));

@@ -23,6 +23,9 @@ struct Opaque
 class Database
 {
 public:
+    // Somebody may look into the file with another program; a request then waits instead of failing.
+    static constexpr int BusyMilliseconds = 15000;
+
     // The rows of a running query. Finish with it before the same statement is asked again.
     class Rows
     {

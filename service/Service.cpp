@@ -133,7 +133,7 @@ const Service::Route Service::Routes[] = {
 
 Service::Service(const Options& options, const std::string& address)
     : options(options), folderLock(PrepareFolder(options.Data)), address(address),
-      database(options.Data / "service.sqlite")
+      databaseCopy(options.Data / "service.sqlite"), database(options.Data / "service.sqlite")
 {
     database.RunScript(std::string("BEGIN IMMEDIATE;") + Schema + "COMMIT;");
     SetEmailVerification(options.VerifyEmail);
@@ -171,6 +171,7 @@ Answer Service::Serve(Call& call)
 void Service::Close()
 {
     mutex.lock();
+    databaseCopy.Renew(database);
     database.Close();
 }
 

@@ -2,6 +2,7 @@
 
 #include "service/Call.h"
 #include "service/Database.h"
+#include "service/DatabaseCopy.h"
 #include "service/FolderLock.h"
 #include "service/Hooks.h"
 
@@ -36,7 +37,8 @@ public:
 
     Answer Serve(Call& call);
 
-    // Waits for the running transaction and keeps the lock for good: the program is about to end.
+    // Waits for the running transaction and keeps the lock for good: the program is about to end. A copy of all that
+    // there is stays beside the database.
     void Close();
 
 private:
@@ -174,6 +176,7 @@ private:
     const Options options;
     const FolderLock folderLock;
     const std::string address;
+    const DatabaseCopy databaseCopy;
     std::mutex mutex;
     // Guarded by the mutex, as is everything that a route touches.
     Database database;

@@ -1,0 +1,137 @@
+#include "service/DatabaseCopy.h"
+
+#include "service/Database.h"
+
+#include <cstdio>
+#include <fcntl.h>
+#include <fstream>
+#include <memory>
+#include <stdexcept>
+#include <unistd.h>
+#include <vector>
+
+namespace Online
+{
+
+namespace
+{
+
+std::filesystem::path With(std::filesystem::path file, const std::string& ending) { return file += ending; }
+
+void Sync(const std::filesystem::path& path)
+{
+    const int descriptor = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isSynced = descriptor >= 0 && fsync(descriptor) == 0;
+    close(descriptor);
+    if (!isSynced) throw std::runtime_error("The device did not take " + path.filename().string() + '.');
+}
+
+// The check below takes whatever the device does not give for damage. What has just been read comes from memory.
+void ReadThrough(const std::filesystem::path& file)
+{
+    std::ifstream stream(file, std::ios::binary);
+    std::vector<char> part(1 << 20);
+    while (stream.read(part.data(), static_cast<std::streamsize>(part.size())))
+    {}
+    if (!stream.eof()) throw std::runtime_error("The file " + file.string() + " cannot be read.");
+}
+
+// Whether accounts can be kept in it. Throws when that cannot be told.
+bool IsWhole(const std::filesystem::path& file)
+{
+    std::error_code error;
+    const auto size = std::filesystem::file_size(file, error);
+    if (error == std::errc::no_such_file_or_directory || (!error && size == 0)) return false;
+    ReadThrough(file);
+
+    sqlite3* opened = nullptr;
+    sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
+    const std::unique_ptr<sqlite3, decltype(&sqlite3_close)> connection(opened, sqlite3_close);
+    sqlite3_busy_timeout(opened, Database::BusyMilliseconds);
+    // What is damaged stays as it is.
+    sqlite3_db_config(opened, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+
+    bool isFine = false;
+    const auto look = [](void* isFine, int, char** values, char**) {
+        *static_cast<bool*>(isFine) = values[0] && std::string_view(values[0]) == "ok";
+        return 0;
+    };
+    int outcome = sqlite3_exec(opened, "PRAGMA quick_check(1)", look, &isFine, nullptr);
+    if (outcome == SQLITE_OK && isFine)
+    {
+        isFine = false;
+        outcome =
+            sqlite3_exec(opened, "SELECT 'ok' FROM sqlite_master WHERE name = 'accounts'", look, &isFine, nullptr);
+    }
+    if (outcome == SQLITE_OK) return isFine;
+    if (outcome == SQLITE_CORRUPT || outcome == SQLITE_NOTADB) return false;
+    throw std::runtime_error("The file " + file.string() + " cannot be read: " + sqlite3_errmsg(opened));
+}
+
+}
+
+DatabaseCopy::DatabaseCopy(const std::filesystem::path& database) : database(database), copy(With(database, ".copy"))
+{
+    if (std::filesystem::exists(copy) && !IsWhole(database)) ReplaceDatabase();
+}
+
+void DatabaseCopy::ReplaceDatabase() const
+{
+    // An end in the middle of this leaves the old database or none, and the next start does it again.
+    const std::filesystem::path arriving = With(database, ".new");
+    std::filesystem::copy_file(copy, arriving, std::filesystem::copy_options::overwrite_existing);
+    if (!IsWhole(arriving))
+    {
+        std::fprintf(stderr, "The copy of the database is damaged as well.\n");
+        std::filesystem::remove(arriving);
+        return;
+    }
+    Sync(arriving);
+    SetDatabaseAside();
+    std::filesystem::rename(arriving, database);
+    Sync(database.parent_path());
+    std::fprintf(stderr, "The database was missing, empty or damaged. Its copy has taken its place.\n");
+}
+
+void DatabaseCopy::SetDatabaseAside() const
+{
+    // Left beside another database, the last two would damage it.
+    const char* const parts[] = {"", "-wal", "-shm"};
+    const auto isTaken = [&](const std::string& name) {
+        for (const char* const part : parts)
+            if (std::filesystem::exists(With(database, name + part))) return true;
+        return false;
+    };
+    int number = 1;
+    while (isTaken(".aside" + std::to_string(number))) ++number;
+    for (const char* const part : parts)
+    {
+        const std::filesystem::path file = With(database, part);
+        const std::filesystem::path aside = With(database, ".aside" + std::to_string(number) + part);
+        if (!std::filesystem::exists(file)) continue;
+        std::filesystem::rename(file, aside);
+        std::fprintf(stderr, "%s was set aside as %s.\n", file.filename().c_str(), aside.filename().c_str());
+    }
+}
+
+void DatabaseCopy::Renew(Database& source) const
+{
+    const std::filesystem::path arriving = With(copy, ".new");
+    std::error_code unimportant;
+    std::filesystem::remove(arriving, unimportant);
+    try
+    {
+        source.Run("VACUUM INTO ?", arriving.string());
+        if (!IsWhole(arriving)) throw std::runtime_error("It is damaged.");
+        Sync(arriving);
+        std::filesystem::rename(arriving, copy);
+        Sync(copy.parent_path());
+    }
+    catch (const std::exception& fault)
+    {
+        std::filesystem::remove(arriving, unimportant);
+        std::fprintf(stderr, "No copy of the database could be made. %s\n", fault.what());
+    }
+}
+
+}

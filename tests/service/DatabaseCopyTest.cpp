@@ -1,0 +1,116 @@
+#include "tests/support/ServiceDevice.h"
+
+#include <csignal>
+#include <fstream>
+#include <functional>
+#include <gtest/gtest.h>
+#include <sqlite3.h>
+#include <thread>
+
+namespace Online
+{
+
+struct DatabaseCopyTest : testing::Test
+{
+    DatabaseCopyTest()
+    {
+        phone.Register("Mara");
+        phone.Upload("{\"colony\":1}", 0);
+        service.End(SIGTERM);
+    }
+
+    int SignIn(const std::string& name) { return Device(service, "phone").SignIn(name).Status; }
+    bool IsThere(const std::string& ending) { return std::filesystem::exists(database.string() + ending); }
+
+    RunningService service;
+    Device phone{service, "phone"};
+    const std::filesystem::path database = service.Data() / "service.sqlite";
+};
+
+TEST_F(DatabaseCopyTest, TakesThePlaceOfALostDatabase)
+{
+    const auto fill = [this](size_t from, char with) {
+        std::string text = ReadFile(database);
+        std::fill(text.begin() + static_cast<std::ptrdiff_t>(from), text.end(), with);
+        std::ofstream(database, std::ios::binary) << text;
+    };
+    const struct
+    {
+        const char* What;
+        std::function<void()> Happens;
+    } cases[] = {
+        {"missing", [&] { std::filesystem::remove(database); }},
+        {"empty", [&] { std::filesystem::resize_file(database, 0); }},
+        {"cut", [&] { std::filesystem::resize_file(database, 20000); }},
+        {"nothing but zeros", [&] { fill(0, 0); }},
+        {"damaged after its first pages", [&] { fill(12288, 'x'); }},
+    };
+    int number = 0;
+    for (const auto& [what, happens] : cases)
+    {
+        SCOPED_TRACE(what);
+        // A sudden end leaves a log of the last changes. It would damage the copy as well.
+        service.Restart();
+        Device(service, "phone").Register("Late" + std::to_string(number));
+        service.End(SIGKILL);
+        ASSERT_TRUE(IsThere("-wal"));
+        happens();
+
+        service.Restart();
+        Device again(service, "phone");
+        EXPECT_EQ(again.SignIn("Mara").Status, 200);
+        EXPECT_EQ(again.Get("/v1/cloud-save").Record["payload"], "{\"colony\":1}");
+        EXPECT_EQ(SignIn("Late" + std::to_string(number)), 401) << "nobody has signed up since the last orderly end";
+        EXPECT_TRUE(IsThere(".aside" + std::to_string(++number) + "-wal"));
+        EXPECT_EQ(IsThere(".aside" + std::to_string(number)), std::string(what) != "missing");
+        EXPECT_NE(service.Log().find("Its copy has taken its place."), std::string::npos);
+        EXPECT_TRUE(IsThere(".copy"));
+        service.End(SIGKILL);
+    }
+}
+
+TEST_F(DatabaseCopyTest, ReplacesNothingThatMayBeWell)
+{
+    service.Restart();
+    EXPECT_EQ(Device(service, "phone").Register("Late").Status, 200);
+    service.End(SIGKILL);
+
+    // Somebody looks into it.
+    sqlite3* other = nullptr;
+    sqlite3_open(database.c_str(), &other);
+    sqlite3_exec(other, "PRAGMA locking_mode = EXCLUSIVE; BEGIN EXCLUSIVE; SELECT * FROM accounts", nullptr, nullptr,
+                 nullptr);
+    std::thread closing([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));
+        sqlite3_close(other);
+    });
+    service.Restart();
+    closing.join();
+    EXPECT_EQ(SignIn("Late"), 200);
+    service.End(SIGKILL);
+
+    // The device gives something else than a file.
+    std::filesystem::rename(database, database.string() + ".elsewhere");
+    std::filesystem::create_directory(database);
+    EXPECT_THROW(service.Restart(), std::runtime_error);
+    std::filesystem::remove(database);
+    std::filesystem::rename(database.string() + ".elsewhere", database);
+    service.Restart();
+    EXPECT_EQ(SignIn("Late"), 200);
+    EXPECT_FALSE(IsThere(".aside1"));
+}
+
+TEST_F(DatabaseCopyTest, StaysWhenThereCanBeNoNewOne)
+{
+    const std::string before = ReadFile(database.string() + ".copy");
+    service.Restart();
+    Device(service, "phone").Register("Late");
+    std::filesystem::create_directories(database.string() + ".copy.new/in the way");
+    EXPECT_LT(service.End(SIGTERM), std::chrono::seconds(1));
+    EXPECT_EQ(ReadFile(database.string() + ".copy"), before);
+    EXPECT_NE(service.Log().find("No copy of the database could be made."), std::string::npos);
+    service.Restart();
+    EXPECT_EQ(SignIn("Late"), 200);
+}
+
+}
