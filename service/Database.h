@@ -93,6 +93,7 @@ private:
         sqlite3_bind_blob64(statement, position, value.Text.data(), value.Text.size(), SQLITE_TRANSIENT);
     }
 
+    const std::string file;
     sqlite3* connection = nullptr;
     std::map<std::string, sqlite3_stmt*> statements;
 };

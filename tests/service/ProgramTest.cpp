@@ -178,6 +178,22 @@ TEST(Program, AnswersAtOnceBesideSilentConnections)
     for (const int connection : connections) close(connection);
 }
 
+// Whatever else fills the disk, a few thousand small changes find their place, in the next start as well.
+TEST(Program, HasRoomToWriteOnAFullDisk)
+{
+    RunningService service;
+    const auto megabytesForChanges = [&] {
+        struct stat status = {};
+        stat((service.Data() / "service.sqlite-wal").c_str(), &status);
+        return status.st_blocks * 512 >> 20;
+    };
+    EXPECT_GE(megabytesForChanges(), 5);
+    Device(service, "phone").Register("Mara");
+    service.End(SIGTERM);
+    EXPECT_GE(megabytesForChanges(), 5);
+    EXPECT_EQ(std::filesystem::file_size(service.Data() / "service.sqlite-wal"), 0u) << "an older database may follow";
+}
+
 TEST(Program, NeedsLittleMemoryForStrangers)
 {
     RunningService service;
