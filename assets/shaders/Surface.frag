@@ -103,7 +103,7 @@ void main()
     float depth = grainAndDepth.z;
     // Currents bend the waves and lay calm between them, so that no pattern shows from far above.
     vec2 current = sin(worldPoint.zx * vec2(0.31, 0.23) + vec2(0.4, 1.7)) + sin(worldPoint.xz * vec2(0.13, 0.11) + vec2(2.1, 0.3));
-    vec2 place = worldPoint.xz + current * 1.9;
+    vec2 place = worldPoint.xz + current * 1.5;
     float life = smoothstep(-0.7, 1.2, current.x * current.y + 0.5 * sin(worldPoint.x * 0.47 - worldPoint.z * 0.39 + seconds * 0.1));
     // Long swells and short ripples, each from waves that cross and bend one another: straight ones would look woven.
     vec2 bend = sin(vec2(place.y * 1.3 - place.x * 0.6 + seconds * 0.3, place.x * 1.7 + place.y * 0.5 - seconds * 0.4));
@@ -118,7 +118,7 @@ void main()
     float crest = dot(tilt, vec2(0.7, 0.7));
     surface *= 1.0 + crest * 0.6;
     float sparkle = smoothstep(0.72, 1.0, ripple.x * ripple.y * 0.6 + swell.x * 0.4);
-    surface += highlight.rgb * (fine.y * 2.6 * life * sparkle * sparkle);
+    surface += highlight.rgb * (fine.y * 1.7 * life * sparkle * sparkle);
     float shore = 1.0 - smoothstep(0.0, 0.5, depth + 0.06 * swell.x);
     // Where it is shallow, the bed shows.
     float bed = max(1.0 - 2.2 * depth, 0.0);

@@ -137,7 +137,7 @@ TEST(LivingWorld, LiliesAndGlintsLieOnTheWaterAndNeverOnTheBank)
         const auto expectWater = [&](const Vector3& place) {
             EXPECT_LT(shown.World().GetTerrainSurfaceHeight(place), place.y - 0.01f) << place.x << ", " << place.z;
         };
-        int glints = 0, pads = 0;
+        int glints = 0, crossing = 0, pads = 0;
         for (const MeshRenderer* renderer : shown.World().Object().GetAll<MeshRenderer>())
         {
             const Mesh& mesh = *renderer->Mesh();
@@ -150,11 +150,14 @@ TEST(LivingWorld, LiliesAndGlintsLieOnTheWaterAndNeverOnTheBank)
             const SceneObject* parent = renderer->Object().Parent();
             if (!parent || parent->Name() != "Water Glint") continue;
             ++glints;
+            crossing += std::abs((parent->LocalRotation() * Vector3(1, 0, 0)).z) > 0.7f;
             expectWater(parent->Position());
             // Its thinner ripple, in pixels.
             EXPECT_GE(parent->LocalScale().z * 0.014f * shown.View().View().PixelsPerUnit, 1.49f);
         }
         EXPECT_GT(glints, 5);
+        EXPECT_GT(crossing, 0) << "each glint lies its own way";
+        EXPECT_LT(crossing, glints);
         EXPECT_GT(pads, 0);
     }
     Display::Close();
