@@ -148,9 +148,14 @@ const PlacedBuilding* IdleWatch::FindReadyWell(const SettlerAgent& resident) con
     });
 }
 
+bool IdleWatch::CanBringHome(const SettlerAgent& resident, ResourceKind kind) const
+{
+    return game.Logistics->CanStore(kind) && FindReachable(resident, BuildingKind::Stockpile);
+}
+
 bool IdleWatch::CanGather(const SettlerAgent& resident, ResourceKind kind) const
 {
-    if (!game.Logistics->CanStore(kind)) return false;
+    if (!CanBringHome(resident, kind)) return false;
     return std::ranges::any_of(game.World->ActiveResourceNodes(), [&](const auto& entry) {
         const ResourceNode& node = *entry.second;
         return node.Kind() == kind && !node.IsQueued() && !node.IsDepleted() && !node.Tile()->Locked() &&
@@ -186,13 +191,13 @@ std::string IdleWatch::FindSiteWork(const SettlerAgent& resident) const
 
     if (wants(SettlerWorkFocus::Farming, ResidentJobKind::Farming))
     {
-        if (game.Logistics->CanStore(ResourceKind::Food) && FindRipeField(resident)) return "a field is ripe";
+        if (CanBringHome(resident, ResourceKind::Food) && FindRipeField(resident)) return "a field is ripe";
         if (FindReachable(resident, BuildingKind::Farm, [&](const BuildingSaveData& field) {
                 return field.FarmStage == FarmPlotStage::AwaitingPlanting && isFree(field.AssignedFarmerId);
             }))
             return "a field waits for its seed";
     }
-    if (wants(SettlerWorkFocus::Water, ResidentJobKind::Water) && game.Logistics->CanStore(ResourceKind::Water) &&
+    if (wants(SettlerWorkFocus::Water, ResidentJobKind::Water) && CanBringHome(resident, ResourceKind::Water) &&
         FindReadyWell(resident))
         return "a Water Well is ready";
     if (wants(SettlerWorkFocus::Wood, ResidentJobKind::Wood) && CanGather(resident, ResourceKind::Wood))
@@ -218,7 +223,7 @@ std::string IdleWatch::FindWork(const SettlerAgent& resident) const
     }
     if (!CarriesLoad(resident))
         for (const auto& job : game.JobBoard->Jobs())
-            if (job->Target && !job->ClaimedBy && game.Logistics->CanStore(job->Target->Kind()) &&
+            if (job->Target && !job->ClaimedBy && CanBringHome(resident, job->Target->Kind()) &&
                 CanReach(resident, job->Target->Tile()->Grid()))
                 return job->Target->Kind() == ResourceKind::Wood ? "a tree is marked" : "a stone is marked";
     return FindSiteWork(resident);
@@ -271,7 +276,8 @@ double IdleWatch::WorkDoneAt(const PlacedBuilding& building) const
 double IdleWatch::WorkDoneBy(const SettlerAgent& resident) const
 {
     const SettlerState& state = SettlerState::Of(resident);
-    double done = state.GatherTimer + state.LastNaturalHarvestImpactAt + state.NextAttackTime;
+    double done = resident.CarriedGameFood() + resident.CarriedResourceAmount() + state.GatherTimer +
+                  state.LastNaturalHarvestImpactAt + state.NextAttackTime;
     if (const PlacedBuilding* workplace = state.Workplace.Building) done += WorkDoneAt(*workplace);
     if (state.Workplace.RoofPlanId)
         if (const RoofPlanSaveData* roof = game.World->FindRoofPlan(*state.Workplace.RoofPlanId)) done += roof->Work;
@@ -440,15 +446,14 @@ bool IdleWatch::CanBuildItsHome(const SettlerAgent& resident) const
            !CarriesDeliverableLoad(resident) && !resident.IsOnExpedition();
 }
 
-void IdleWatch::LookForUndone(const std::string& name, GridPosition tile, double workDone, bool isTouched, bool isHome)
+template <class Test>
+void IdleWatch::LookForUndone(const std::string& name, GridPosition tile, double workDone, bool isTouched, Test canCome)
 {
     const double now = Time::Scaled();
     Undone& plan = plans[Fill("{0} at ({1}, {2})", name, tile.X, tile.Z)];
     const SettlerAgent* idler = nullptr;
     for (const SettlerAgent* resident : game.Settlers())
-        if (!idler && resident && (IsFree(*resident) || (isHome && CanBuildItsHome(*resident))) &&
-            CanReach(*resident, tile))
-            idler = resident;
+        if (!idler && resident && CanReach(*resident, tile) && canCome(*resident)) idler = resident;
     if (isTouched || workDone != plan.WorkDone) plan.Since = now;
     // Only the time counts in which somebody could have come.
     else if (!idler) plan.Since += LookSeconds;
@@ -469,13 +474,18 @@ void IdleWatch::LookForUndone()
         if (building && building->IsBlueprint())
             LookForUndone("the planned " + BuildingSystem::DisplayName(building->Kind()), building->Tile->Grid(),
                           WorkDoneAt(*building), isOnItsWay(building->Data->AssignedBuilderId),
-                          building->Kind() == BuildingKind::Shelter);
+                          [&](const SettlerAgent& resident) {
+                              return IsFree(resident) ||
+                                     (building->Kind() == BuildingKind::Shelter && CanBuildItsHome(resident));
+                          });
     for (const auto& job : game.JobBoard->Jobs())
         if (job->Target)
             LookForUndone(job->Target->Kind() == ResourceKind::Wood ? "the marked tree" : "the marked stone",
-                          job->Target->Tile()->Grid(), job->Target->Remaining(),
-                          // With full stores nobody is to come.
-                          job->ClaimedBy || !game.Logistics->CanStore(job->Target->Kind()));
+                          job->Target->Tile()->Grid(), job->Target->Remaining(), job->ClaimedBy,
+                          [&](const SettlerAgent& resident) {
+                              return IsFree(resident) && !CarriesLoad(resident) &&
+                                     CanBringHome(resident, job->Target->Kind());
+                          });
 }
 
 // Nobody has to come: it is sown again as soon as there is seed.

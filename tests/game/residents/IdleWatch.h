@@ -73,8 +73,8 @@ private:
     void LookForNeeds(SettlerAgent& resident, Watched& watched);
     void LookForTurns(SettlerAgent& resident, Watched& watched);
     void LookForUndone();
-    void LookForUndone(const std::string& name, GridPosition tile, double workDone, bool isTouched,
-                       bool isHome = false);
+    template <class Test>
+    void LookForUndone(const std::string& name, GridPosition tile, double workDone, bool isTouched, Test canCome);
     void LookForFallowFields();
     std::string Tell(const SettlerAgent& resident) const;
     void Report(const SettlerAgent& resident, const std::string& what);
@@ -101,6 +101,7 @@ private:
     const PlacedBuilding* FindReachable(const SettlerAgent& resident, BuildingKind kind, Test test) const;
     const PlacedBuilding* FindReachable(const SettlerAgent& resident, BuildingKind kind) const;
     bool CanReach(const SettlerAgent& resident, GridPosition tile) const;
+    bool CanBringHome(const SettlerAgent& resident, ResourceKind kind) const;
     bool CanGather(const SettlerAgent& resident, ResourceKind kind) const;
     const PlacedBuilding* FindRipeField(const SettlerAgent& resident) const;
     const PlacedBuilding* FindReadyWell(const SettlerAgent& resident) const;
