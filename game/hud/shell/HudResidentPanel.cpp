@@ -76,7 +76,7 @@ void HudResidentPanel::Build(Element& root)
 
     name = &panel->Add(CreateLabel("SETTLER", 20, VantrethPalette::Cream, true));
     name->SetShrinksToFit(0.5f).SetEllipsis();
-    name->SetSingleLine().SetSize(142, 24);
+    name->SetSingleLine().SetSize(142, 24).SetTextAlignment(TextAlignment::MiddleLeft);
     health = &panel->Add(CreateLabel("HEALTH 100%  -  Healthy", 12, HudColors::MutedText, true));
     health->SetMargin(Side::Top, 5).SetSingleLine();
 

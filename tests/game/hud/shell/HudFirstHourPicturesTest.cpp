@@ -97,6 +97,10 @@ TEST_F(HudFirstHourPictures, Lessons)
     Press("SELECT");
     Play(1);
     Look("lesson-4-tree");
+    // As long as a name can be.
+    const std::string name = std::exchange(ada->Record.DisplayName, "Maximiliana Kowalk");
+    Look("lesson-4-long-name");
+    ada->Record.DisplayName = name;
     ada->SetWorkFocus(SettlerWorkFocus::Wood);
     Look("lesson-4-work");
     ada->SetWorkFocus(SettlerWorkFocus::None);
