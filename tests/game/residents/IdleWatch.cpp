@@ -118,6 +118,17 @@ bool IdleWatch::CanReach(const SettlerAgent& resident, GridPosition tile) const
     return game.World->Map().HasWayBeside(TileOf(resident), tile, TileMap::Closed);
 }
 
+// Nobody stands in a tree while it works at another one.
+bool IdleWatch::CanReach(const SettlerAgent& resident, const ResourceNode& node) const
+{
+    const GridPosition middle = node.Tile()->Grid();
+    return std::ranges::any_of(WorldGrid::ResourceWorkOffsets, [&](GridPosition offset) {
+        const GridPosition tile{middle.X + offset.X, middle.Z + offset.Z};
+        return !game.World->Map().Has(tile, TileMap::ClosedToWorkers) &&
+               game.World->HasWay(resident.Object().Position(), tile);
+    });
+}
+
 template <class Test>
 const PlacedBuilding* IdleWatch::FindReachable(const SettlerAgent& resident, BuildingKind kind, Test test) const
 {
@@ -159,7 +170,7 @@ bool IdleWatch::CanGather(const SettlerAgent& resident, ResourceKind kind) const
     return std::ranges::any_of(game.World->ActiveResourceNodes(), [&](const auto& entry) {
         const ResourceNode& node = *entry.second;
         return node.Kind() == kind && !node.IsQueued() && !node.IsDepleted() && !node.Tile()->Locked() &&
-               CanReach(resident, node.Tile()->Grid());
+               CanReach(resident, node);
     });
 }
 
@@ -224,7 +235,7 @@ std::string IdleWatch::FindWork(const SettlerAgent& resident) const
     if (!CarriesLoad(resident))
         for (const auto& job : game.JobBoard->Jobs())
             if (job->Target && !job->ClaimedBy && CanBringHome(resident, job->Target->Kind()) &&
-                CanReach(resident, job->Target->Tile()->Grid()))
+                CanReach(resident, *job->Target))
                 return job->Target->Kind() == ResourceKind::Wood ? "a tree is marked" : "a stone is marked";
     return FindSiteWork(resident);
 }
@@ -483,7 +494,7 @@ void IdleWatch::LookForUndone()
             LookForUndone(job->Target->Kind() == ResourceKind::Wood ? "the marked tree" : "the marked stone",
                           job->Target->Tile()->Grid(), job->Target->Remaining(), job->ClaimedBy,
                           [&](const SettlerAgent& resident) {
-                              return IsFree(resident) && !CarriesLoad(resident) &&
+                              return IsFree(resident) && !CarriesLoad(resident) && CanReach(resident, *job->Target) &&
                                      CanBringHome(resident, job->Target->Kind());
                           });
 }

@@ -22,6 +22,7 @@
 namespace Vantreth
 {
 class PlacedBuilding;
+class ResourceNode;
 class SettlerAgent;
 class VantrethGame;
 enum class BuildingKind : int;
@@ -101,6 +102,7 @@ private:
     const PlacedBuilding* FindReachable(const SettlerAgent& resident, BuildingKind kind, Test test) const;
     const PlacedBuilding* FindReachable(const SettlerAgent& resident, BuildingKind kind) const;
     bool CanReach(const SettlerAgent& resident, GridPosition tile) const;
+    bool CanReach(const SettlerAgent& resident, const ResourceNode& node) const;
     bool CanBringHome(const SettlerAgent& resident, ResourceKind kind) const;
     bool CanGather(const SettlerAgent& resident, ResourceKind kind) const;
     const PlacedBuilding* FindRipeField(const SettlerAgent& resident) const;
