@@ -127,7 +127,9 @@ void Tune(Engine::Material& material, std::string_view mixedCaseKey, const Color
 
     if (has({"treeleaves"})) material.SetFloat("_VertexColorStrength", 1);
     material.SetFloat("_Exposure", Exposure(isTerrain, isWater, isNatural, isAnimal, isBuilding));
-    material.SetFloat("_Saturation", Saturation(isTerrain, isWater, isNatural, isAnimal, isBuilding));
+    // A low sun would turn bark brick red.
+    material.SetFloat("_Saturation",
+                      has({"treebark"}) ? 0.78f : Saturation(isTerrain, isWater, isNatural, isAnimal, isBuilding));
 
     material.SetFloat("_SpecularStrength", isSkin                                ? 0.1f
                                            : isHair                              ? 0.07f
