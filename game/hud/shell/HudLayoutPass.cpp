@@ -2,6 +2,7 @@
 
 #include "engine/input/Screen.h"
 #include "engine/ui/UiDocument.h"
+#include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/HudResources.h"

@@ -2,12 +2,13 @@
 
 #include "engine/math/Vector.h"
 #include "game/Engine.h"
-#include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/HudLayout.h"
 #include "game/hud/shell/HudPanel.h"
 
 namespace Vantreth
 {
+struct CoveredEdges;
+
 // Keeps the interface inside the usable part of the screen, and says which touches are its own. Both read the same
 // numbers, so a notch or a turned screen never moves one without the other.
 class HudLayoutPass final : public HudPanel
