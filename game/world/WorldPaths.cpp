@@ -2,6 +2,8 @@
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 
+#include <algorithm>
+
 // Ways over the map for everybody who walks. Locked ground can be walked on.
 namespace Vantreth
 {
@@ -32,6 +34,18 @@ bool WorldGrid::HasWayToWork(const Vector3& start, const ResourceNode& resource)
     return resource.Tile() && map.HasWayBeside(WorldToGrid(start), resource.Tile()->Grid(), TileMap::ClosedToWorkers);
 }
 
+bool WorldGrid::HasWayBetweenTrees(const Vector3& start, const ResourceNode& resource) const
+{
+    if (!resource.Tile()) return false;
+    const GridPosition from = WorldToGrid(start), center = resource.Tile()->Grid();
+    // One question instead of eight where no way leads anyhow.
+    return map.HasWayBeside(from, center, TileMap::Closed) &&
+           std::ranges::any_of(ResourceWorkOffsets, [&](GridPosition offset) {
+               const GridPosition beside{center.X + offset.X, center.Z + offset.Z};
+               return !map.Has(beside, TileMap::ClosedToWorkers) && map.HasWay(from, beside, TileMap::Closed);
+           });
+}
+
 bool WorldGrid::TryFindResourceWorkPath(const Vector3& start, const ResourceNode* resource, int workerVariant,
                                         GridPosition& workGrid, std::vector<Vector3>& route) const
 {
@@ -50,15 +64,21 @@ bool WorldGrid::TryFindResourceWorkPath(const Vector3& start, const ResourceNode
     }
 
     const GridPosition from = WorldToGrid(start);
-    std::array<int, sides> steps;
-    map.Measure(from, candidates, TileMap::ClosedToWorkers, steps);
-    int best = -1;
-    for (int i = 0; i < sides; ++i)
-        if (steps[i] != TileMap::Unreachable && (best < 0 || i + 16 * steps[i] < best + 16 * steps[best])) best = i;
-    if (best < 0) return false;
-
-    workGrid = candidates[best];
-    route = StandingPositions(map.FindPath(from, workGrid, TileMap::ClosedToWorkers));
-    return true;
+    for (const std::uint8_t closed : {TileMap::ClosedToWorkers, TileMap::Closed})
+    {
+        std::array<int, sides> steps;
+        map.Measure(from, candidates, closed, steps);
+        int best = -1;
+        for (int i = 0; i < sides; ++i)
+        {
+            if (steps[i] == TileMap::Unreachable || map.Has(candidates[i], TileMap::ClosedToWorkers)) continue;
+            if (best < 0 || i + 16 * steps[i] < best + 16 * steps[best]) best = i;
+        }
+        if (best < 0) continue;
+        workGrid = candidates[best];
+        route = StandingPositions(map.FindPath(from, workGrid, closed));
+        return true;
+    }
+    return false;
 }
 }

@@ -23,6 +23,38 @@ float DistanceSquared(const Vector3& a, const Vector3& b)
     const Vector3 way = a - b;
     return glm::dot(way, way);
 }
+
+// The one with the lowest score that can be reached; if there is none, the lowest of all. A score is the distance or
+// more.
+template <class Score>
+ResourceNode* FindLowest(const WorldGrid& world, ResourceKind kind, const Vector3& position, Score score)
+{
+    ResourceNode* lowestOfAll = nullptr;
+    const auto search = [&](auto hasWay) {
+        ResourceNode* lowest = nullptr;
+        float least = std::numeric_limits<float>::infinity(), leastOfAll = least;
+        for (const auto& [id, node] : world.ActiveResourceNodes())
+        {
+            if (!WorldGrid::IsAvailableResource(node, kind)) continue;
+            const float distance = DistanceSquared(node->Object().Position(), position);
+            if (distance >= least) continue;
+            const float points = score(*node, distance);
+            if (points < leastOfAll)
+            {
+                leastOfAll = points;
+                lowestOfAll = node;
+            }
+            if (points >= least || !hasWay(*node)) continue;
+            least = points;
+            lowest = node;
+        }
+        return lowest;
+    };
+    if (ResourceNode* node = search([&](auto& each) { return world.HasWayToWork(position, each); })) return node;
+    // Only now: it asks more of each tree.
+    if (ResourceNode* node = search([&](auto& each) { return world.HasWayBetweenTrees(position, each); })) return node;
+    return lowestOfAll;
+}
 }
 
 ResourceNode& WorldGrid::CreateResourceNode(int id, ResourceKind kind, int amount, WorldTile& tile,
@@ -88,23 +120,7 @@ bool WorldGrid::IsAvailableResource(const ResourceNode* node, ResourceKind kind)
 
 ResourceNode* WorldGrid::FindClosestAvailableResource(ResourceKind kind, const Vector3& position) const
 {
-    ResourceNode* closest = nullptr;
-    ResourceNode* closestOfAll = nullptr;
-    float shortest = std::numeric_limits<float>::infinity(), shortestOfAll = shortest;
-    for (const auto& [id, node] : resourceNodes)
-    {
-        if (!IsAvailableResource(node, kind)) continue;
-        const float distance = DistanceSquared(node->Object().Position(), position);
-        if (distance < shortestOfAll)
-        {
-            shortestOfAll = distance;
-            closestOfAll = node;
-        }
-        if (distance >= shortest || !HasWayToWork(position, *node)) continue;
-        shortest = distance;
-        closest = node;
-    }
-    return closest ? closest : closestOfAll;
+    return FindLowest(*this, kind, position, [](const ResourceNode&, float distance) { return distance; });
 }
 
 ResourceNode* WorldGrid::FindBestGuidedResource(ResourceKind kind, const Vector3& position) const
@@ -125,25 +141,8 @@ ResourceNode* WorldGrid::FindBestGuidedResource(ResourceKind kind, const Vector3
         return count;
     };
 
-    ResourceNode* best = nullptr;
-    ResourceNode* bestOfAll = nullptr;
-    float lowest = std::numeric_limits<float>::infinity(), lowestOfAll = lowest;
-    for (const auto& [id, node] : resourceNodes)
-    {
-        if (!IsAvailableResource(node, kind)) continue;
-        const float distance = DistanceSquared(node->Object().Position(), position);
-        // A crowd only makes it worse.
-        if (distance >= lowest) continue;
-        const float score = distance + CrowdingPenalty * static_cast<float>(countCrowd(*node));
-        if (score < lowestOfAll)
-        {
-            lowestOfAll = score;
-            bestOfAll = node;
-        }
-        if (score >= lowest || !HasWayToWork(position, *node)) continue;
-        lowest = score;
-        best = node;
-    }
-    return best ? best : bestOfAll;
+    return FindLowest(*this, kind, position, [&](const ResourceNode& node, float distance) {
+        return distance + CrowdingPenalty * static_cast<float>(countCrowd(node));
+    });
 }
 }

@@ -110,16 +110,14 @@ constexpr LonelyColonyRow Rows[] = {
          colony.Raise("PSSOH");
          Feed(colony);
          GiveDuty(colony, Duty::Wood);
-     },
-     "work among trees"},
+     }},
     {"AmongRocks", 2,
      [](LonelyColony& colony) {
          colony = LonelyColony(Ground::Rocks, 3, 14);
          colony.Raise("PSSOH");
          Feed(colony);
          GiveDuty(colony, Duty::Stone);
-     },
-     "work among stones"},
+     }},
     {"FlexibleDays", 2,
      [](LonelyColony& colony) {
          colony.Raise("PSOFFHK");
