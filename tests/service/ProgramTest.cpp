@@ -197,6 +197,8 @@ TEST(Program, HasRoomToWriteOnAFullDisk)
 TEST(Program, NeedsLittleMemoryForStrangers)
 {
     RunningService service;
+    // By its first answer it has all its threads.
+    Device(service, "phone").Get("/v1/client-config");
     const long before = MemoryKb(service);
     std::thread strangers[8];
     for (std::thread& stranger : strangers)
