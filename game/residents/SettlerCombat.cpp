@@ -63,7 +63,10 @@ bool ApproachOpponent(SettlerAgent& resident, const Opponent& opponent, const ch
         FaceAtOnce(resident, place);
         return true;
     }
-    if (Time::Scaled() >= state.NextCombatPathTime)
+    // Two who seek each other around a house would turn back for ever if both chose their way anew at each step.
+    const bool isOnItsWay = state.PathIndex < state.Path.size() &&
+                            glm::distance(state.Path.back(), place) <= WeaponOf(resident.Record).Range;
+    if (!isOnItsWay && Time::Scaled() >= state.NextCombatPathTime)
     {
         state.NextCombatPathTime = Time::Scaled() + CombatPathSeconds;
         SettlerWalk(resident).TakeWayTo(WorldGrid::WorldToGrid(place));

@@ -50,6 +50,23 @@ TEST_F(FightsAndPace, EachWeaponHasItsReachItsPaceAndItsForce)
     }
 }
 
+TEST_F(FightsAndPace, TwoWhoSeekEachOtherAroundAWallMeet)
+{
+    for (int x = 26; x <= 35; ++x) World.GetTile({x, 30})->SetOccupied(true);
+    Place(Ada, {30, 31});
+    WildlifeAgent& tiger = PutTiger({31, 29});
+    ASSERT_TRUE(Ada.TryHunt(&tiger, Message)) << Message;
+    // Whichever way she takes, it comes from the other side.
+    EXPECT_TRUE(Until(
+        [&] {
+            const int x = TileOf(Ada).X;
+            if (x == 30 || x == 31) tiger.Object().SetPosition(World.GetStandingPosition({61 - x, 29}));
+            return tiger.Health() < tiger.MaxHealth();
+        },
+        40))
+        << Ada.CurrentActivity() << " " << TileOf(Ada).X;
+}
+
 TEST_F(FightsAndPace, NobodyDiesOfItsWounds)
 {
     WildlifeAgent& tiger = PutTiger({31, 30});
