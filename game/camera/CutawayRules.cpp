@@ -79,6 +79,8 @@ bool CutawayRules::ShouldRevealShelterInterior(bool shelterComplete, int sleepin
     return shelterComplete && (sleepingOccupants > 0 || occluded);
 }
 
+bool CutawayRules::IsLeafCluster(std::string_view name) { return name == LeafCluster; }
+
 bool CutawayRules::ShouldHideInspectionResourceRenderer(float distance, std::string_view name)
 {
     return IsWithin(distance, InspectionFullResourceRadius) ||

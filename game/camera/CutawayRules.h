@@ -36,6 +36,7 @@ struct CutawayRules
     static bool ShouldRevealShelterInterior(bool shelterComplete, int sleepingOccupants, bool occluded);
 
     // ---- A close-up
+    static bool IsLeafCluster(std::string_view name);
     static bool ShouldHideInspectionResourceRenderer(float distance, std::string_view name);
     static bool ShouldHideInspectionBuildingRenderer(bool isShelter, std::string_view lowerName);
     static bool ShouldHideFullInspectionBuilding(float distance, bool entersPortraitFrame = false);

@@ -1,5 +1,6 @@
 #include "game/camera/ResidentCutaway.h"
 
+#include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
 #include "game/buildings/BuildingSystem.h"
@@ -79,6 +80,17 @@ struct ResidentCutaway::Gaze
         return rule(centerDepth > 0 && centerDepth < depth - 0.05f, glm::dot(way, view->Right) / (2 * view->HalfWidth),
                     glm::dot(way, view->Up) / (2 * view->HalfHeight),
                     glm::length(box.Extents()) / std::max(0.1f, 2 * view->HalfHeight));
+    }
+
+    // Whether it lies before the subject itself, not only near it on the screen.
+    bool IsBehind(const Renderer& renderer) const
+    {
+        const Bounds box = renderer.Bounds();
+        const Vector3 way = box.Center() - subject, extents = box.Extents();
+        const auto meets = [&](const Vector3& axis) {
+            return std::abs(glm::dot(way, axis)) < glm::dot(extents, glm::abs(axis));
+        };
+        return SeesSubject() && view->Depth(box.Center()) < depth - 0.05f && meets(view->Right) && meets(view->Up);
     }
 
     bool IsCoveredByAny(const std::vector<Renderer*>& renderers, ScreenRule rule) const
@@ -166,7 +178,18 @@ void ResidentCutaway::RevealSelected(const VantrethGame& game, const SettlerAgen
                 Hide(*renderer);
     }
 
-    if (!game.Buildings || !gaze.SeesSubject()) return;
+    if (!gaze.SeesSubject()) return;
+    // Beams and planks go, posts stay. Whoever stands right below has opened the planks already.
+    for (const SceneObject* roof : game.World->RoofModels())
+    {
+        if (GroundDistance(roof->Position(), position) > CutawayRules::SelectionBuildingOccluderSearchRadius) continue;
+        for (Renderer* renderer : RenderersOf(*roof, false))
+            if (renderer->IsActive() && renderer->Bounds().Center().y > position.y + resident.SelectionRevealHeight() &&
+                gaze.IsCoveredBy(*renderer, CutawayRules::ShouldHideSelectionBuildingScreenOccluder))
+                Hide(*renderer);
+    }
+
+    if (!game.Buildings) return;
     for (const PlacedBuilding* building : game.Buildings->PlacedBuildings())
     {
         if (!building || !building->Object().IsActive()) continue;
@@ -209,12 +232,38 @@ void ResidentCutaway::RevealShelters(const VantrethGame& game)
                 ++sleepers;
             if (!isOccluded && GroundDistance(resident->Object().Position(), shelter->Object().Position()) <=
                                    CutawayRules::ShelterResidentCutawayRadius)
-                isOccluded = Gaze(camera, RevealPoint(*resident))
-                                 .IsCoveredByAny(found, CutawayRules::ShouldHideSelectionBuildingScreenOccluder);
+            {
+                const Gaze gaze(camera, RevealPoint(*resident));
+                isOccluded = std::ranges::any_of(found, [&](const Renderer* part) { return gaze.IsBehind(*part); });
+            }
         }
-        if (!CutawayRules::ShouldRevealShelterInterior(shelter->IsComplete(), sleepers, isOccluded)) continue;
+        const bool opens = OpensFor(shelter->Object().InstanceId(), isOccluded);
+        if (!CutawayRules::ShouldRevealShelterInterior(shelter->IsComplete(), sleepers, opens)) continue;
         for (Renderer* renderer : found) Hide(*renderer);
     }
+}
+
+bool ResidentCutaway::OpensFor(int shelterId, bool isSomebodyCovered)
+{
+    constexpr double SecondsBeforeOpening = 1, SecondsBeforeClosing = 2;
+    auto cover = std::ranges::find(covers, shelterId, &Cover::ShelterId);
+    if (cover == covers.end())
+    {
+        if (!isSomebodyCovered) return false;
+        cover = covers.insert(cover, Cover{shelterId, {}});
+    }
+    const double now = Time::Unscaled();
+    if (isSomebodyCovered)
+    {
+        if (!cover->Since) cover->Since = now;
+        cover->Last = now;
+        cover->IsOpen |= now - *cover->Since >= SecondsBeforeOpening;
+        return cover->IsOpen;
+    }
+    cover->Since.reset();
+    if (cover->IsOpen && now - cover->Last < SecondsBeforeClosing) return true;
+    covers.erase(cover);
+    return false;
 }
 
 // ---- A close-up
@@ -227,12 +276,17 @@ void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& pos
     if (game.Weather) HideAllOf(&game.Weather->Object(), false);
 
     const Gaze gaze(CameraOf(game), position + Vector3(0, 0.56f, 0));
-    ClearTrees(game, position, gaze);
-    ClearBuildings(game, position, gaze, resident, inspected);
+    const SceneObject* const work = resident ? resident->WorkObject() : nullptr;
+    // A tap on the body must not hit what stands before it.
+    if (work) cleared.push_back(work->InstanceId());
+    ClearTrees(game, position, gaze, work);
+    ClearBuildings(game, position, gaze, resident, inspected, work);
+    ClearRoofs(game, position, gaze, work);
     if (inspected) HideAllOf(inspected->Child("Family Label"), true);
 
     const auto clear = [&](const Component* mover, auto rule) {
-        if (!mover || !rule(GroundDistance(mover->Object().Position(), position), EntersFrame(mover->Object(), gaze)))
+        if (!mover || &mover->Object() == work ||
+            !rule(GroundDistance(mover->Object().Position(), position), EntersFrame(mover->Object(), gaze)))
             return;
         const std::size_t before = hidden.size();
         HideAllOf(&mover->Object(), true);
@@ -261,7 +315,8 @@ void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& pos
     if (game.Trade) clearPerson(game.Trade->Trader());
 }
 
-void ResidentCutaway::ClearTrees(const VantrethGame& game, const Vector3& position, const Gaze& gaze)
+void ResidentCutaway::ClearTrees(const VantrethGame& game, const Vector3& position, const Gaze& gaze,
+                                 const SceneObject* work)
 {
     for (const auto& [id, node] : game.World->ActiveResourceNodes())
     {
@@ -269,6 +324,14 @@ void ResidentCutaway::ClearTrees(const VantrethGame& game, const Vector3& positi
         const float distance = GroundDistance(foot, position);
         if (distance > CutawayRules::InspectionFoliageRadius && gaze.IsFarAside(foot)) continue;
         const std::vector<Renderer*>& renderers = RenderersOf(node->Object(), false);
+        if (&node->Object() == work)
+        {
+            for (Renderer* renderer : renderers)
+                if (renderer->IsActive() && CutawayRules::IsLeafCluster(renderer->Object().Name()) &&
+                    gaze.IsCoveredBy(*renderer, CutawayRules::ShouldHideInspectionScreenOccluder))
+                    Hide(*renderer);
+            continue;
+        }
         const bool occludes = gaze.IsCoveredByAny(renderers, CutawayRules::ShouldHideInspectionScreenOccluder);
         if (!occludes && distance > CutawayRules::InspectionFoliageRadius) continue;
 
@@ -283,7 +346,8 @@ void ResidentCutaway::ClearTrees(const VantrethGame& game, const Vector3& positi
 }
 
 void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& position, const Gaze& gaze,
-                                     const SettlerAgent* resident, const SceneObject* inspected)
+                                     const SettlerAgent* resident, const SceneObject* inspected,
+                                     const SceneObject* work)
 {
     if (!game.Buildings) return;
     for (const PlacedBuilding* building : game.Buildings->PlacedBuildings())
@@ -298,7 +362,9 @@ void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& po
         // Nobody sleeps in the air: of its home only what stands higher than its bed makes way.
         const bool isBed =
             resident && resident->IsSleeping() && building->Data->BuildingId == resident->HomeBuildingId();
+        const bool isWork = &building->Object() == work;
         const auto makesWay = [&](const Renderer& renderer) {
+            if (isWork) return gaze.IsCoveredBy(renderer, CutawayRules::ShouldHideSelectionBuildingScreenOccluder);
             const bool isInTheWay = isBed ? renderer.Bounds().Greatest.y > position.y : hidesAll;
             return isInTheWay ||
                    CutawayRules::ShouldHideInspectionBuildingRenderer(isShelter, renderer.Object().LowerName());
@@ -307,6 +373,21 @@ void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& po
         for (Renderer* renderer : RenderersOf(building->Object(), true))
             if (renderer->IsEnabled() && makesWay(*renderer)) Hide(*renderer);
         NoteCleared(building->Object(), before);
+    }
+}
+
+void ResidentCutaway::ClearRoofs(const VantrethGame& game, const Vector3& position, const Gaze& gaze,
+                                 const SceneObject* work)
+{
+    for (const SceneObject* roof : game.World->RoofModels())
+    {
+        if (!CutawayRules::ShouldHideFullInspectionBuilding(GroundDistance(roof->Position(), position),
+                                                            EntersFrame(*roof, gaze)))
+            continue;
+        // Also planks that stand open just now: they may close again meanwhile.
+        for (Renderer* renderer : RenderersOf(*roof, true))
+            if (roof != work || gaze.IsCoveredBy(*renderer, CutawayRules::ShouldHideSelectionBuildingScreenOccluder))
+                Hide(*renderer);
     }
 }
 }

@@ -4,6 +4,7 @@
 #include "engine/math/Vector.h"
 #include "game/Engine.h"
 
+#include <optional>
 #include <vector>
 
 // Keeps residents visible behind crowns and roofs. Nothing is moved or destroyed: single renderers are suppressed and
@@ -33,8 +34,8 @@ public:
 
     void Restore();
     bool HidesAnything() const { return !hidden.empty(); }
-    // Whether a close-up hides any part of the tree, building, animal or person that this belongs to. Nobody can touch
-    // it meanwhile. What the other two ways hide can be touched as ever.
+    // Whether a close-up hides any part of the tree, building, animal or person that this belongs to, or its subject
+    // works on it. Nobody can touch it meanwhile. What the other two ways hide can be touched as ever.
     bool ClearsAway(const SceneObject& object) const;
 
 private:
@@ -48,14 +49,28 @@ private:
     const std::vector<Renderer*>& RenderersOf(const SceneObject& object, bool includeInactive);
     bool EntersFrame(const SceneObject& object, const Gaze& gaze);
 
-    void ClearTrees(const VantrethGame& game, const Vector3& position, const Gaze& gaze);
+    // What the subject works on stays, but for the parts that cover the subject itself.
+    void ClearTrees(const VantrethGame& game, const Vector3& position, const Gaze& gaze, const SceneObject* work);
     // A building that is itself the subject stays.
     void ClearBuildings(const VantrethGame& game, const Vector3& position, const Gaze& gaze,
-                        const SettlerAgent* resident, const SceneObject* inspected);
+                        const SettlerAgent* resident, const SceneObject* inspected, const SceneObject* work);
+    void ClearRoofs(const VantrethGame& game, const Vector3& position, const Gaze& gaze, const SceneObject* work);
+
+    // People walk past houses all day. One opens only for somebody who stays behind its parts, and closes late.
+    struct Cover
+    {
+        int ShelterId;
+        // In seconds of real time; the first is none while nobody is covered.
+        std::optional<double> Since;
+        double Last = 0;
+        bool IsOpen = false;
+    };
+    bool OpensFor(int shelterId, bool isSomebodyCovered);
 
     std::vector<Handle<Renderer>> hidden;
     // By their ids, which no later object can take over.
     std::vector<int> cleared;
     std::vector<Renderer*> found;
+    std::vector<Cover> covers;
 };
 }

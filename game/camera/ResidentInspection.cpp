@@ -87,22 +87,19 @@ void ResidentInspection::FrameResidentInWorld(SettlerAgent* resident)
 
 // ---- Close-ups
 
-void ResidentInspection::FocusCameraOn(SettlerAgent* resident, double inspectionSeconds)
+void ResidentInspection::FocusCameraOn(SettlerAgent* resident)
 {
     if (!resident || !game->CameraController) return;
 
     ContextualOrderPulse::ClearGuide();
-    resident->BeginVisualInspection(inspectionSeconds);
+    if (resident != inspectionCutawayResident) EndPortraits();
+    resident->BeginVisualInspection(ExplicitResidentPortraitSeconds);
     // A sleeper is looked for in its bed.
     const SettlerVisualRig* const rig = resident->IsSleeping() ? resident->VisualRig() : nullptr;
     SceneObject& subject = rig && rig->Chest() ? *rig->Chest() : resident->Object();
-    game->CameraController->FocusOn(&subject, VantrethCameraController::ResidentInspectionZoom, inspectionSeconds);
+    game->CameraController->FocusOn(&subject, VantrethCameraController::ResidentInspectionZoom,
+                                    ExplicitResidentPortraitSeconds);
     BeginInspectionCutaway(subject, resident);
-}
-
-void ResidentInspection::OpenResidentPortrait(SettlerAgent* resident)
-{
-    FocusCameraOn(resident, ExplicitResidentPortraitSeconds);
 }
 
 void ResidentInspection::FocusCameraOn(SceneObject* target, const std::string& displayName)
@@ -110,9 +107,12 @@ void ResidentInspection::FocusCameraOn(SceneObject* target, const std::string& d
     if (!target || !game->CameraController) return;
 
     ContextualOrderPulse::ClearGuide();
-    game->CameraController->FocusOn(target, VantrethCameraController::YoungResidentInspectionZoom,
-                                    OtherInspectionSeconds);
-    if (SettlerVisualRig* rig = target->Get<SettlerVisualRig>()) rig->BeginFocusedInspection(OtherInspectionSeconds);
+    EndPortraits();
+    // The child walks about like everybody else.
+    SettlerVisualRig* const rig = target->Get<SettlerVisualRig>();
+    const double seconds = rig ? ExplicitResidentPortraitSeconds : OtherInspectionSeconds;
+    game->CameraController->FocusOn(target, VantrethCameraController::YoungResidentInspectionZoom, seconds);
+    if (rig) rig->BeginFocusedInspection(seconds);
     BeginInspectionCutaway(*target, nullptr);
     game->Say("Close-up on " + displayName + ". Nearby shelter and natural cover clear briefly.");
 }
@@ -136,6 +136,7 @@ void ResidentInspection::RevealAroundInspected()
     foliageRevealRoutine.Stop();
     selectionRevealResident = nullptr;
     inspectionCutawayLastPosition = inspectionCutawayTarget->Position();
+    inspectionCutawayLastScenery = CurrentScenery();
     if (const Camera* camera = game->CameraController->Object().Get<Camera>()) inspectionCutawayLastZoom = camera->Size;
     inspectionCutawayLastDirection = game->CameraController->Object().Forward();
     Cutaway().RevealCloseUp(*game, inspectionCutawayLastPosition, inspectionCutawayResident,
@@ -164,14 +165,33 @@ bool ResidentInspection::HasInspectionViewChanged() const
             glm::dot(game->CameraController->Object().Forward(), inspectionCutawayLastDirection) < CosineOfTurn);
 }
 
+ResidentInspection::Scenery ResidentInspection::CurrentScenery() const
+{
+    Scenery now;
+    if (const SettlerAgent* resident = inspectionCutawayResident) now.Work = resident->WorkObject();
+    for (const SettlerAgent* resident : game->Settlers())
+        if (resident && resident->IsSleeping()) now.Sleepers += resident->Object().InstanceId();
+    return now;
+}
+
+// A sleeper is looked at in its bed, everybody else where it stands.
+bool ResidentInspection::HasSubjectLainDownOrRisen() const
+{
+    const SettlerAgent* resident = inspectionCutawayResident;
+    const SettlerVisualRig* rig = resident ? resident->VisualRig() : nullptr;
+    return rig && rig->Chest() && resident->IsSleeping() == (inspectionCutawayTarget == &resident->Object());
+}
+
 void ResidentInspection::RefreshMovingInspectionCutaway()
 {
+    if (HasSubjectLainDownOrRisen()) return FocusCameraOn(inspectionCutawayResident);
     // While the camera moves in, everything changes; what its settled view shows is cleared soon.
     if (!inspectionCutawayRefreshRoutine.IsRunning() && HasInspectionViewChanged()) return RevealAroundInspected();
     if (Time::Unscaled() < nextInspectionCutawayFollowPollTime) return;
 
     nextInspectionCutawayFollowPollTime = Time::Unscaled() + InspectionCutawayFollowPollSeconds;
-    if (CutawayRules::ShouldRefreshMovingInspectionCutaway(inspectionCutawayLastPosition,
+    if (inspectionCutawayLastScenery != CurrentScenery() ||
+        CutawayRules::ShouldRefreshMovingInspectionCutaway(inspectionCutawayLastPosition,
                                                            inspectionCutawayTarget->Position()))
         RevealAroundInspected();
 }
@@ -199,11 +219,16 @@ void ResidentInspection::EndFocusedInspectionPresentation()
     inspectionCutawayTarget = nullptr;
     inspectionCutawayResident = nullptr;
     nextInspectionCutawayFollowPollTime = 0;
+    EndPortraits();
+    RestoreInspectionFoliage();
+}
+
+void ResidentInspection::EndPortraits()
+{
     for (SettlerAgent* resident : game->Settlers())
         if (resident) resident->EndVisualInspection();
     if (SceneObject* child = game->Family ? game->Family->YoungResidentTransform() : nullptr)
         if (SettlerVisualRig* rig = child->Get<SettlerVisualRig>()) rig->EndFocusedInspection();
-    RestoreInspectionFoliage();
 }
 
 void ResidentInspection::RestoreInspectionFoliage()

@@ -23,10 +23,9 @@ public:
 
     void Configure(VantrethGame& owner) { game = &owner; }
 
-    void FocusCameraOn(SettlerAgent* resident, double inspectionSeconds = InspectionCutawaySeconds);
+    // A person is followed until the player returns to the world.
+    void FocusCameraOn(SettlerAgent* resident);
     void FocusCameraOn(SceneObject* target, const std::string& displayName);
-    // Lasts until the player returns to the world.
-    void OpenResidentPortrait(SettlerAgent* resident);
     // Whether the camera was in a close-up.
     bool ExitFocusedInspectionToWorld();
     void EndFocusedInspectionPresentation();
@@ -47,6 +46,16 @@ private:
     bool IsInspecting() const;
     void RevealAroundInspected();
     bool HasInspectionViewChanged() const;
+    // What the view was cleared for, beside places: whoever lies down or gets up changes beds, and work has its things.
+    struct Scenery
+    {
+        const SceneObject* Work = nullptr;
+        int Sleepers = 0;
+        bool operator==(const Scenery&) const = default;
+    };
+    Scenery CurrentScenery() const;
+    bool HasSubjectLainDownOrRisen() const;
+    void EndPortraits();
     Routine RefreshInspectionCutawayAfterCameraSettles();
     void RefreshMovingInspectionCutaway();
     Routine RestoreInspectionFoliageAfterDelay(double delaySeconds);
@@ -58,6 +67,7 @@ private:
     Handle<SceneObject> inspectionCutawayTarget;
     Handle<SettlerAgent> inspectionCutawayResident;
     Vector3 inspectionCutawayLastPosition{0, 0, 0};
+    Scenery inspectionCutawayLastScenery;
     // How the camera looked then.
     float inspectionCutawayLastZoom = 0;
     Vector3 inspectionCutawayLastDirection{0, 0, 0};

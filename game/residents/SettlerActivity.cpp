@@ -16,6 +16,7 @@
 #include "game/root/VantrethGame.h"
 #include "game/society/story/Lesson.h"
 #include "game/world/ResourceNode.h"
+#include "game/world/WorldGrid.h"
 
 #include <algorithm>
 
@@ -125,6 +126,16 @@ ResourceNode* SettlerAgent::GatherTarget() const
 {
     const GatherJob* job = state->CurrentJob;
     return job ? job->Target.Get() : nullptr;
+}
+
+const SceneObject* SettlerAgent::WorkObject() const
+{
+    const SettlerState& own = *state;
+    const auto objectOf = [](const Component* target) { return target ? &target->Object() : nullptr; };
+    if (HasCombatTarget()) return own.RaiderTarget ? objectOf(own.RaiderTarget) : objectOf(own.CombatTarget);
+    if (own.HarvestTarget) return objectOf(own.HarvestTarget);
+    if (own.Workplace.RoofPlanId) return own.Game->World->RoofPlanModel(*own.Workplace.RoofPlanId);
+    return own.Workplace.Building ? objectOf(own.Workplace.Building) : objectOf(GatherTarget());
 }
 
 bool SettlerAgent::IsResearchClaimActive() const

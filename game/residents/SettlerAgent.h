@@ -212,6 +212,8 @@ public:
     PlacedBuilding* ConstructionTarget() const;
     // The tree or stone that it works, or none.
     ResourceNode* GatherTarget() const;
+    // Whatever it works on or fights at this moment: a tree, building, carcass or opponent. None for all others.
+    const SceneObject* WorkObject() const;
     bool ShouldPresentFullStorageIdle() const;
     float GetWorkPace() const;
     // Whether it could bring home what stands there: for the search of work, which asks about many.

@@ -171,6 +171,21 @@ void WorldGrid::RemoveRoofPlanVisual(int planId)
     roofPlanVisuals.Remove(planId);
 }
 
+std::vector<const SceneObject*> WorldGrid::RoofModels() const
+{
+    std::vector<const SceneObject*> models;
+    for (const RoofTileVisual* visual : roofVisuals) models.push_back(&visual->Object());
+    for (const auto& [id, site] : roofPlanVisuals)
+        if (site) models.push_back(site);
+    return models;
+}
+
+const SceneObject* WorldGrid::RoofPlanModel(int planId) const
+{
+    const Handle<SceneObject>* site = roofPlanVisuals.Find(planId);
+    return site ? site->Get() : nullptr;
+}
+
 void WorldGrid::RefreshRoofVisualStatuses()
 {
     for (RoofTileVisual* visual : roofVisuals) visual->RefreshStatus();

@@ -151,6 +151,9 @@ public:
     // None without a plan on the tile of this id. Valid until plans change.
     const RoofPlanSaveData* FindRoofPlan(int id) const { return roofPlans.Find(id); }
     std::vector<RoofPlanSaveData> CaptureRoofPlans() const;
+    // All models over tiles, of roofs and of plans, and the one of a plan, if there is one.
+    std::vector<const SceneObject*> RoofModels() const;
+    const SceneObject* RoofPlanModel(int planId) const;
 
     // Pays for a roof over this tile and leaves it to the residents. Nothing happens where there is one, or no room for
     // one, or no wood.

@@ -420,7 +420,7 @@ void HudResidentPanel::HandleHeader()
     // BACK takes the place of VIEW, and the other way round.
     hud.GuardTappedSpot();
     if (hud.IsSelectedResidentInspectionActive()) hud.Game()->Inspection->ExitFocusedInspectionToWorld();
-    else if (hud.SelectedSettler()) hud.Game()->Inspection->OpenResidentPortrait(hud.SelectedSettler());
+    else if (hud.SelectedSettler()) hud.Game()->Inspection->FocusCameraOn(hud.SelectedSettler());
 }
 
 void HudResidentPanel::HandleHint()

@@ -10,6 +10,7 @@
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/look/VantrethPalette.h"
+#include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerState.h"
 #include "game/society/visitors/VisitorAgent.h"
 #include "game/society/visitors/VisitorSystem.h"
@@ -110,13 +111,23 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     EXPECT_EQ(Hidden(&home.Object()), Names());
     Game.Hud->SelectSettler(nullptr);
 
-    // Somebody who stands hidden inside opens it as well, but never a building site.
+    // Somebody who stays hidden inside opens it as well, but never a building site, and nobody who only walks past.
     SettlerState::Of(ada).SleepingUntil = 0;
-    ada.Object().SetPosition({0.7f, 0, 0.7f});
-    rowan.Object().SetPosition({-3.3f, 0, -3.3f});
+    ada.Object().SetPosition({3.5f, 0, -3.5f});
     Play(0.3);
+    const Vector3 inside(0.7f, 0, 0.7f);
+    ada.Object().SetPosition(inside);
+    rowan.Object().SetPosition({-3.3f, 0, -3.3f});
+    Play(0.7);
+    EXPECT_EQ(Hidden(), Names());
+    Play(0.6);
     ExpectOpen(home);
     EXPECT_EQ(Hidden(&site.Object()), Names());
+    ada.Object().SetPosition({3.5f, 0, -3.5f});
+    Play(1.5);
+    ExpectOpen(home);
+    Play(0.8);
+    EXPECT_EQ(Hidden(), Names());
 }
 
 TEST_F(ResidentCutawayTest, ACloseUpStaysClearUntilTheCameraLeavesAndThenAllIsBack)
@@ -234,6 +245,52 @@ TEST_F(ResidentCutawayTest, InACloseUpEveryTapOnTheBodyMeansTheResident)
     }
 }
 
+TEST_F(ResidentCutawayTest, WhatSomebodyWorksOnStaysAndCannotBeTapped)
+{
+    const SceneObject& tree = Game.World->GetTile({33, 30})->Resource()->Object();
+    SettlerAgent& ada = AddResident("Ada", BehindTheTree());
+    Game.Hud->SelectSettler(&ada);
+    Game.Inspection->FocusCameraOn(&ada);
+    Play(2);
+    EXPECT_TRUE(Hidden(&tree).contains("Trunk"));
+
+    GatherJob job;
+    job.Target = Game.World->GetTile({33, 30})->Resource();
+    SettlerState::Of(ada).CurrentJob = &job;
+    Play(0.5);
+    EXPECT_FALSE(Hidden(&tree).contains("Trunk"));
+    EXPECT_TRUE(Hidden(&tree).contains("Leaf Cluster"));
+    WantsSave();
+    for (const float height : {0.05f, 0.3f, 0.55f}) TapNow(ScreenOf(ada.Object().Position() + Vector3(0, height, 0)));
+    EXPECT_FALSE(WantsSave()) << "no order";
+    SettlerState::Of(ada).CurrentJob = nullptr;
+    Play(1);
+    EXPECT_TRUE(Hidden(&tree).contains("Trunk"));
+}
+
+TEST_F(ResidentCutawayTest, ACloseUpGoesToBedWithItsSubjectAndLeavesOthersTheirPlates)
+{
+    PlacedBuilding& home = AddShelter({0.5f, 0, 0.5f});
+    SettlerAgent& ada = AddResident("Ada", {0.5f, 0, -0.5f});
+    SettlerAgent& rowan = AddResident("Rowan", {12.5f, 0, 0.5f});
+    ada.Record.HomeBuildingId = home.Data->BuildingId;
+    Game.Inspection->FocusCameraOn(&ada);
+    Play(20);
+    EXPECT_TRUE(ada.IsFocusedInspectionActive()) << "it lasts until the player leaves it";
+
+    SettlerState::Of(ada).SleepSheltered = true;
+    SettlerState::Of(ada).SleepVisualOffsetWorld = {0, 0.1f, 1};
+    SettlerState::Of(ada).SleepingUntil = 1e9;
+    Play(2.5);
+    EXPECT_FALSE(Hidden(&home.Object()).contains("Shelter Bed"));
+    const Vector3 body = View->ToViewport(ada.InteractionPresentationWorldPosition());
+    EXPECT_NEAR(body.x, 0.5f, 0.05f);
+
+    Game.Inspection->FocusCameraOn(&rowan);
+    EXPECT_FALSE(ada.IsFocusedInspectionActive());
+    EXPECT_TRUE(rowan.IsFocusedInspectionActive());
+}
+
 TEST_F(ResidentCutawayTest, AWiderCloseUpIsClearedAnew)
 {
     // The lonely tree stands beside the picture, near enough to lose its leaves.
@@ -252,7 +309,7 @@ TEST_F(ResidentCutawayTest, ACloseUpFollowsItsSubjectAndSurvivesItsEnd)
 {
     SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
     SettlerAgent& near = AddResident("Near", {8.5f, 0, 0.5f});
-    Game.Inspection->OpenResidentPortrait(&ada);
+    Game.Inspection->FocusCameraOn(&ada);
     Play(1.5);
     EXPECT_EQ(Hidden(&near.Object()), Names());
     ada.Object().SetPosition({3.5f, 0, 0.5f});

@@ -1,3 +1,5 @@
+#include "engine/draw/Renderer.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/society/ColonyChronicleSystem.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
@@ -49,6 +51,29 @@ TEST_F(WorldRoofsTest, ASaveKeepsOnlyRoofsThatCanStand)
     EXPECT_EQ(captured[0].Work, 1);
     EXPECT_EQ(captured[0].AssignedBuilderId, "");
     EXPECT_EQ(captured[1].Work, 0.3f);
+}
+
+TEST_F(WorldRoofsTest, ARoofMakesWayForWhoeverIsLookedAt)
+{
+    WorldGrid& world = Load({}, {Id(30, 30), Id(31, 30)});
+    SettlerAgent& ada = AddResident("Ada", world.GetStandingPosition({30, 30}));
+    const auto isSeen = [&](const char* part) {
+        const auto pieces = world.Object().GetAll<Renderer>(true);
+        return std::ranges::any_of(
+            pieces, [&](const Renderer* piece) { return piece->Object().Name() == part && piece->IsDrawn(); });
+    };
+    Play(0.5);
+    EXPECT_TRUE(isSeen("Roof Beam") && isSeen("Roof Plank"));
+    Game.Inspection->FocusCameraOn(&ada);
+    Play(1);
+    EXPECT_FALSE(isSeen("Roof Beam") || isSeen("Roof Plank"));
+    // Planks that were open before her close when she goes, but not in the picture.
+    ada.Object().SetPosition(world.GetStandingPosition({29, 30}));
+    Play(1);
+    EXPECT_FALSE(isSeen("Roof Beam") || isSeen("Roof Plank"));
+    Game.Inspection->ExitFocusedInspectionToWorld();
+    Play(0.5);
+    EXPECT_TRUE(isSeen("Roof Beam") && isSeen("Roof Plank"));
 }
 
 TEST_F(WorldRoofsTest, OneResidentBuildsAndItsWorkStaysWhenItLeaves)

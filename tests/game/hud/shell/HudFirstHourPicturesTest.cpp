@@ -144,7 +144,7 @@ TEST_F(HudFirstHourPictures, Cards)
     Play(1);
     hud.SelectSettler(ada);
     Look("resident-young");
-    game->Inspection->OpenResidentPortrait(ada);
+    game->Inspection->FocusCameraOn(ada);
     Play(1);
     Look("resident-portrait");
     game->Inspection->ExitFocusedInspectionToWorld();
