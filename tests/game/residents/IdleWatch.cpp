@@ -257,12 +257,14 @@ std::string IdleWatch::FindHelp(const SettlerAgent& resident, int need) const
     {
         if (isStored(ResourceKind::Food)) return "food is stored";
         if (game.Cooking->TotalPreparedServings() > 0) return "a meal is ready";
-        if (isWellEnough && FindRipeField(resident)) return "a field is ripe";
+        if (isWellEnough && CanBringHome(resident, ResourceKind::Food) && FindRipeField(resident))
+            return "a field is ripe";
     }
     if (need == Thirsty || need == Weak)
     {
         if (isStored(ResourceKind::Water)) return "water is stored";
-        if (isWellEnough && FindReadyWell(resident)) return "a Water Well is ready";
+        if (isWellEnough && CanBringHome(resident, ResourceKind::Water) && FindReadyWell(resident))
+            return "a Water Well is ready";
     }
     const bool hasFire = game.Warmth->IsFueled() && FindReachable(resident, BuildingKind::Hearth);
     if ((need == Cold || need == Ill) && hasFire) return "a fire burns";
