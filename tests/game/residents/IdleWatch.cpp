@@ -266,8 +266,7 @@ std::string IdleWatch::FindHelp(const SettlerAgent& resident, int need) const
         if (isWellEnough && CanBringHome(resident, ResourceKind::Water) && FindReadyWell(resident))
             return "a Water Well is ready";
     }
-    const bool hasFire = game.Warmth->IsFueled() && FindReachable(resident, BuildingKind::Hearth);
-    if ((need == Cold || need == Ill) && hasFire) return "a fire burns";
+    if (need == Cold && game.Warmth->IsFueled() && FindReachable(resident, BuildingKind::Hearth)) return "a fire burns";
     if ((need == Exhausted || need == Ill) && HasFreeBed(resident)) return "a bed is free";
     return {};
 }
