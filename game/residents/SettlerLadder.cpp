@@ -313,8 +313,7 @@ bool SettlerLadder::RunErrand()
     if (lesson <= Lesson::Shelter || isGuided || isUnderOrder || now < state.NextErrandCheck) return false;
     state.NextErrandCheck = now + ErrandSeconds;
     SettlerWorkChoice choice(resident);
-    if (choice.LacksFoodOrWater()) return choice.TryFetchFoodOrWater();
-    return !IsHoused() && choice.TryStartConstructionOfKind(BuildingKind::Shelter);
+    return choice.TryFetchFoodOrWater() || (!IsHoused() && choice.TryStartConstructionOfKind(BuildingKind::Shelter));
 }
 
 bool SettlerLadder::SeekRequiredBreak()
