@@ -44,6 +44,15 @@ void BuildingSystem::PlanFurnitureRoofs()
             game->World->TryPlanRoof(*furniture->Tile);
 }
 
+std::string BuildingSystem::RoofStatus(const PlacedBuilding& furniture) const
+{
+    const GridPosition tile = furniture.Tile->Grid();
+    if (game->World->FindRoofPlan(WorldGrid::ToTileId(tile))) return "Free residents will build its roof.";
+    return HasRoofSupportNear(tile, SupportDistance)
+               ? "Its roof needs 1 wood."
+               : "Needs a roof. Move it within two tiles of a finished Shelter, Stockpile, or wall.";
+}
+
 bool BuildingSystem::RisesThroughRoofAt(const GridPosition& tile) const
 {
     const WorldTile* roofed = game && game->World ? game->World->GetTile(tile) : nullptr;

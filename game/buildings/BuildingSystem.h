@@ -157,6 +157,8 @@ public:
 
     // ---- Roofs, and the ground that wild growth must leave free
     // Finished buildings only, by the tile on which they are anchored.
+    // What furniture without a roof waits for.
+    std::string RoofStatus(const PlacedBuilding& furniture) const;
     bool HasRoofSupportNear(const GridPosition& position, int maximumGridDistance) const;
     bool IsRoomBoundaryAt(const GridPosition& position) const;
     // Whether a building over this tile is so high that a roof there could not be drawn.

@@ -267,6 +267,15 @@ void SocialActions::TryGiveFood(VantrethGame& game, SettlerAgent* selected)
 
 // ---- Company
 
+void SocialActions::TryMendQuarrel(VantrethGame& game, SettlerAgent* selected)
+{
+    if (!selected || !game.Relationships || SayIfAway(game, *selected)) return;
+
+    std::string message;
+    game.Relationships->TryMendConflict(*selected, game.Relationships->GetOpponent(*selected), message);
+    game.Say(message);
+}
+
 void SocialActions::CycleSocialPartner(VantrethGame& game, SettlerAgent* selected)
 {
     if (!selected || !game.Relationships || SayIfAway(game, *selected)) return;
@@ -274,7 +283,7 @@ void SocialActions::CycleSocialPartner(VantrethGame& game, SettlerAgent* selecte
     SettlerAgent* partner = game.Relationships->GetPartner(*selected);
     std::string message;
     if (partner && game.Relationships->HasUnresolvedConflict(*selected, *partner))
-        game.Relationships->TryMendConflict(*selected, message);
+        game.Relationships->TryMendConflict(*selected, partner, message);
     else game.Relationships->CyclePartner(*selected, message);
     game.Say(message);
 }

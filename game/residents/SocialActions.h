@@ -18,6 +18,8 @@ struct SocialActions
     static void TryTalk(VantrethGame& game, SettlerAgent* selected);
     static void TryShareMeal(VantrethGame& game, SettlerAgent* selected);
     static void TryGiveFood(VantrethGame& game, SettlerAgent* selected);
+    // With whoever it has the oldest quarrel with.
+    static void TryMendQuarrel(VantrethGame& game, SettlerAgent* selected);
     static void CycleSocialPartner(VantrethGame& game, SettlerAgent* selected);
     // A prepared serving, else raw food. There is no experience while nobody looks after the colony's welfare.
     static bool TryServeAvailableMeal(VantrethGame& game, SettlerAgent* resident, int rawFallbackCost,

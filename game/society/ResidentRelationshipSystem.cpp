@@ -244,8 +244,8 @@ bool ResidentRelationshipSystem::CyclePartner(SettlerAgent& selected, std::strin
     if (!next) return Refuse(message, "No social partner is available.");
 
     selected.SetSocialPartner(next->SettlerId());
-    message = Fill("{0} will now spend social time with {1}. Their bond is {2}.", selected.DisplayName(),
-                   next->DisplayName(), StageName(GetBond(selected, *next)));
+    message = Fill("{0} will now spend social time with {1}. Bond: {2}.", selected.DisplayName(), next->DisplayName(),
+                   StageName(GetBond(selected, *next)));
     game->RequestSave();
     return true;
 }

@@ -85,8 +85,10 @@ public:
     // One brought down what had struck the other. The threat is named in lower case. Either may be missing.
     void RecordRescue(SettlerAgent* rescuer, SettlerAgent* protectedResident, const std::string& threatName);
     void EstablishFamilyBond(SettlerAgent* parent, SettlerAgent* child, float upbringingBond);
-    // The player's wish that a resident and its partner make up.
-    bool TryMendConflict(SettlerAgent& selected, std::string& message);
+    // With whom it has the oldest open quarrel of all who are here, or none.
+    SettlerAgent* GetOpponent(const SettlerAgent& selected) const;
+    // The player's wish that two residents make up.
+    bool TryMendConflict(SettlerAgent& selected, SettlerAgent* other, std::string& message);
 
     // ---- For the colony's pages and tasks
     std::vector<ResidentRelationshipOverview> GetOverview() const;

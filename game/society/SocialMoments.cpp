@@ -27,7 +27,7 @@ namespace
 constexpr float MeetingDistance = 11;
 // Who is already that much at odds has nothing new to quarrel about.
 constexpr float QuarrelTensionLimit = 58;
-constexpr float AwaitedQuarrelChance = 0.2f;
+constexpr float AwaitedQuarrelChance = 0.5f;
 
 bool Chance(float share) { return Random::Range(0.0f, 1.0f) < share; }
 
@@ -257,11 +257,11 @@ void ResidentRelationshipSystem::BeginDisagreement(SettlerAgent& first, SettlerA
     if (game->Residents->IsFounder(&first) && game->Residents->IsFounder(&second)) game->AddFounderBond(-0.35f * loss);
     if (game->Chronicle)
         game->Chronicle->Record(Both(first, second) + " Disagreed",
-                                Fill("A disagreement about {0} created tension. The player can select either resident "
-                                     "and choose Mend Bond.",
+                                Fill("A disagreement about {0} created tension. Select either one and tap the "
+                                     "quarrel to mend it.",
                                      topic),
                                 ChronicleCategory::Community, true);
-    game->Say(Fill("{0} disagreed. Bond -{1}. Select either resident to help them mend it.", Both(first, second),
+    game->Say(Fill("{0} disagreed. Bond -{1}. Select either one and tap the quarrel to mend it.", Both(first, second),
                    RoundToInt(loss)));
     if (game->Quests) game->Quests->NotifyRelationshipChanged();
     EndMoment({});
@@ -306,10 +306,24 @@ bool ResidentRelationshipSystem::ResolveConflict(SettlerAgent& first, SettlerAge
     return true;
 }
 
-bool ResidentRelationshipSystem::TryMendConflict(SettlerAgent& selected, std::string& message)
+SettlerAgent* ResidentRelationshipSystem::GetOpponent(const SettlerAgent& selected) const
+{
+    SettlerAgent* opponent = nullptr;
+    std::int64_t oldest = 0;
+    for (SettlerAgent* other : game->Settlers())
+    {
+        if (!other || other == &selected || other->IsOnExpedition()) continue;
+        const Pair* pair = Find(selected, *other);
+        if (!pair || !pair->UnresolvedConflict || (opponent && pair->ConflictStartedUnix >= oldest)) continue;
+        opponent = other;
+        oldest = pair->ConflictStartedUnix;
+    }
+    return opponent;
+}
+
+bool ResidentRelationshipSystem::TryMendConflict(SettlerAgent& selected, SettlerAgent* partner, std::string& message)
 {
     if (selected.IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", selected.DisplayName());
-    SettlerAgent* partner = GetPartner(selected);
     if (!partner) return Refuse(message, "Another resident is needed before a bond can be mended.");
     if (!HasUnresolvedConflict(selected, *partner))
         return Refuse(message, "{0} have no unresolved conflict.", Both(selected, *partner));

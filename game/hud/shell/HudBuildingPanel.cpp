@@ -46,6 +46,19 @@ std::string RepairPrice(const PlacedBuilding& building)
     return stone > 0 ? Fill("{0} wood • {1} stone", wood, stone) : Fill("{0} wood", wood);
 }
 
+// What a plan doesn't need isn't named.
+std::string Supplies(const BuildingSaveData& plan)
+{
+    std::string text;
+    const auto name = [&](int delivered, int reserved, const char* goods) {
+        if (reserved > 0)
+            text += Fill("{0}{1}/{2} {3}", text.empty() ? "Supplies  " : "  /  ", delivered, reserved, goods);
+    };
+    name(plan.DeliveredWood, plan.ReservedWood, "wood");
+    name(plan.DeliveredStone, plan.ReservedStone, "stone");
+    return text.empty() ? text : text + "\n";
+}
+
 // The page behind a kind's wide button, if it leads to one.
 std::optional<HudOverlay> PageOf(BuildingKind kind)
 {
@@ -109,10 +122,17 @@ void HudBuildingPanel::Refresh()
     SetTextIfChanged(name, ToUpper(BuildingSystem::DisplayName(building->Kind())));
     SetTextIfChanged(details, Details(*building));
     const Action now = ActionOf(*building);
+    SetDisplay(action, !now.Caption.empty());
     SetTextIfChanged(action, now.Caption);
-    SetEnabledIfChanged(action, now.IsPossible);
-    SetButtonColors(action, now.IsPossible ? VantrethPalette::Gold : HudColors::ButtonColor,
-                    now.IsPossible ? VantrethPalette::Ink : VantrethPalette::Cream);
+    if (now.IsPossible)
+    {
+        SetEnabledIfChanged(action, true);
+        // In the lessons nothing is golden but what they need.
+        const bool isGold = hud.IsTutorialComplete();
+        SetButtonColors(action, isGold ? VantrethPalette::Gold : HudColors::ButtonColor,
+                        isGold ? VantrethPalette::Ink : VantrethPalette::Cream);
+    }
+    else SetButtonLocked(action);
     SetTextIfChanged(move, building->IsBlueprint() ? "MOVE BLUEPRINT\nChoose new tile" : "MOVE\nChoose new tile");
     RefreshDemolition(*building);
 }
@@ -127,9 +147,8 @@ std::string HudBuildingPanel::Details(const PlacedBuilding& building) const
     const auto sleepers = [&] { return game.Housing ? game.Housing->OccupancySummary(record) : std::string(); };
 
     if (building.IsBlueprint())
-        return Fill("BLUEPRINT  {0}%\nSupplies  {1}/{2} wood  /  {3}/{4} stone\n{5}",
-                    WorkSites::Percent(building.ConstructionProgress()), record.DeliveredWood, record.ReservedWood,
-                    record.DeliveredStone, record.ReservedStone, game.Buildings->GetAssignedBuilderName(&building));
+        return Fill("BLUEPRINT  {0}%\n{1}{2}", WorkSites::Percent(building.ConstructionProgress()), Supplies(record),
+                    game.Buildings->GetAssignedBuilderName(&building));
 
     switch (kind)
     {
@@ -137,13 +156,12 @@ std::string HudBuildingPanel::Details(const PlacedBuilding& building) const
         return Fill("2 protected sleeping places\n{0}  -  {1} without a bed\nResidents: {2}",
                     game.Residents->HousingSummary(), game.Residents->UnhousedResidentCount(), sleepers());
     case BuildingKind::Bedroll:
-        if (!game.Buildings->IsFunctionalFurniture(&building))
-            return "Needs a supported roof before it counts as a bed";
+        if (!game.Buildings->IsFunctionalFurniture(&building)) return game.Buildings->RoofStatus(building);
         return Fill("1 protected indoor bed\n{0}\nResident: {1}", game.Residents->HousingSummary(), sleepers());
     case BuildingKind::DiningTable:
         return game.Buildings->IsFunctionalFurniture(&building)
                    ? "Indoor dining ready\nMeal comfort and social recovery improved"
-                   : "Needs a supported roof before residents can use it";
+                   : game.Buildings->RoofStatus(building);
     case BuildingKind::Hearth:
         if (!game.Warmth) break;
         return Fill("{0}\nAverage resident warmth  {1}%",
@@ -199,7 +217,7 @@ HudBuildingPanel::Action HudBuildingPanel::ActionOf(const PlacedBuilding& buildi
     const VantrethGame& game = *hud.Game();
     const BuildingSaveData& record = *building.Data;
     const BuildingKind kind = building.Kind();
-    if (building.IsBlueprint()) return {"CONSTRUCTION SITE\nAssign a resident with Build / Haul"};
+    if (building.IsBlueprint()) return {"CONSTRUCTION SITE\nFree residents build it"};
 
     switch (kind)
     {
@@ -239,12 +257,13 @@ HudBuildingPanel::Action HudBuildingPanel::ActionOf(const PlacedBuilding& buildi
                      game.Logistics->StoredTotal(record), ColonyLogisticsSystem::CapacityFor(record)),
                 true};
     case BuildingKind::Bedroll:
-        if (!game.Buildings->IsFunctionalFurniture(&building)) return {"BEDROLL NEEDS ROOF\nAdd supported roof first"};
+        if (!game.Buildings->IsFunctionalFurniture(&building)) return {};
         [[fallthrough]];
     case BuildingKind::Shelter: return {"MANAGE HOMES\n" + game.Residents->HousingSummary(), true};
     default: break;
     }
-    if (!BuildingSystem::IsDefense(kind)) return {"WORKSHOP PRODUCTION\nSelect a Workshop"};
+    // There is nothing to do with a table or a hall.
+    if (!BuildingSystem::IsDefense(kind)) return {};
     if (building.Condition() >= SoundCondition) return {"DEFENSE READY\n100% condition"};
     return {"REPAIR DEFENSE\n" + RepairPrice(building), true};
 }

@@ -59,9 +59,10 @@ bool NeedsCareFirst(const SettlerAgent& resident)
 void SetActionState(StableButton* button, std::string_view caption, bool enabled, const Color& color)
 {
     SetTextIfChanged(button, caption);
-    SetEnabledIfChanged(button, enabled);
+    if (!enabled) return SetButtonLocked(button);
+    SetEnabledIfChanged(button, true);
     // Cream could hardly be read on the bright ones.
-    const bool isBright = color == CareColor || color == ColdColor;
+    const bool isBright = color == CareColor || color == ColdColor || color == VantrethPalette::Gold;
     SetButtonColors(button, color, isBright ? VantrethPalette::Ink : VantrethPalette::Cream);
 }
 }
@@ -276,25 +277,34 @@ void HudResidentPanel::ArrangeBasicPage(const SettlerAgent* resident)
 void HudResidentPanel::RefreshSocialActions(const SettlerAgent& resident)
 {
     const VantrethGame& game = *hud.Game();
-    const SettlerAgent* other = game.Relationships ? game.Relationships->GetPartner(resident) : nullptr;
+    // Either is the lesson of trust. Nobody mends a quarrel then.
+    const bool isLesson = game.CurrentLesson() == Lesson::Trust;
+    const SettlerAgent* opponent = Opponent(resident);
+    const SettlerAgent* other = opponent             ? opponent
+                                : game.Relationships ? game.Relationships->GetPartner(resident)
+                                                     : nullptr;
     const bool canTalk =
         SocialActions::CanUseTalkAction(game.CurrentLesson(), resident.CanSocialize(), !other || other->CanSocialize());
     const int cooldown = std::max(resident.SocialCooldownSeconds(), other ? other->SocialCooldownSeconds() : 0);
     const std::string partnerName = other ? other->DisplayName() : "";
-    if (shownTalk.Changes(resident.DisplayName(), partnerName, canTalk, cooldown))
-        SetTextIfChanged(talk, HudResidentTexts::Talk(resident.DisplayName(), partnerName, canTalk, cooldown));
-    SetEnabledIfChanged(talk, canTalk);
+    if (shownTalk.Changes(resident.DisplayName(), partnerName, canTalk, cooldown, opponent != nullptr))
+        talkCaption = opponent ? HudResidentTexts::Quarrel(partnerName, canTalk, cooldown)
+                               : HudResidentTexts::Talk(resident.DisplayName(), partnerName, canTalk, cooldown);
+    SetActionState(talk, talkCaption, canTalk, opponent || isLesson ? VantrethPalette::Gold : HudColors::ButtonColor);
 
     const bool hasServing = game.Cooking && game.Cooking->HasEnoughServings(1);
     const bool canGiveFood = hasServing || game.Inventory->Get(ResourceKind::Food) > 0;
     if (shownFood.Changes(resident.DisplayName(), canGiveFood, hasServing))
-        SetTextIfChanged(food, HudResidentTexts::GiveFood(resident.DisplayName(), canGiveFood, hasServing));
-    SetEnabledIfChanged(food, canGiveFood);
-    // Either is the lesson of trust.
-    const bool isLesson = hud.Game()->CurrentLesson() == Lesson::Trust;
-    for (StableButton* button : {talk, food})
-        SetButtonColors(button, isLesson ? VantrethPalette::Gold : HudColors::ButtonColor,
-                        isLesson ? VantrethPalette::Ink : VantrethPalette::Cream);
+        foodCaption = HudResidentTexts::GiveFood(resident.DisplayName(), canGiveFood, hasServing);
+    SetActionState(food, foodCaption, canGiveFood, isLesson ? VantrethPalette::Gold : HudColors::ButtonColor);
+}
+
+// An open quarrel takes the place of talk, but for the lesson that teaches it.
+SettlerAgent* HudResidentPanel::Opponent(const SettlerAgent& resident) const
+{
+    const VantrethGame& game = *hud.Game();
+    return game.Relationships && game.CurrentLesson() != Lesson::Trust ? game.Relationships->GetOpponent(resident)
+                                                                       : nullptr;
 }
 
 void HudResidentPanel::RefreshCare(const SettlerAgent& resident)
@@ -375,7 +385,12 @@ void HudResidentPanel::RefreshDuties(const SettlerAgent& resident)
         {
             const bool isOpen = town->HasBuilding(lock->Workplace) || town->HasBuilding(lock->OtherWorkplace);
             SetTextIfChanged(duty.Button, isOpen ? lock->Unlocked : lock->Locked);
-            SetEnabledIfChanged(duty.Button, isOpen);
+            if (!isOpen)
+            {
+                SetButtonLocked(duty.Button);
+                continue;
+            }
+            SetEnabledIfChanged(duty.Button, true);
         }
         SetDutyButtonState(duty.Button, &resident, duty.Focus);
     }
@@ -389,25 +404,23 @@ void HudResidentPanel::RefreshFamily(const SettlerAgent& resident)
     if (!story) SetButtonLocked(family);
     else
     {
-        SetTextIfChanged(family, isFounder ? story->ActionText() : "FAMILY STORY\nOriginal settlers only");
-        SetEnabledIfChanged(family, isFounder && story->IsActionAvailable());
+        SetActionState(family, isFounder ? story->ActionText() : "FAMILY STORY\nOriginal settlers only",
+                       isFounder && story->IsActionAvailable(), HudColors::ButtonColor);
     }
 
     const ResidentRelationshipSystem* bonds = game.Relationships;
     const SettlerAgent* other = bonds ? bonds->GetPartner(resident) : nullptr;
     const bool isConflict = other && bonds->HasUnresolvedConflict(resident, *other);
-    SetEnabledIfChanged(partner, bonds && game.Settlers().size() > 1);
-    SetButtonColors(partner, isConflict ? VantrethPalette::Gold : HudColors::ButtonColor,
-                    isConflict ? VantrethPalette::Ink : VantrethPalette::Cream);
-    if (!other) return SetTextIfChanged(partner, "SOCIAL PARTNER\nNone available");
+    if (!other) return SetActionState(partner, "SOCIAL PARTNER\nNone available", false, HudColors::ButtonColor);
 
     const float bond = bonds->GetBond(resident, *other);
     const float tension = bonds->GetTension(resident, *other);
     const std::string otherName = ToUpper(other->DisplayName());
-    SetTextIfChanged(partner, isConflict
-                                  ? Fill("MEND WITH {0}\nTENSION {1}%", otherName, RoundToInt(tension))
-                                  : Fill("SOCIAL: {0}\n{1} {2}%", otherName,
-                                         ToUpper(bonds->StateName(bond, tension, false)), static_cast<int>(bond)));
+    SetActionState(partner,
+                   isConflict ? Fill("MEND WITH {0}\nTENSION {1}%", otherName, RoundToInt(tension))
+                              : Fill("SOCIAL: {0}\n{1} {2}%", otherName,
+                                     ToUpper(bonds->StateName(bond, tension, false)), static_cast<int>(bond)),
+                   true, isConflict ? VantrethPalette::Gold : HudColors::ButtonColor);
 }
 
 void VantrethHud::RefreshResidentControlPage() { Find<HudResidentPanel>()->RefreshActions(); }
@@ -432,7 +445,12 @@ void HudResidentPanel::HandleHint()
     if (!hud.TryOpenStorageRecovery()) hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
 }
 
-void HudResidentPanel::HandleTalk() { SocialActions::TryTalk(*hud.Game(), hud.SelectedSettler()); }
+void HudResidentPanel::HandleTalk()
+{
+    SettlerAgent* resident = hud.SelectedSettler();
+    if (resident && Opponent(*resident)) SocialActions::TryMendQuarrel(*hud.Game(), resident);
+    else SocialActions::TryTalk(*hud.Game(), resident);
+}
 void HudResidentPanel::HandleFood() { SocialActions::TryGiveFood(*hud.Game(), hud.SelectedSettler()); }
 void HudResidentPanel::HandleMeal() { SocialActions::TryShareMeal(*hud.Game(), hud.SelectedSettler()); }
 void HudResidentPanel::HandlePartner() { SocialActions::CycleSocialPartner(*hud.Game(), hud.SelectedSettler()); }

@@ -39,6 +39,7 @@ private:
     bool IsAwaitingWoodOrder(const SettlerAgent& resident) const;
     void ArrangeBasicPage(const SettlerAgent* resident);
     void RefreshSocialActions(const SettlerAgent& resident);
+    SettlerAgent* Opponent(const SettlerAgent& resident) const;
     void RefreshCare(const SettlerAgent& resident);
     void RefreshHome(const SettlerAgent& resident);
     void RefreshJobEntry(const SettlerAgent& resident);
@@ -63,8 +64,9 @@ private:
 
     HudShown<std::string> shownName;
     HudShown<int, std::string> shownHealth;
-    HudShown<std::string, std::string, bool, int> shownTalk;
+    HudShown<std::string, std::string, bool, int, bool> shownTalk;
     HudShown<std::string, bool, bool> shownFood;
+    std::string talkCaption, foodCaption;
 
     Element* panel = nullptr;
     Label* name = nullptr;

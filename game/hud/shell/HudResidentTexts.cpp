@@ -65,6 +65,12 @@ std::string HudResidentTexts::Talk(const std::string& name, const std::string& p
                             : Fill("TALK TO {0}\nFree - Build bond", CompactName(partner));
 }
 
+std::string HudResidentTexts::Quarrel(const std::string& opponent, bool canMend, int cooldownSeconds)
+{
+    return Fill("QUARREL: {0}\n", CompactName(opponent)) +
+           (canMend ? "Tap to mend" : Fill("Ready in {0}s", std::max(1, cooldownSeconds)));
+}
+
 std::string HudResidentTexts::GiveFood(const std::string& name, bool canGiveFood, bool preparedServing)
 {
     if (!canGiveFood) return "GIVE FOOD LOCKED\nNeed 1 food";

@@ -18,6 +18,7 @@ std::string DutyWord(SettlerWorkFocus duty);
 
 // ---- The actions of the resident's card
 std::string Talk(const std::string& name, const std::string& partner, bool canTalk, int cooldownSeconds);
+std::string Quarrel(const std::string& opponent, bool canMend, int cooldownSeconds);
 std::string GiveFood(const std::string& name, bool canGiveFood, bool preparedServing);
 std::string WarmthRecovery(float warmth);
 std::string JobEntry(SettlerWorkFocus duty);

@@ -87,11 +87,11 @@ Wait MendQuarrel(ColonyPlayer& me)
     const ResidentRelationshipSystem& bonds = *Colony().Relationships;
     for (SettlerAgent* resident : Colony().Settlers())
     {
-        const SettlerAgent* partner = resident ? bonds.GetPartner(*resident) : nullptr;
-        if (!partner || !bonds.HasUnresolvedConflict(*resident, *partner)) continue;
-        if (!resident->CanSocialize() || !partner->CanSocialize()) return "they are ready to make amends";
+        const SettlerAgent* opponent = resident ? bonds.GetOpponent(*resident) : nullptr;
+        if (!opponent) continue;
+        if (!resident->CanSocialize() || !opponent->CanSocialize()) return "they are ready to make amends";
         const int mended = bonds.ResolvedConflictsLifetime();
-        if (me.OpenJobs(*resident)) me.Try("MEND WITH", [&] { return bonds.ResolvedConflictsLifetime() > mended; });
+        if (me.Select(*resident)) me.Try("QUARREL: ", [&] { return bonds.ResolvedConflictsLifetime() > mended; });
         me.ClearView();
         return {};
     }

@@ -137,7 +137,7 @@ TEST_F(ResidentRelationshipTest, TheNextPartnerIsOneToMakeUpWith)
     for (const char* name : {"Mira", "Finn", "Jun"}) AddResident(name, {9, 0, 9});
     Load({Pair("ada", "finn", 30, 20, true)});
     EXPECT_TRUE(bonds.CyclePartner(ada, message));
-    EXPECT_EQ(message, "Ada will now spend social time with Finn. Their bond is Friends.");
+    EXPECT_EQ(message, "Ada will now spend social time with Finn. Bond: Friends.");
 
     // Now the same button mends it.
     SettlerState::Of(ada).NextSocialTime = Time::Scaled() + 12.2;
@@ -155,6 +155,27 @@ TEST_F(ResidentRelationshipTest, TheNextPartnerIsOneToMakeUpWith)
 
     SocialActions::CycleSocialPartner(Game, &ada);
     EXPECT_EQ(ada.Record.SocialPartnerId, "jun");
+}
+
+TEST_F(ResidentRelationshipTest, TheOldestQuarrelComesFirstWhoeverIsThePartner)
+{
+    SettlerAgent& mira = AddResident("Mira", {9, 0, 9});
+    SettlerAgent& finn = AddResident("Finn", {9, 0, 9});
+    std::vector<ResidentRelationshipSaveData> pairs{Pair("ada", "finn", 30, 20, true),
+                                                    Pair("mira", "ada", 30, 20, true)};
+    pairs[0].ConflictStartedUnix = 200;
+    pairs[1].ConflictStartedUnix = 100;
+    Load(pairs);
+    ada.Record.SocialPartnerId = "rowan";
+    EXPECT_EQ(bonds.GetOpponent(ada), &mira);
+    EXPECT_EQ(bonds.GetOpponent(finn), &ada);
+    EXPECT_EQ(bonds.GetOpponent(rowan), nullptr);
+    mira.SetOnExpedition(true);
+    EXPECT_EQ(bonds.GetOpponent(ada), &finn);
+    mira.SetOnExpedition(false);
+    SocialActions::TryMendQuarrel(Game, &ada);
+    EXPECT_FALSE(bonds.HasUnresolvedConflict(ada, mira));
+    EXPECT_TRUE(bonds.HasUnresolvedConflict(ada, finn));
 }
 
 TEST_F(ResidentRelationshipTest, ARescueIsRemembered)

@@ -1,6 +1,9 @@
 #include "engine/core/Time.h"
 #include "game/economy/store/ColonyStoreSystem.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/SettlerState.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/society/ResidentRelationshipSystem.h"
 #include "tests/support/PlayedPages.h"
 
 #include <gtest/gtest.h>
@@ -52,12 +55,11 @@ TEST_F(HudCardsTest, EveryBuildingSaysHowItDoesAndWhatItsButtonWillDo)
          "OPEN COLONY SERVICES\nTreat injuries and illness"},
         {"WATER WELL", "Clean water stored  7\n", "RESUME WATER WELL\nAllow Water Duty"},
         {"COLONY HEARTH", "The hearth is cold\nAverage resident warmth  ", "STOKE HEARTH\nNeed 2 wood"},
-        {"BEDROLL", "Needs a supported roof before it counts as a bed", "BEDROLL NEEDS ROOF\nAdd supported roof first"},
-        {"DINING TABLE", "Needs a supported roof before residents can use it",
-         "WORKSHOP PRODUCTION\nSelect a Workshop"},
+        {"BEDROLL", "Needs a roof. Move it within two tiles of a finished", nullptr},
+        {"DINING TABLE", "Needs a roof. Move it within two tiles of a finished", nullptr},
         {"WOODEN GATE", "Condition  100%\nPerimeter defense ready", "DEFENSE READY\n100% condition"},
         {"RESEARCH TABLE", "Table ready for discovery\n14 Insight available", "OPEN RESEARCH\nChoose a discovery"},
-        {"CLAN TOWN HALL", "Position  37, 30\nMove it freely", "WORKSHOP PRODUCTION\nSelect a Workshop"},
+        {"CLAN TOWN HALL", "Position  37, 30\nMove it freely", nullptr},
     };
     for (int i = 0; i < BuildingKindCount; ++i)
         Build(static_cast<BuildingKind>(i), {22 + 3 * (i % 6), 24 + 3 * (i / 6)});
@@ -77,7 +79,12 @@ TEST_F(HudCardsTest, EveryBuildingSaysHowItDoesAndWhatItsButtonWillDo)
         look(static_cast<BuildingKind>(i));
         ExpectToSee(cards[i].Name);
         ExpectToSee(cards[i].Details);
-        ExpectToSee(cards[i].Action);
+        if (cards[i].Action) ExpectToSee(cards[i].Action);
+        else
+            EXPECT_EQ(std::ranges::count_if(
+                          Texts(), [](const auto& text) { return text.Text.find("\nSelect") != std::string::npos; }),
+                      0)
+                << "nothing can be done with it";
     }
 
     // What has lost its system says where it stands.
@@ -177,6 +184,30 @@ TEST_F(HudCardsTest, WhoeverIsHurtOrColdGetsWhatHelps)
     Touch("REST IN SHELTER\nWarmth 30% - Recover");
     EXPECT_FALSE(hud.IsAnyPageOpen());
     EXPECT_NE(said, "");
+}
+
+TEST_F(HudCardsTest, AQuarrelTakesThePlaceOfTalkUntilItIsMended)
+{
+    Build(Stockpile, {22, 26});
+    VantrethHud& hud = OpenHud();
+    Resident(0).SetWorkFocus(SettlerWorkFocus::Wood);
+    VantrethSaveData record;
+    record.ResidentRelationships.emplace_back();
+    record.ResidentRelationships[0].FirstSettlerId = "ada";
+    record.ResidentRelationships[0].SecondSettlerId = "rowan";
+    record.ResidentRelationships[0].UnresolvedConflict = true;
+    Game->Relationships->Configure(*Game, record);
+    hud.SelectSettler(&Resident(0));
+    SettlerState::Of(Resident(1)).NextSocialTime = Time::Scaled() + 42;
+    Play(0.3);
+    ExpectToSee("QUARREL: ROWAN\nReady in 42s");
+    EXPECT_THROW(Press("QUARREL"), std::exception);
+    SettlerState::Of(Resident(1)).NextSocialTime = 0;
+    Play(0.3);
+    Touch("QUARREL: ROWAN\nTap to mend");
+    EXPECT_EQ(Game->Relationships->GetOpponent(Resident(0)), nullptr);
+    Play(0.3);
+    ExpectToSee("TALK IN ");
 }
 
 TEST_F(HudCardsTest, DutiesWaitForTheirBuildingAndForHealth)
