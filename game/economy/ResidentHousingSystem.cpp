@@ -293,12 +293,16 @@ const PlacedBuilding* ResidentHousingSystem::HomeOf(const SettlerAgent& resident
 WorldTile* ResidentHousingSystem::FindBedside(const SettlerAgent& resident, const PlacedBuilding& home) const
 {
     const GridPosition anchor = home.Tile->Grid();
+    // Between trees there is hardly room for two.
+    WorldTile* amongTrees = nullptr;
     for (const GridPosition offset : BuildingSystem::GetApproachOffsets(home.FacingQuarterTurns(), 0))
     {
         WorldTile* tile = game->World->GetTile({anchor.X + offset.X, anchor.Z + offset.Z});
-        if (tile && tile->IsWalkable() && game->World->HasWay(resident.Object().Position(), tile->Grid())) return tile;
+        if (!tile || !tile->IsWalkable() || !game->World->HasWay(resident.Object().Position(), tile->Grid())) continue;
+        if (!tile->Resource()) return tile;
+        if (!amongTrees) amongTrees = tile;
     }
-    return nullptr;
+    return amongTrees;
 }
 
 bool ResidentHousingSystem::TryFindAssignedRestTile(const SettlerAgent& resident, WorldTile*& restTile,

@@ -159,8 +159,11 @@ void SettlerWalk::ApplyResidentSeparation()
     }
     if (glm::dot(velocity, velocity) < 0.0001f) return;
 
-    const Vector3 candidate = resident.Object().Position() + velocity * seconds;
-    if (world->Map().Has(WorldGrid::WorldToGrid(candidate), TileMap::ClosedToWorkers)) velocity = Vector3(0);
+    // Nobody is pushed in among trees, but whoever stands there already makes room as everywhere.
+    const Vector3 position = resident.Object().Position(), candidate = position + velocity * seconds;
+    const bool isAmongTrees = world->Map().Has(WorldGrid::WorldToGrid(position), TileMap::Resource);
+    const std::uint8_t closed = isAmongTrees ? TileMap::Closed : TileMap::ClosedToWorkers;
+    if (world->Map().Has(WorldGrid::WorldToGrid(candidate), closed)) velocity = Vector3(0);
     else resident.Object().SetPosition(candidate);
 }
 

@@ -1,5 +1,6 @@
 #include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/ProductionSystem.h"
+#include "game/economy/ResidentHousingSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/world/GroundDistance.h"
 #include "tests/game/residents/PeopleAtWork.h"
@@ -179,6 +180,17 @@ TEST_F(RestAndRoutine, WhoeverCannotPutItsLoadDownStillSleepsAndWarmsItself)
     SetHour(Morning);
     Play(20);
     EXPECT_EQ(Ada.CarriedResourceAmount(), 0) << Ada.CurrentActivity();
+}
+
+TEST_F(RestAndRoutine, NobodySleepsBesideATreeWhereItsHomeHasAFreeSide)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    WorldTile *bedside = nullptr, *next = nullptr;
+    bool isShelter = false;
+    ASSERT_TRUE(Game.Housing->TryFindAssignedRestTile(Ada, bedside, isShelter));
+    Grow(ResourceKind::Wood, bedside->Grid());
+    ASSERT_TRUE(Game.Housing->TryFindAssignedRestTile(Ada, next, isShelter));
+    EXPECT_FALSE(next->Resource());
 }
 
 TEST_F(RestAndRoutine, AWorkshopDemolishedUnderItsWorkerLeavesTheNextOneFree)

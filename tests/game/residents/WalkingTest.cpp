@@ -57,6 +57,12 @@ TEST_F(Walking, WhoeverStandsOnOneSpotMakesRoomButNotIntoATree)
     Play(3);
     EXPECT_EQ(TileOf(Ada), Middle);
     EXPECT_EQ(TileOf(Rowan), Middle);
+
+    // Among trees they still don't stand in one body.
+    Place(Ada, {30, 31});
+    Place(Rowan, {30, 31});
+    Play(2);
+    EXPECT_GT(GroundDistance(Ada.Object().Position(), Rowan.Object().Position()), 0.35f);
 }
 
 TEST_F(Walking, NobodyIsWalledInByABuildingThatRisesAroundIt)
