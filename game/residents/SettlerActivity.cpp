@@ -11,6 +11,7 @@
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/LabourSite.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerBody.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
@@ -25,7 +26,6 @@ namespace Vantreth
 {
 namespace
 {
-constexpr float MinimumRoutineWorkHealth = 26;
 constexpr float MinimumHuntHealth = 45;
 constexpr float MaximumRoutineWorkIllnessSeverity = 74;
 constexpr float MaximumHuntIllnessSeverity = 54;

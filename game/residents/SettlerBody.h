@@ -14,6 +14,8 @@ enum class Lesson : int;
 
 // So tired somebody goes to sleep at any hour.
 constexpr float CriticalEnergy = 14;
+// Nobody works below it.
+constexpr float MinimumRoutineWorkHealth = 26;
 // So near a shelter counts as its warmth and rest.
 constexpr float NearShelter = 2.6f;
 

@@ -107,10 +107,19 @@ void EatWhenHungry(SettlerAgent& resident, VantrethGame& game)
     if (record.Hunger > (ration ? ration->MealThreshold : 30) || now < state.NextAutomaticMeal) return;
 
     if (game.Agriculture) game.Agriculture->ReplantFallowPlots();
-    const int cost = ration ? ration->FoodCost : 1;
+    int cost = ration ? ration->FoodCost : 1;
     std::optional<MealExperience> meal;
     bool isPrepared = false;
-    if (!SocialActions::TryServeAvailableMeal(game, &resident, cost, meal, isPrepared))
+    const auto serve = [&] { return SocialActions::TryServeAvailableMeal(game, &resident, cost, meal, isPrepared); };
+    bool isServed = serve();
+    if (!isServed && cost > 1)
+    {
+        // The last food makes no generous meal, but a standard one.
+        ration = &*std::ranges::find(ColonyWelfareSystem::Rations(), RationPolicy::Standard, &RationDefinition::Policy);
+        cost = ration->FoodCost;
+        isServed = serve();
+    }
+    if (!isServed)
     {
         state.NextAutomaticMeal = now + 3;
         return;
@@ -240,7 +249,9 @@ void SettlerBody::UpdateNeeds()
         for (const auto& hardship : Hardships)
         {
             if (record.*hardship.Need > hardship.Limit) continue;
-            record.Health = std::max(1.0f, record.Health - hardship.Health * step);
+            // Whoever is too weak to work could never fetch what it lacks.
+            const float weakest = std::min(record.Health, MinimumRoutineWorkHealth);
+            record.Health = std::max(weakest, record.Health - hardship.Health * step);
             Change(record.Happiness, -hardship.Happiness * step);
         }
 

@@ -167,8 +167,7 @@ constexpr LonelyColonyRow Rows[] = {
              resident.Health = 15;
              resident.Thirst = resident.Hunger = 1;
          });
-     },
-     "thirst that leaves the strength to drink"},
+     }},
     {"SeverelyIll", 4,
      [](LonelyColony& colony) {
          colony.Raise(YoungTown);
@@ -195,8 +194,7 @@ constexpr LonelyColonyRow Rows[] = {
          colony.Record.Food = 1;
          colony.Record.Water = 30;
          colony.ForEach([](SettlerSaveData& resident, int) { resident.Hunger = 10; });
-     },
-     "the last food"},
+     }},
     {"FallowFields", 2,
      [](LonelyColony& colony) {
          colony.Raise("PSOFFH");

@@ -23,9 +23,12 @@ TEST_F(ResidentTest, HungerAndThirstCostHealthOnlyAfterTheLessons)
     StateOf(ada).SocialUntil = 1e9;
     Play(10);
     EXPECT_NEAR(ada.Health(), 80 - 7, 0.2);
-    ada.Record.Health = 2;
-    Play(10);
-    EXPECT_EQ(ada.Health(), 1) << "nobody dies of it";
+    for (const float health : {28, 20})
+    {
+        ada.Record.Health = health;
+        Play(10);
+        EXPECT_EQ(ada.Health(), std::min(health, 26.0f)) << "it leaves the strength to fetch water";
+    }
 }
 
 TEST_F(ResidentTest, WhoeverIsHungryOrThirstyTakesFromTheStock)
