@@ -28,6 +28,8 @@ struct SettlerBody
     void UpdateIllness();
 
     // ---- Rest, breaks, warmth
+    // Lies down, or is on its way. False without a bed that it can reach.
+    bool TryGoToBed(bool scheduled, int scheduleSlot);
     bool TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest);
     void LieDown(double seconds);
     void Wake(const char* activity);

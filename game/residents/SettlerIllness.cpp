@@ -85,11 +85,15 @@ void SufferIllness(SettlerAgent& resident, VantrethGame& game)
     const bool isCaredFor = record.Hunger >= 55 && record.Thirst >= 55 && record.Warmth >= 48;
 
     float worsening = isCaredFor ? 0.04f : 0.1f;
-    if (std::max({state.SleepingUntil, state.BreakUntil, state.SocialUntil}) > now) worsening -= 0.12f;
+    const bool isAtRest =
+        std::max({state.SleepingUntil, state.BreakUntil, state.SocialUntil, state.WarmingUntil}) > now;
+    if (isAtRest) worsening -= 0.12f;
     if (game.Buildings &&
         game.Buildings->HasBuildingNear(BuildingKind::Clinic, resident.Object().Position(), NearClinic))
         worsening -= 0.06f;
     if (record.Illness == IllnessKind::WoundInfection) worsening += 0.02f;
+    // Rest always helps, also the cold and hungry.
+    if (isAtRest) worsening = std::min(worsening, -0.06f);
     record.IllnessSeverity = std::clamp(record.IllnessSeverity + worsening * step, 0.0f, 100.0f);
 
     if (record.IllnessSeverity >= 62)

@@ -283,9 +283,8 @@ bool SettlerLadder::TakeBreak()
 bool SettlerLadder::SeekRest()
 {
     if (!IsFree()) return false;
-    if (Recover()) return true;
     if (record.Warmth <= 34 && now >= state.NextWarmthDecision && SettlerBody(resident).TryBeginWarmup()) return true;
-    if (RunErrand()) return true;
+    if (Recover() || RunErrand()) return true;
 
     const bool isExhausted = record.Energy <= CriticalEnergy;
     const bool isBedtime = mode == ResidentScheduleMode::Sleep;
@@ -296,12 +295,19 @@ bool SettlerLadder::SeekRest()
     return SettlerBody(resident).TryBeginRest(isBedtime, slot, false);
 }
 
-// Whoever is too weak or too ill for any work.
+// Whoever is too weak or too ill for any work. The severely ill stay in bed until they are well, or they would soon be
+// back there. They only get up for what no rest can give.
 bool SettlerLadder::Recover()
 {
-    if (SettlerAgent::CanSafelyPerformRoutineWork(record.Health, resident.IsIll(), record.IllnessSeverity))
-        return false;
-    SettlerBody(resident).StartHappinessBreak(true);
+    const bool isSeverelyIll =
+        !SettlerAgent::CanSafelyPerformRoutineWork(100, resident.IsIll(), record.IllnessSeverity);
+    state.MustGetWell = isSeverelyIll || (state.MustGetWell && resident.IsIll());
+    const bool canWork = !isSeverelyIll && record.Health >= MinimumRoutineWorkHealth;
+    if (canWork && (!state.MustGetWell || isGuided)) return false;
+    if (canWork && RunErrand()) return true;
+
+    SettlerBody body(resident);
+    if (!state.MustGetWell || !body.TryGoToBed(false, slot)) body.StartHappinessBreak(true);
     return true;
 }
 

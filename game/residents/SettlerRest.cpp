@@ -52,35 +52,38 @@ const char* SettlerBody::UnhousedRestActivity(Lesson lesson, bool scheduled)
     return scheduled ? "Cannot sleep — needs a home or bed" : "Exhausted — needs a home or bed";
 }
 
+bool SettlerBody::TryGoToBed(bool scheduled, int scheduleSlot)
+{
+    WorldTile* bedside = nullptr;
+    bool isShelter = false;
+    if (!game.Housing || !game.Housing->TryFindRestTile(resident, bedside, isShelter)) return false;
+    const bool isThere = WorldGrid::WorldToGrid(resident.Object().Position()) == bedside->Grid();
+    if (isThere) SettlerWorkplace(resident).CancelCurrentWork();
+    else if (!SettlerWalk(resident).TryWalkTo(*bedside)) return false;
+
+    state.ScheduledSleepActive = scheduled;
+    state.SleepSheltered = true;
+    state.SleepInRoofRoom = !isShelter;
+    state.SleepOnBedroll = !isShelter;
+    if (scheduled) state.CompletedSleepSlot = scheduleSlot;
+    if (isThere)
+    {
+        LieDown(isShelter ? 24 : 26);
+        return true;
+    }
+    state.SeekingSleep = true;
+    state.PlayerCommandOverrideUntil = 0;
+    state.CurrentActivity =
+        (scheduled ? "Heading to scheduled sleep at " : "Heading home to ") + game.Housing->HomeSummary(resident);
+    return true;
+}
+
 bool SettlerBody::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
 {
     state.NextSleepDecision = Time::Scaled() + 14;
     const bool isNight = game.Atmosphere && game.Atmosphere->IsNight();
     if (!scheduled && !forceRest && record.Energy > CriticalEnergy && !isNight) return false;
-
-    WorldTile* bedside = nullptr;
-    bool isShelter = false;
-    const bool hasBed = game.Housing && game.Housing->TryFindRestTile(resident, bedside, isShelter);
-    const bool isThere = hasBed && WorldGrid::WorldToGrid(resident.Object().Position()) == bedside->Grid();
-    if (isThere) SettlerWorkplace(resident).CancelCurrentWork();
-    if (isThere || (hasBed && SettlerWalk(resident).TryWalkTo(*bedside)))
-    {
-        state.ScheduledSleepActive = scheduled;
-        state.SleepSheltered = true;
-        state.SleepInRoofRoom = !isShelter;
-        state.SleepOnBedroll = !isShelter;
-        if (scheduled) state.CompletedSleepSlot = scheduleSlot;
-        if (isThere)
-        {
-            LieDown(isShelter ? 24 : 26);
-            return true;
-        }
-        state.SeekingSleep = true;
-        state.PlayerCommandOverrideUntil = 0;
-        state.CurrentActivity =
-            (scheduled ? "Heading to scheduled sleep at " : "Heading home to ") + game.Housing->HomeSummary(resident);
-        return true;
-    }
+    if (TryGoToBed(scheduled, scheduleSlot)) return true;
 
     SettlerWorkplace(resident).CancelCurrentWork();
     state.SleepSheltered = state.SleepInRoofRoom = state.SleepOnBedroll = false;
@@ -147,8 +150,9 @@ bool SettlerAgent::TryRequestShelterWarmthRest(std::string& message)
 void SettlerBody::StartHappinessBreak(bool medicalRecovery)
 {
     const double now = Time::Scaled();
-    // Workplaces are kept: the work goes on there afterwards.
+    // After a short break the work goes on at the same workplace. The ill leave theirs to others: it may take days.
     SettlerGathering(resident).LeaveGatherJob();
+    if (medicalRecovery) SettlerWorkplace(resident).ReleaseWorkplaces();
     state.EndWalk();
     state.CombatTarget = nullptr;
     state.RaiderTarget = nullptr;
@@ -159,9 +163,10 @@ void SettlerBody::StartHappinessBreak(bool medicalRecovery)
     state.MedicalRecoveryBreak = medicalRecovery;
     const std::string illness = ToLower(resident.IllnessName());
     if (medicalRecovery)
-        state.CurrentActivity = SettlerAgent::CanSafelyPerformRoutineWork(record.Health, false, 0)
-                                    ? "Resting with severe " + illness
-                                    : "Recovering from critical injuries";
+        state.CurrentActivity = !SettlerAgent::CanSafelyPerformRoutineWork(record.Health, false, 0)
+                                    ? "Recovering from critical injuries"
+                                : resident.CanAcceptRoutineWorkOrder() ? "Resting with " + illness
+                                                                       : "Resting with severe " + illness;
     else if (resident.IsIll()) state.CurrentActivity = "Resting with " + illness;
     else if (record.Safety < 30) state.CurrentActivity = "Checking the colony's defenses";
     else if (record.SocialNeed < 34) state.CurrentActivity = "Looking for friendly company";

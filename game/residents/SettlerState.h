@@ -137,6 +137,8 @@ struct SettlerState
     double NextErrandCheck = 0;
     double BreakUntil = 0;
     bool MedicalRecoveryBreak = false;
+    // It was severely ill, and rests until it is well or accepts an order.
+    bool MustGetWell = false;
     double WarmingUntil = 0;
     double SleepingUntil = 0;
     double NextWarmthDecision = 0;

@@ -177,8 +177,7 @@ constexpr LonelyColonyRow Rows[] = {
              resident.IllnessSeverity = 85;
              resident.IllnessStartedUnix = 1;
          });
-     },
-     "rest for the severely ill"},
+     }},
     {"Homeless", 2,
      [](LonelyColony& colony) {
          colony.Raise("POFs");

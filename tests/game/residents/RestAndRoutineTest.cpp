@@ -1,4 +1,5 @@
 #include "game/economy/ColonyWarmthSystem.h"
+#include "game/economy/CookingSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
@@ -180,6 +181,48 @@ TEST_F(RestAndRoutine, WhoeverCannotPutItsLoadDownStillSleepsAndWarmsItself)
     SetHour(Morning);
     Play(20);
     EXPECT_EQ(Ada.CarriedResourceAmount(), 0) << Ada.CurrentActivity();
+}
+
+TEST_F(RestAndRoutine, TheSeverelyIllWarmThemselvesAndStayInBedUntilTheyAreWell)
+{
+    Build(BuildingKind::Stockpile, {30, 34});
+    Build(BuildingKind::Shelter, {36, 30});
+    Build(BuildingKind::Hearth, {26, 30});
+    Build(BuildingKind::Kitchen, {30, 26});
+    Build(BuildingKind::Well, {34, 34});
+    Game.Inventory->Restore(40, 0, 60, 0, 0, 0, 20, 0);
+    ASSERT_TRUE(Game.Warmth->TryStoke(Message)) << Message;
+    Rowan.SetWorkFocus(SettlerWorkFocus::Wood);
+    Ada.SetWorkFocus(SettlerWorkFocus::Cooking);
+    WorkAllDay(Ada);
+    Play(2);
+    ASSERT_EQ(Game.Cooking->ActiveCookId(), Ada.SettlerId()) << Ada.CurrentActivity();
+
+    ASSERT_TRUE(Ada.StartIllness(IllnessKind::Fever, 80, false));
+    Ada.Record.Warmth = 30;
+    Play(12);
+    EXPECT_EQ(Game.Cooking->ActiveCookId(), "") << "others can cook";
+    EXPECT_EQ(Ada.CurrentActivity(), "Warming by the hearth");
+
+    Ada.Record.Warmth = 90;
+    Play(35);
+    EXPECT_TRUE(Ada.IsSleepingInAssignedShelter()) << Ada.CurrentActivity();
+    Ada.Record.IllnessSeverity = 40;
+    Play(50);
+    EXPECT_TRUE(Ada.IsSleepingInAssignedShelter()) << "it could work, but is not well: " << Ada.CurrentActivity();
+
+    // Nobody else fetches what it lacks.
+    Rowan.Record.Thirst = 100;
+    Ada.Record.Thirst = 20;
+    Game.Inventory->Restore(40, 0, 60, 0, 0, 0, 0, 0);
+    for (int seconds = 0; seconds < 90 && Ada.Thirst() < 50; ++seconds) Play(1);
+    EXPECT_GT(Ada.Thirst(), 50) << Ada.CurrentActivity();
+    Play(30);
+    EXPECT_TRUE(Ada.IsSleepingInAssignedShelter()) << "after one load: " << Ada.CurrentActivity();
+
+    Ada.SetWorkFocus(SettlerWorkFocus::Cooking);
+    Play(26);
+    EXPECT_EQ(Game.Cooking->ActiveCookId(), Ada.SettlerId()) << "an order goes before: " << Ada.CurrentActivity();
 }
 
 TEST_F(RestAndRoutine, NobodySleepsBesideATreeWhereItsHomeHasAFreeSide)
