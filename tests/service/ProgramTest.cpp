@@ -197,8 +197,9 @@ TEST(Program, HasRoomToWriteOnAFullDisk)
 TEST(Program, NeedsLittleMemoryForStrangers)
 {
     RunningService service;
-    // By its first answer it has all its threads.
+    // By its first answer it has all its threads, but some have still to begin.
     Device(service, "phone").Get("/v1/client-config");
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
     const long before = MemoryKb(service);
     std::thread strangers[8];
     for (std::thread& stranger : strangers)
