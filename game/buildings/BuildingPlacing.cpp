@@ -29,6 +29,7 @@ void BuildingSystem::Select(BuildingKind kind)
 {
     if (selectedBuilding == kind) selectedBuilding.reset();
     else selectedBuilding = kind;
+    hasBegunWallLine = false;
     HidePlacementPreview();
 }
 
@@ -67,13 +68,19 @@ bool BuildingSystem::TryPlaceFlexible(WorldTile* requestedTile, const Vector3& r
     if (kind != BuildingKind::WoodenWall) selectedBuilding.reset();
     HidePlacementPreview();
 
+    const bool isNextPiece = kind == BuildingKind::WoodenWall && hasBegunWallLine;
+    hasBegunWallLine = kind == BuildingKind::WoodenWall;
     const std::string reserved =
         PlacementRules::MaterialsText(building.Data->ReservedWood, building.Data->ReservedStone) + " reserved";
-    message += Fill("{0} blueprint placed. {1}; residents will haul and build it. The gold PLAN badge shows its stage.",
-                    DisplayName(kind), reserved);
-    if (IsWallLineKind(kind)) message += " Snapped to the tile center and aligned with neighboring wall pieces.";
-    if (kind == BuildingKind::WoodenWall)
-        message += " Wall placement stays active; tap Build when the line is finished.";
+    if (isNextPiece) message += DisplayName(kind) + " placed.";
+    else
+    {
+        message += Fill("{0} blueprint placed. {1}; residents will haul and build it. The PLAN badge shows its stage.",
+                        DisplayName(kind), reserved);
+        if (IsWallLineKind(kind)) message += " Snapped to the tile center and aligned with neighboring wall pieces.";
+        if (kind == BuildingKind::WoodenWall)
+            message += " Wall placement stays active; tap the gold button below when the line is finished.";
+    }
     if (HasVisibleEntrance(kind)) message += Fill(" Entrance faces {0} toward the settlement.", building.FacingName());
 
     if (game->Audio) game->Audio->PlayBuild();

@@ -305,6 +305,8 @@ private:
     int activePlacementPreviewSegmentCount = 1;
 
     std::optional<BuildingKind> selectedBuilding;
+    // The first piece of a line tells everything, the others only that they stand.
+    bool hasBegunWallLine = false;
     Handle<PlacedBuilding> movingBuilding;
 
     bool groundIsCleared = true;

@@ -110,6 +110,9 @@ bool ColonyServicesSystem::TryHostSupper(std::string& message)
 {
     if (!HasKitchen()) return Refuse(message, "Build a Kitchen before preparing a communal supper.");
     if (!SupperReady()) return Refuse(message, "The Kitchen can host another supper in {0}.", SupperCountdown());
+    bool isAnybodyHere = false;
+    ForEachPresent(game, [&](const SettlerAgent&) { isAnybodyHere = true; });
+    if (!isAnybodyHere) return Refuse(message, "Nobody is here to eat.");
     const int cost = SupperServingCost();
     CookingSystem* const kitchen = game->Cooking;
     if (!kitchen || !kitchen->HasEnoughServings(cost))

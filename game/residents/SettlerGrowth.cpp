@@ -83,6 +83,7 @@ bool TryToggle(SettlerAgent& resident, const CraftedEquipment& item, std::string
     VantrethGame& game = *SettlerState::Of(resident).Game;
     SettlerSaveData& record = resident.Record;
     ProductionSystem* workshop = game.Production;
+    if (resident.IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", resident.DisplayName());
     if (record.*item.Held)
     {
         if (!workshop) return Refuse(message, "The Workshop cannot take it back yet.");

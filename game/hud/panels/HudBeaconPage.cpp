@@ -5,6 +5,7 @@
 #include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "game/frontier/guild/TradeCaravanSystem.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
+#include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/panels/HudCards.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -258,10 +259,12 @@ void HudBeaconPage::OpenCaravan()
 void HudBeaconPage::Defend()
 {
     RaiderIncursionSystem* raiders = hud.Game()->Raiders;
-    std::string message = "Build walls, traps, and guard towers before the next faction arrives.";
+    std::string message = "Build walls and gates, and arm residents before the next faction arrives.";
+    const bool isPeace = !raiders || (!raiders->HasActiveThreat() && raiders->CaptiveCount() == 0);
     if (raiders && raiders->HasActiveThreat()) raiders->RallyResidents(message);
     else if (raiders && raiders->CaptiveCount() > 0) raiders->TryRescueCaptive(message);
     hud.ShowToast(message);
     Close();
+    if (isPeace) hud.Find<HudBuildMenu>()->OpenOn(BuildingCategory::Defenses);
 }
 }

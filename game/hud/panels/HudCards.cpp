@@ -31,9 +31,9 @@ StableButton& HudCards::AddAction(Element& card, std::string_view caption, float
 
 void HudCards::ShowAsReady(StableButton* button, bool isReady)
 {
-    SetEnabledIfChanged(button, isReady);
-    SetButtonColors(button, isReady ? VantrethPalette::Gold : HudColors::ButtonColor,
-                    isReady ? VantrethPalette::Ink : HudColors::MutedText);
+    if (!isReady) return SetButtonLocked(button);
+    SetEnabledIfChanged(button, true);
+    SetButtonColors(button, VantrethPalette::Gold, VantrethPalette::Ink);
 }
 
 void HudCards::ShowAsReadyOrDone(StableButton* button, bool isReady, bool isDone)

@@ -167,7 +167,13 @@ void HudFamilyPage::RefreshMeters(const FamilySystem& family) const
     if (stage == FamilyLifeStage::Adult) SetMeter(meters[Growth].Caption, meters[Growth].Fill, "GROWTH - ADULT", 100);
     else if (stage < FamilyLifeStage::Expecting)
         SetMeter(meters[Growth].Caption, meters[Growth].Fill, "GROWTH - NOT STARTED", 0);
-    else show(Growth, "GROWTH", family.GrowthProgress() * 100);
+    else if (!family.ChildNameConfirmed()) show(Growth, "GROWTH", family.GrowthProgress() * 100);
+    else
+    {
+        const float percent = family.GrowthProgress() * 100;
+        SetMeter(meters[Growth].Caption, meters[Growth].Fill,
+                 Fill("GROWTH - {0}%  -  {1} left", RoundToInt(percent), family.FormatRemaining()), percent);
+    }
 
     const float development = family.DevelopmentScore();
     SetMeter(meters[Development].Caption, meters[Development].Fill,

@@ -184,7 +184,7 @@ void HudProfilePage::RefreshGear(const SettlerAgent& resident)
         SetTextIfChanged(gear[i], isEquipped  ? Fill("{0} EQUIPPED\nTap to return to stock", piece.Name)
                                   : stock > 0 ? Fill("EQUIP {0}\n{1} in Workshop stock", piece.Name, stock)
                                               : Fill("{0}\n{1}", piece.Name, piece.Missing));
-        HudCards::ShowAsReady(gear[i], isEquipped || stock > 0);
+        HudCards::ShowAsReady(gear[i], !resident.IsOnExpedition() && (isEquipped || stock > 0));
     }
 }
 

@@ -122,7 +122,7 @@ void HudVisitorPage::RefreshActions(const VisitorSystem* visitors)
             SetButtonColors(button, HudColors::ButtonColor, isPossible ? VantrethPalette::Cream : HudColors::MutedText);
     };
     allow(talk, isSomebodyThere, false);
-    allow(food, isSomebodyThere && meals >= MealFood, false);
+    allow(food, isSomebodyThere && meals >= MealFood && visitors->Trust() < 100, false);
     allow(invite, isWon && meals >= WelcomeFood, true);
     allow(sendAway, isSomebodyThere, false);
 }

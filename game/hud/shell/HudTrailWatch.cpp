@@ -3,7 +3,9 @@
 #include "engine/core/SceneObject.h"
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
+#include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/hud/panels/HudEventPage.h"
 #include "game/hud/shell/HudDisclosure.h"
@@ -55,6 +57,13 @@ std::string ScoutName(const VantrethGame& game)
 
 // The most urgent first.
 constexpr News AllNews[] = {
+    {HudOverlay::Beacon, true,
+     [](const VantrethHud& hud) { return hud.Game()->Raiders && hud.Game()->Raiders->HasActiveThreat(); },
+     [](const VantrethGame& game) {
+         return Fill("{0} ATTACK\n{1} attacker{1:|s} remain{1:s|}",
+                     ToUpper(RaiderIncursionSystem::FactionName(game.Raiders->CurrentFaction())),
+                     game.Raiders->ActiveCount());
+     }},
     {HudOverlay::Frontier, true,
      [](const VantrethHud& hud) { return hud.Game()->Threats && hud.Game()->Threats->HasActiveThreat(); },
      [](const VantrethGame& game) {
@@ -77,7 +86,10 @@ constexpr News AllNews[] = {
      [](const VantrethHud& hud) { return hud.Game()->Threats && hud.Game()->Threats->HasWarning(); },
      [](const VantrethGame& game) { return "FRESH TRACKS\nPredators arrive in " + game.Threats->Countdown(); }},
     {HudOverlay::Frontier, true,
-     [](const VantrethHud& hud) { return hud.Game()->Buildings && hud.Game()->Buildings->DamagedDefenseCount() > 0; },
+     [](const VantrethHud& hud) {
+         return hud.Game()->Buildings &&
+                hud.Game()->Buildings->DamagedDefenseCount() > hud.Find<HudTrailWatch>()->KnownDamage();
+     },
      [](const VantrethGame& game) {
          return Fill("PERIMETER DAMAGED\n{0} defense{0:|s} need{0:s|} repair", game.Buildings->DamagedDefenseCount());
      }},
@@ -112,12 +124,20 @@ void HudTrailWatch::Build(Element& root)
 void HudTrailWatch::Refresh()
 {
     if (!hud.IsTimeForTexts()) return;
+    RememberSeenDamage();
     const News* news = MostUrgent(hud);
     SetDisplay(button, news);
     if (!news) return;
     SetTextIfChanged(button, news->Caption(*hud.Game()));
     SetButtonColors(button, news->NeedsPlayer ? VantrethPalette::Gold : HudColors::ButtonColor,
                     news->NeedsPlayer ? VantrethPalette::Ink : VantrethPalette::Cream);
+}
+
+// Once its page has been seen, old damage makes room for the way to scouts and survivors.
+void HudTrailWatch::RememberSeenDamage()
+{
+    const int damage = hud.Game()->Buildings ? hud.Game()->Buildings->DamagedDefenseCount() : 0;
+    knownDamage = hud.IsOpen(HudOverlay::Frontier) ? damage : std::min(knownDamage, damage);
 }
 
 void HudTrailWatch::OpenNews()

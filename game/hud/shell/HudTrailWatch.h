@@ -16,8 +16,14 @@ public:
     void Build(Element& root) override;
     void Refresh() override;
 
+    // Of the damaged defenses that the player has read about, so many are still damaged.
+    int KnownDamage() const { return knownDamage; }
+
 private:
     void OpenNews();
+    void RememberSeenDamage();
+
+    int knownDamage = 0;
 
     StableButton* button = nullptr;
 };

@@ -33,8 +33,6 @@ constexpr int StoneStage = 5;
 // Territory that a new colony owns.
 constexpr int FirstUnlockRadius = 7;
 constexpr double ReadingSeconds = 1.5;
-
-std::string Announcement(const char* title) { return std::string("Quest complete: ") + title; }
 }
 
 void QuestSystem::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
@@ -53,22 +51,22 @@ void QuestSystem::Capture(VantrethSaveData& record) const
 void QuestSystem::OnUpdate()
 {
     if (!game) return;
-    if (announced) RepeatWhatNobodyRead();
+    if (!announced.empty()) RepeatWhatNobodyRead();
     if (unannounced.empty() || (game->Hud && game->Hud->IsToastShown())) return;
 
     announced = unannounced.front();
     readAt = Time::Unscaled() + ReadingSeconds;
     unannounced.pop_front();
     if (game->Audio) game->Audio->PlayReward();
-    game->Say(Announcement(announced));
+    game->Say(announced);
 }
 
 void QuestSystem::RepeatWhatNobodyRead()
 {
     const bool isRead = Time::Unscaled() >= readAt;
-    if (!isRead && (!game->Hud || game->Hud->ToastText() == Announcement(announced))) return;
+    if (!isRead && (!game->Hud || game->Hud->ToastText() == announced)) return;
     if (!isRead) unannounced.push_front(announced);
-    announced = nullptr;
+    announced.clear();
 }
 
 void QuestSystem::ReconcileProgress()
@@ -91,7 +89,8 @@ void QuestSystem::CompleteCurrent(const QuestDefinition& quest)
 {
     ++stage;
     progress = 0;
-    unannounced.push_back(quest.Title);
+    unannounced.push_back(std::string("Quest complete: ") + quest.Title);
+    if (IsComplete()) unannounced.push_back(Title() + ". " + Description());
 
     const auto [wood, stone, food, water, embers] = quest.Granted;
     const std::pair<ResourceKind, int> rewards[] = {{ResourceKind::Wood, wood},
@@ -231,7 +230,7 @@ std::string QuestSystem::Reward() const { return Current() ? Current()->Reward :
 
 std::string QuestSystem::Description() const
 {
-    if (!Current()) return "The settlement has become a true frontier colony. The next story chapter awaits.";
+    if (!Current()) return "The settlement has become a true frontier colony.";
     return IsStorageBlocked() ? StorageRecoveryDescription(stage) : Current()->Description;
 }
 

@@ -91,11 +91,11 @@ private:
     Handle<VantrethGame> game;
     int stage = 0;
     int progress = 0;
-    // Titles of completed tasks. Each is announced as soon as no other toast is up, or it would be read by nobody:
-    // whoever reports to the chain shows a toast of its own right after.
-    std::deque<const char*> unannounced;
+    // What completed tasks have to say. Each is announced as soon as no other toast is up, or it would be read by
+    // nobody: whoever reports to the chain shows a toast of its own right after.
+    std::deque<std::string> unannounced;
     // The one whose toast has not been up long enough to be read.
-    const char* announced = nullptr;
+    std::string announced;
     double readAt = 0;
 };
 }

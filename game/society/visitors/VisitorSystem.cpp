@@ -181,6 +181,7 @@ bool VisitorSystem::TryTalk(std::string& message)
 bool VisitorSystem::TryOfferFood(std::string& message)
 {
     if (!hasActiveVisitor) return Refuse(message, "There is nobody waiting at the gate.");
+    if (trust >= 100) return Refuse(message, "{0} trusts the colony already.", visitorName);
     if (!game->Inventory->Spend(0, 0, MealFood, 0, 0)) return Refuse(message, "A welcome meal needs 1 food.");
 
     AddTrust(MealTrust);

@@ -77,7 +77,7 @@ TEST_F(BuildingPlacementTest, ABlueprintIsPaidForAtOnceAndFacesTheSettlement)
     const PlacedBuilding* shelter = Place(Shelter, 25, 30, {0.7f, 5, -0.2f});
     ASSERT_TRUE(shelter);
     EXPECT_EQ(message, "Shelter blueprint placed. 12 wood reserved; residents will haul and build it. The "
-                       "gold PLAN badge shows its stage. Entrance faces east toward the settlement.");
+                       "PLAN badge shows its stage. Entrance faces east toward the settlement.");
     EXPECT_EQ(Stock(), "0 3");
     EXPECT_TRUE(WantsSave());
     EXPECT_FALSE(town.SelectedBuilding());
@@ -183,6 +183,17 @@ TEST_F(BuildingPlacementTest, AWallLineJoinsWhatStandsAndSaysWhyItStops)
         }
     EXPECT_EQ(PlacementRules::StraightWallLine({5, 5}, {5, 40}, 20).back(), (GridPosition{5, 24}));
     EXPECT_EQ(PlacementRules::StraightWallLine({5, 5}, {1, 9}, 20).back(), (GridPosition{1, 5}));
+}
+
+TEST_F(BuildingPlacementTest, OnlyTheFirstPieceOfAWallTellsEverything)
+{
+    SetStock(500, 500);
+    ASSERT_TRUE(Place(WoodenWall, 24, 24));
+    EXPECT_TRUE(message.ends_with("tap the gold button below when the line is finished.")) << message;
+    WorldTile* tile = nullptr;
+    Vector3 position;
+    ASSERT_TRUE(town.TryPlaceFlexible(&Tile(25, 24), Tile(25, 24).Object().Position(), tile, position, message));
+    EXPECT_EQ(message, "Wooden Wall placed.");
 }
 
 TEST_F(BuildingPlacementTest, PiecesOfAWallTurnAlongTheirLine)

@@ -1,3 +1,4 @@
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/society/ColonyEventSystem.h"
@@ -95,6 +96,15 @@ TEST_F(PagePictures, TrailWatch)
     const auto& town = Game->Buildings->PlacedBuildings();
     (*std::ranges::find(town, BuildingKind::WoodenWall, &PlacedBuilding::Kind))->SetCondition(40);
     look("PERIMETER DAMAGED\n", "damaged");
+    // Whoever has read of it finds the way to scouts again, until there is more.
+    hud.Open(HudOverlay::Frontier);
+    Play(0.5);
+    hud.Close(HudOverlay::Frontier);
+    look("SCOUT EXPEDITION\n", "damage-known");
+    (*std::ranges::find_if(town, [](const PlacedBuilding* piece) {
+        return piece->Kind() == BuildingKind::WoodenWall && piece->Condition() > 99;
+    }))->SetCondition(40);
+    look("PERIMETER DAMAGED\n", "damaged-again");
     const auto expectPredators = [this](int seconds) {
         Change(*Game->Threats,
                [&](VantrethSaveData& record) { record.FrontierNextIncursionUnix = Clock.UtcSeconds() + seconds; });
@@ -114,6 +124,14 @@ TEST_F(PagePictures, TrailWatch)
     look("COLONY DECISION\n", "decision");
     PutAnimal(*Game, WildlifeKind::Tiger, Game->World->GetStandingPosition({36, 33}));
     look("FRONTIER ATTACK\n", "attack");
+    RaiderSaveData raider;
+    raider.Faction = RaiderFactionKind::IronDominion;
+    raider.Health = 100;
+    const Vector3 place = Game->World->GetStandingPosition({36, 34});
+    raider.X = place.x;
+    raider.Z = place.z;
+    Game->Raiders->Spawn(raider);
+    look(" ATTACK\n1 attacker remains", "raid");
     EXPECT_FALSE(hud.IsAnyPageOpen());
 }
 }

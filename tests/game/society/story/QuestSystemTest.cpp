@@ -1,5 +1,6 @@
 #include "game/society/story/QuestSystem.h"
 
+#include "game/economy/ColonyHydrationSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/society/family/FamilySystem.h"
 #include "tests/support/SmallColony.h"
@@ -117,6 +118,23 @@ TEST_F(QuestSystemTest, FullStorageChangesTheTextAndNothingElse)
     EXPECT_FALSE(QuestSystem::ShouldOfferStorageRecovery(2, true, false, false));
     EXPECT_EQ(QuestSystem::StorageRecoveryDescription(1),
               "Storage is full. Open the Stockpile below and upgrade it before cutting wood.");
+}
+
+TEST_F(QuestSystemTest, TheEndOfTheStoryIsToldOnce)
+{
+    VantrethSaveData record;
+    record.WellWaterLaborActions = 2;
+    Add<ColonyHydrationSystem>(Game.Hydration).Configure(Game, record);
+    StartAt(42);
+    quests.ReconcileProgress();
+    Play(0.5);
+    EXPECT_EQ(Toast(), "Quest complete: Water Carried Home");
+    Play(4);
+    EXPECT_EQ(Toast(), "The First Light. The settlement has become a true frontier colony.");
+    StartAt(43);
+    quests.ReconcileProgress();
+    Play(8);
+    EXPECT_EQ(Toast(), "");
 }
 
 TEST_F(QuestSystemTest, TheStoryEnds)
