@@ -199,6 +199,26 @@ TEST_F(WorldGridTest, WorkersStandBesideTheTreeEachOnASideOfHisOwn)
     EXPECT_TRUE(way.empty());
 }
 
+TEST_F(WorldGridTest, WhoeverStandsInTheMiddleOfAWoodWalksOutBetweenTheTrees)
+{
+    WorldGrid& world = Generate();
+    for (int z = 28; z <= 32; ++z)
+        for (int x = 28; x <= 32; ++x)
+            if (WorldTile& tile = *world.GetTile({x, z}); !tile.Resource())
+                world.CreateResourceNode(WorldGrid::ToTileId({x, z}), ResourceKind::Wood, 3, tile, true);
+    const Vector3 here = world.GetStandingPosition({30, 30});
+    for (const ResourceNode* tree : {world.FindClosestAvailableResource(ResourceKind::Wood, here),
+                                     world.FindBestGuidedResource(ResourceKind::Wood, here)})
+    {
+        GridPosition place;
+        std::vector<Vector3> way;
+        EXPECT_FALSE(world.HasWayToWork(here, *tree)) << "around all others";
+        ASSERT_TRUE(world.TryFindResourceWorkPath(here, tree, 0, place, way));
+        EXPECT_GE(way.size(), 3u);
+        EXPECT_FALSE(world.GetTile(place)->Resource());
+    }
+}
+
 TEST_F(WorldGridTest, TerritoryIsPaidForAndEndsAtTheEdge)
 {
     record.UnlockRadius = 28;
