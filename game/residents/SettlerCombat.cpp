@@ -14,6 +14,7 @@
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerBody.h"
 #include "game/residents/SettlerGrowth.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
@@ -122,6 +123,15 @@ float SufferBlow(SettlerAgent& resident, float amount, bool storeProtects, float
     resident.AddSafety(-safetyLoss * damage);
     resident.AddComfort(-comfortLoss * damage);
     return damage;
+}
+
+// Whoever is attacked defends itself, also the ill. What the body needs comes again afterwards.
+void EndRest(SettlerAgent& resident)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    if (state.SleepingUntil > 0) SettlerBody(resident).Wake("Waiting");
+    state.WarmingUntil = state.BreakUntil = 0;
+    state.MedicalRecoveryBreak = false;
 }
 
 void RecoverFromWounds(SettlerAgent& resident, const char* activity, float cooldown, const std::string& toast)
@@ -246,6 +256,7 @@ void SettlerAgent::TakeDamage(float amount, WildlifeAgent* attacker)
         AddHappiness(3);
         state->Game->Say(Fill("{0} used a medicine pack and recovered 30 health.", DisplayName()));
     }
+    if (attacker) EndRest(*this);
     if (!state->CombatTarget && attacker)
     {
         state->CombatTarget = attacker;
@@ -266,6 +277,7 @@ void SettlerAgent::TakeRaiderDamage(float amount, RaiderAgent* attacker)
 {
     if (amount <= 0 || IsCaptured()) return;
     SufferBlow(*this, amount, true, 1.4f, 0.5f);
+    if (attacker) EndRest(*this);
     if (!state->RaiderTarget && attacker)
     {
         state->RaiderTarget = attacker;

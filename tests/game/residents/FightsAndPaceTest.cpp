@@ -3,6 +3,7 @@
 #include "game/economy/ProductionSystem.h"
 #include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
+#include "game/residents/SettlerBody.h"
 #include "tests/game/residents/PeopleAtWork.h"
 #include "tests/support/StillAnimals.h"
 
@@ -65,6 +66,29 @@ TEST_F(FightsAndPace, TwoWhoSeekEachOtherAroundAWallMeet)
         },
         40))
         << Ada.CurrentActivity() << " " << TileOf(Ada).X;
+}
+
+TEST_F(FightsAndPace, WhoeverIsStruckAtRestDefendsItselfAndTheIllGoBackToBed)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    ASSERT_TRUE(Ada.StartIllness(IllnessKind::Fever, 80, false));
+    ASSERT_TRUE(Until([&] { return Ada.IsSleeping(); }, 20));
+    const auto defendsItself = [&] {
+        WildlifeAgent& tiger = PutTiger(TileOf(Ada));
+        Ada.TakeDamage(5, &tiger);
+        const bool isSafe = Until([&] { return tiger.IsDefeated; }, 20);
+        tiger.Object().Destroy();
+        return isSafe;
+    };
+    EXPECT_TRUE(defendsItself()) << Ada.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return Ada.IsSleeping(); }, 20)) << Ada.CurrentActivity();
+
+    for (double SettlerState::*rest : {&SettlerState::BreakUntil, &SettlerState::WarmingUntil})
+    {
+        SettlerBody(Ada).Wake("Waiting");
+        SettlerState::Of(Ada).*rest = 1e9;
+        EXPECT_TRUE(defendsItself()) << Ada.CurrentActivity();
+    }
 }
 
 TEST_F(FightsAndPace, NobodyDiesOfItsWounds)
