@@ -294,6 +294,41 @@ Mesh& BodyMeshes::HairCap()
     return mesh;
 }
 
+Mesh& BodyMeshes::FaceLens()
+{
+    static Mesh& mesh = []() -> Mesh& {
+        // The middle, a ring halfway up if it is looked at from near, and the rim.
+        const auto make = [](std::uint32_t sides, bool isDomed) {
+            MeshShape shape;
+            const auto ring = [&](float radius, float height) {
+                for (std::uint32_t i = 0; i < sides; ++i)
+                {
+                    const float angle =
+                        2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(sides);
+                    shape.Positions.emplace_back(radius * std::sin(angle), radius * std::cos(angle), height);
+                }
+            };
+            shape.Positions.emplace_back(0, 0, 0.5f);
+            if (isDomed) ring(0.32f, 0.38f);
+            ring(0.5f, 0);
+            for (std::uint32_t i = 0; i < sides; ++i)
+            {
+                const std::uint32_t here = 1 + i, next = 1 + (i + 1) % sides;
+                shape.Triangles.insert(shape.Triangles.end(), {0, next, here});
+                if (isDomed)
+                    shape.Triangles.insert(shape.Triangles.end(),
+                                           {here, next, here + sides, next, next + sides, here + sides});
+            }
+            return std::make_unique<Mesh>("Vantreth Face Lens", std::move(shape));
+        };
+        // Never destroyed, as all meshes of bodies.
+        Mesh& lens = *make(20, true).release();
+        lens.SetSimpler({make(16, true), make(12, false), make(10, false)});
+        return lens;
+    }();
+    return mesh;
+}
+
 Mesh& BodyMeshes::JawBeard()
 {
     static Mesh& mesh =

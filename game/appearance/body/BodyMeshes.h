@@ -36,6 +36,9 @@ struct BodyMeshes
     static float FaceDepth(float x, float height);
     // Fits a tapered head of the same scale, from the forehead to the nape.
     static Mesh& HairCap();
+    // The front half of a flat ball, round at every size: faces are looked at first, and their parts are a few pixels
+    // wide.
+    static Mesh& FaceLens();
     // The same from ear to ear below the mouth.
     static Mesh& JawBeard();
     // -1..1 along y; the toe lies ahead of the ankle.

@@ -73,7 +73,7 @@ private:
         (isLeft ? fields.leftIrisBasePosition : fields.rightIrisBasePosition) = rest;
         const auto layer = [&](const std::string& name, const Vector3& position, const Vector3& size,
                                Material& material) {
-            CreatePart(name, focus, Mesh::Sphere(), position, size, material);
+            CreatePart(name, focus, BodyMeshes::FaceLens(), position, size, material);
         };
         // Thin discs, one before the other, so that no eye stands out from the side.
         layer(Sided(side, "Iris Definition Rim"), Vector3(0), {0.66f, 0.7f, 0.12f}, materials.EyeDefinition);
@@ -119,7 +119,7 @@ private:
         {
             const bool isLeft = side < 0;
             const auto lip = [&](const char* name, SceneObject& pivot, float length, float height) {
-                CreatePart(Sided(side, name), pivot, Mesh::Sphere(), {0.44f * length * side, 0, -0.01f},
+                CreatePart(Sided(side, name), pivot, BodyMeshes::FaceLens(), {0.44f * length * side, 0, -0.01f},
                            Vector3(0.56f * length, height, 0.03f) * 2.0f, materials.Mouth, {0, 8 * side, 0});
             };
             SceneObject& half = CreatePivot(Sided(side, "Mouth"), face, On(0, -0.36f, 0.016f));
@@ -159,9 +159,9 @@ private:
             break;
         case SettlerLook::Cheeks:
             for (const float side : {-1.0f, 1.0f})
-                Ball(Sided(side, "Cheek"), On(0.46f * side, -0.17f, -0.012f), {0.16f, 0.095f, 0.04f},
-                     material("CheekDetail", Blend(skin, Hex("D96F62"), 0.4f)))
-                    .SetLocalRotation(FromEuler(0, 28 * side, 0));
+                CreatePart(Sided(side, "Cheek"), face, BodyMeshes::FaceLens(), On(0.46f * side, -0.17f, -0.012f),
+                           {0.32f, 0.19f, 0.08f}, material("CheekDetail", Blend(skin, Hex("D96F62"), 0.4f)),
+                           {0, 28 * side, 0});
             break;
         case SettlerLook::Stubble:
             CreatePart("Short Jaw Beard", face, BodyMeshes::JawBeard(), Vector3(0), Vector3(1), materials.Hair);

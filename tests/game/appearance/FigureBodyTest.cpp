@@ -34,6 +34,19 @@ struct FigureBodyTest : testing::Test
 };
 }
 
+// Small balls are simplified to double cones: irises were lozenges.
+TEST(BodyMeshesTest, EyesAreRoundAtEverySize)
+{
+    for (const float pixels : {100.0f, 30.0f, 15.0f, 5.0f, 1.0f})
+    {
+        const auto& corners = BodyMeshes::FaceLens().ForRadius(pixels).Positions();
+        const auto isOnRim = [](const Vector3& corner) {
+            return std::abs(std::hypot(corner.x, corner.y) - 0.5f) < 1e-4f;
+        };
+        EXPECT_GE(std::ranges::count_if(corners, isOnRim), 10) << pixels;
+    }
+}
+
 // A surface that faces inwards is lit from the wrong side, in one figure or in all.
 TEST(BodyMeshesTest, AllShapesFaceOutwards)
 {
