@@ -31,7 +31,6 @@ struct LabourSite
     float HappinessPerSecond;
     float EnergyPerSecond = 0;
     int Experience = 5;
-    bool IsFaced = true;
 
     bool (*IsClaimValid)(const VantrethGame&, const PlacedBuilding&, const SettlerAgent&);
     // The building may be gone.

@@ -81,6 +81,7 @@ void SettlerWorkplace::UpdateConstruction()
                 (delivers ? "Delivering supplies to " : "Building ") + BuildingSystem::DisplayName(blueprint->Kind());
         });
     const float seconds = static_cast<float>(Time::ScaledStep());
+    SettlerWalk(resident).TurnTo(blueprint->Object().Position());
     resident.AddHappiness((delivers ? -0.15f : -0.22f) * seconds);
     resident.AddEnergy(EnergyPerSecond * seconds);
 
@@ -144,6 +145,7 @@ void SettlerWorkplace::UpdateRoofConstruction()
     state.CurrentActivity =
         state.Workplace.WorkText.For(percent, [&](std::string& text) { Refill(text, "Building roof  {0}%", percent); });
     const float seconds = static_cast<float>(Time::ScaledStep());
+    SettlerWalk(resident).TurnTo(tile->Object().Position());
     resident.AddHappiness(-0.2f * seconds);
     resident.AddEnergy(EnergyPerSecond * seconds);
 

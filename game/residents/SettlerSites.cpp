@@ -31,7 +31,6 @@ namespace
 constexpr double FirstPathSeconds = 1.1;
 constexpr double PathSeconds = 0.8;
 constexpr float SiteReach = 1.7f;
-constexpr float TurnPerSecond = 8;
 constexpr double NextJobSeconds = 0.25;
 constexpr int PlantingExperience = 3;
 
@@ -96,7 +95,6 @@ const LabourSite FarmSite{
     .NoRoute = "No safe route to farm",
     .Unreachable = "Farm plot became unreachable",
     .HappinessPerSecond = -0.15f,
-    .IsFaced = false,
     .IsClaimValid = IsClaimValid<&VantrethGame::Agriculture>,
     .Release = Release<&VantrethGame::Agriculture>,
     .FindApproach = WorkSites::FindApproach,
@@ -283,9 +281,7 @@ void SettlerWorkplace::UpdateSiteWork()
     }
 
     const float seconds = static_cast<float>(Time::ScaledStep());
-    if (site.IsFaced && way.x * way.x + way.z * way.z > 0.01f)
-        resident.Object().SetRotation(
-            Blend(resident.Object().Rotation(), LookRotation({way.x, 0, way.z}), TurnPerSecond * seconds));
+    SettlerWalk(resident).TurnTo(building->Object().Position());
     const int percent = site.Percent(game, *building);
     state.CurrentActivity =
         claim.WorkText.For(percent, [&](std::string& text) { site.WorkText(text, game, *building, percent); });

@@ -24,6 +24,8 @@ struct SettlerWalk
     void MoveAlongPath(const char* activity);
     // Turns to its work. Whether it looks there by now.
     bool FaceResource(const ResourceNode& node);
+    // Turns a little further to what it works on.
+    void TurnTo(const Vector3& place);
     void ApplyResidentSeparation();
     void ConformToTerrainSurface();
 

@@ -109,6 +109,15 @@ bool SettlerWalk::FaceResource(const ResourceNode& node)
     return IsFacingPlanarDirection(rotation, way, ResourceWorkFacingToleranceDegrees);
 }
 
+void SettlerWalk::TurnTo(const Vector3& place)
+{
+    constexpr float TurnPerSecond = 8;
+    const Vector3 way = PlanarWay(resident.Object().Position(), place);
+    if (glm::dot(way, way) <= 0.01f) return;
+    resident.Object().SetRotation(
+        Blend(resident.Object().Rotation(), LookRotation(way), TurnPerSecond * StepSeconds()));
+}
+
 // ---- Following the way
 
 void SettlerWalk::MoveAlongPath(const char* activity)

@@ -56,6 +56,8 @@ TEST_F(SettlerConstructionTest, ABuilderWalksHaulsAndBuildsUntilTheBuildingStand
                                         "Building Shelter", "Finished Shelter"}));
     EXPECT_GT(builder.Experience(), experience);
     EXPECT_FALSE(state.Workplace.Building);
+    const Vector3 way = (shelter.Object().Position() - builder.Object().Position()) * Vector3(1, 0, 1);
+    EXPECT_GT(glm::dot(glm::normalize(way), builder.Object().Forward()), 0.95f) << "it looks at what it builds";
 }
 
 TEST_F(SettlerConstructionTest, WhoLosesTheClaimOrTheWayStops)
