@@ -238,8 +238,8 @@ bool AgricultureSystem::TrySelectCrop(int index, std::string& message)
                        ToLower(name), queued * SeedFoodCost, queued * PlantingWaterCost);
     }
     else if (blocked > 0)
-        message = Fill("{0} is selected for the next rotation, but fallow plots need {1} food and {2} water each.",
-                       name, SeedFoodCost, PlantingWaterCost);
+        message = Fill("{0} selected for the next rotation, but fallow plots need {1} food and {2} water each.", name,
+                       SeedFoodCost, PlantingWaterCost);
     else message = Fill("{0} selected for the next rotation. Existing crops will finish first.", name);
     game->RequestSave();
     return true;

@@ -145,7 +145,7 @@ bool ColonyHydrationSystem::TryClaimWork(SettlerAgent* worker, PlacedBuilding*& 
         return building.Kind() == BuildingKind::Well && CanBeWorked(*building.Data) &&
                WorkSites::IsFreeFor(building.Data->AssignedWaterWorkerId, *worker);
     });
-    if (!found.Building && WellCount() == 0) return Refuse(message, "Build a completed Water Well first.");
+    if (!found.Building && WellCount() == 0) return Refuse(message, "Build a Water Well first.");
     if (!found.Building) return Refuse(message, "No ready Water Well is available.");
 
     well = found.Building;

@@ -126,7 +126,7 @@ std::string CookingSystem::PantrySummary() const
 
 bool CookingSystem::TryTogglePaused(std::string& message)
 {
-    if (!HasKitchen()) return Refuse(message, "Build a completed Community Kitchen first.");
+    if (!HasKitchen()) return Refuse(message, "Build a Community Kitchen first.");
 
     isPaused = !isPaused;
     const int percent = ActiveProgressPercent();
@@ -146,7 +146,7 @@ bool CookingSystem::TryTogglePaused(std::string& message)
 
 bool CookingSystem::TryCycleTarget(std::string& message)
 {
-    if (!HasKitchen()) return Refuse(message, "Build a completed Community Kitchen first.");
+    if (!HasKitchen()) return Refuse(message, "Build a Community Kitchen first.");
 
     const auto* current = std::ranges::find(TargetOptions, targetServings);
     targetServings = current + 1 < std::end(TargetOptions) ? current[1] : TargetOptions[0];
@@ -172,7 +172,7 @@ std::string CookingSystem::ActiveCookName() const
 std::string CookingSystem::Status() const
 {
     const int pantry = TotalPreparedServings();
-    if (!HasKitchen()) return "Build a completed Community Kitchen.";
+    if (!HasKitchen()) return "Build a Community Kitchen.";
     if (isPaused && !HasActiveBatch()) return Fill("Cooking paused — pantry {0}/{1}", pantry, targetServings);
     if (isPaused)
         return Fill("Cooking paused at {0}% — {1} food remains reserved", ActiveProgressPercent(), reservedFood);
@@ -214,7 +214,7 @@ bool CookingSystem::TryClaimWork(SettlerAgent* worker, PlacedBuilding*& kitchen,
     approach = nullptr;
     if (!worker || !game) return Refuse(message, "Choose a resident first.");
     if (isPaused) return Refuse(message, "Kitchen production is paused.");
-    if (!HasKitchen()) return Refuse(message, "Build a completed Community Kitchen first.");
+    if (!HasKitchen()) return Refuse(message, "Build a Community Kitchen first.");
     if (!WorkSites::IsFreeFor(activeCookId, *worker))
         return Refuse(message, "{0} is already preparing {1}.", ActiveCookName(), ActiveMenuName());
     // Its food stays reserved even if nobody can reach the kitchen.

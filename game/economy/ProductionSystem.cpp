@@ -33,7 +33,7 @@ constexpr CraftRecipeDefinition Table[] = {
     {TimberParts,
      "Timber Parts",
      "Shape beams, pegs, braces, and repair stock.",
-     "1 timber part - adds raid readiness",
+     "1 timber part - strengthens guild rallies",
      8,
      0,
      0,
@@ -44,7 +44,7 @@ constexpr CraftRecipeDefinition Table[] = {
     {StoneBricks,
      "Stone Bricks",
      "Cut stable masonry for foundations and defenses.",
-     "1 stone brick - adds raid readiness",
+     "1 stone brick - strengthens guild rallies",
      0,
      6,
      0,
@@ -79,7 +79,7 @@ constexpr CraftRecipeDefinition Table[] = {
     {PaddedArmor, "Padded Armor", "Layered hide, timber splints, and iron protect the torso.",
      "Equip to one resident - 35% less damage", 4, 2, 0, 2, 0, 20, ResearchId::PalisadeEngineering},
     {IronIngot,
-     "Refine Iron",
+     "Iron Ingots",
      "Work raw ore through the forge and reusable charcoal bed.",
      "1 iron ingot for tools, armor, and trade",
      0,
@@ -324,7 +324,7 @@ bool ProductionSystem::TryClaimWork(SettlerAgent* worker, PlacedBuilding*& works
     approach = nullptr;
     if (!worker || !game) return Refuse(message, "Choose a resident first.");
     if (!Active()) return Refuse(message, "Queue a Workshop project first.");
-    if (!HasWorkshop()) return Refuse(message, "Build a completed Workshop first.");
+    if (!HasWorkshop()) return Refuse(message, "Build a Workshop first.");
     if (!WorkSites::IsFreeFor(activeWorkerId, *worker))
         return Refuse(message, "{0} is already working on {1}.", ActiveWorkerName(), Active()->Name);
     const WorkSite nearest = WorkSites::FindNearestFromFront(*game, *worker, BuildingKind::Workshop);

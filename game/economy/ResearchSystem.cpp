@@ -43,7 +43,7 @@ constexpr ResearchDefinition Table[] = {
     {BloomeryMethods, "Bloomery Methods", "Refine ore with hotter fires and reusable charcoal beds.",
      "Workshop refining gains +1 output; unlocks Iron Swords", 35, MaskOf(TrailLogistics)},
     {BeaconTactics, "Beacon Tactics", "Coordinate scouts, protected retreat routes, and raid formations.",
-     "+10 protected raid power", 45, MaskOf(PalisadeEngineering) | MaskOf(BloomeryMethods)},
+     "+10 raid defense and rally strength", 45, MaskOf(PalisadeEngineering) | MaskOf(BloomeryMethods)},
 };
 
 constexpr int ProjectCount = static_cast<int>(std::size(Table));
@@ -192,7 +192,7 @@ bool ResearchSystem::TryClaimWork(SettlerAgent* worker, PlacedBuilding*& table, 
     approach = nullptr;
     if (!worker || !game) return Refuse(message, "Choose a resident first.");
     if (!Active()) return Refuse(message, "Choose a discovery in Research first.");
-    if (!HasResearchTable()) return Refuse(message, "Build a completed Research Table first.");
+    if (!HasResearchTable()) return Refuse(message, "Build a Research Table first.");
     if (IsHeldAgainst(*worker))
         return Refuse(message, "{0} is already researching {1}.", ActiveWorkerName(), Active()->Name);
     const WorkSite nearest = WorkSites::FindNearestFromFront(*game, *worker, BuildingKind::ResearchTable);

@@ -38,7 +38,7 @@ static_assert(std::size(Chapters) == VantrethLoadingScreen::ChapterCount);
 constexpr const char* LoadingTagline = "SURVIVE THE WILD   |   BUILD A HOME   |   LEAVE A LEGACY";
 
 constexpr std::string_view Tips[] = {
-    "A storage shelter gives every gathered supply a real destination.",
+    "A Stockpile gives every gathered supply a real destination.",
     "Tap a resident, then tap a tree or stone deposit to order direct work.",
     "Residents work best with food, rest, warmth, and someone they trust.",
     "Wildlife can feed the colony, but predators protect the deeper frontier.",

@@ -256,7 +256,7 @@ void SettlerBody::UpdateNeeds()
         }
 
     if (record.Warmth <= 20 && !std::exchange(state.ColdAlerted, true))
-        game.Say(resident.DisplayName() + " is freezing. Stoke a hearth or add roof cover.");
+        game.Say(resident.DisplayName() + " is freezing. A burning hearth or a bed in a Shelter helps.");
     if (record.Warmth >= 46) state.ColdAlerted = false;
     if (now < state.NextNeedsSave) return;
     state.NextNeedsSave = now + 24;

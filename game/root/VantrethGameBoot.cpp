@@ -131,7 +131,7 @@ Routine VantrethGame::BootColony()
 
     ColonyWiring::Run(BootStep::Presentation, *this, *loadedSave);
     isWired = true;
-    say("Lighting the vantreth...");
+    say("Lighting the hearth...");
     co_await NextFrame();
 
     FinishBoot();

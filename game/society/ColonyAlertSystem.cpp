@@ -141,8 +141,7 @@ void ColonyAlertSystem::AddResidents()
         const float illness = resident->IllnessSeverity();
         if (health <= PoorHealth || (resident->IsIll() && illness >= 45))
             alerts.push_back({"health_" + resident->SettlerId(), resident->DisplayName() + " needs medical care",
-                              Fill("Health {0}%  -  {1}. Select Health / Care for assigned-bed recovery, first aid, or "
-                                   "Clinic treatment.",
+                              Fill("Health {0}%  -  {1}. Their card offers bed rest, first aid, or Clinic treatment.",
                                    CeilToInt(health), resident->HealthCondition()),
                               "VIEW & TREAT", CriticalIf(illness >= 70 || health <= 25), To::Resident, resident});
         AddNeeds(*resident);
@@ -190,8 +189,7 @@ void ColonyAlertSystem::AddHousing()
     if (stage < HousingStage || count < 1) return;
     alerts.push_back({"housing", count == 1 ? "One resident has no bed" : Fill("{0} residents have no beds", count),
                       game->Residents->HousingSummary() +
-                          ". Residents cannot sleep outdoors; build Shelters or place Bedrolls "
-                          "beneath supported roofs.",
+                          ". Residents cannot sleep outdoors; build Shelters, or place Bedrolls close to them.",
                       "BUILD SHELTER", Warning, To::BuildShelter});
 }
 
@@ -224,7 +222,7 @@ void ColonyAlertSystem::AddHearth()
             alerts.push_back({"hearth_missing", "The colony needs a source of warmth",
                               Fill("{0} makes shelter alone less reliable. Build a Colony Hearth before exposure "
                                    "spreads.",
-                                   isWinter ? "Winter" : "Cold residents"),
+                                   isWinter ? "Winter" : "Lasting cold"),
                               "BUILD HEARTH", CriticalIf(isCold), To::BuildHearth});
         return;
     }

@@ -213,7 +213,7 @@ void ColonyEventSystem::OnUpdate()
 
     activeEvent = ChosenPlace(Mixed(seed, 5, sequence, 2, resolvedCount), EventCount);
     sequence = CappedSum(sequence, 1);
-    game->Say(Fill("Colony decision: {0}. Tap the gold alert to respond.", ActiveEvent()->Title));
+    game->Say(Fill("Colony decision: {0}. Tap COLONY DECISION to respond.", ActiveEvent()->Title));
     game->RequestSave();
 }
 

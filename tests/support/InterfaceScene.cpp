@@ -143,7 +143,8 @@ void InterfaceScene::CreateLists(Element& root)
         card.SetSize(130, 140).SetShrink(0).SetMargin(Side::Right, 10).SetPaddings(10).SetBackground(CardColor);
         card.SetBorder(Side::Top, 8).SetBorderColors(Gold).SetClips().OnClick([this] { Clicks = 50; });
         AddLabel(card, name, 15, Cream, true);
-        AddLabel(card, "Place anywhere; works as a bed beneath a supported roof.", 11, Muted).SetMargin(Side::Top, 6);
+        AddLabel(card, "Needs a roof: place it within two tiles of a Shelter, Stockpile, or wall.", 11, Muted)
+            .SetMargin(Side::Top, 6);
     }
 }
 

@@ -24,7 +24,7 @@ struct ColonyStoreSystem::BoostProduct
 
 const ColonyStoreSystem::BoostProduct ColonyStoreSystem::BoostProducts[] = {
     {"boost_harvest", 2 * 3600, "Harvest Surge activated for 2 hours. Gathering is 30% faster."},
-    {"boost_workshop", 2 * 3600, "Workshop Momentum activated for 2 hours. New projects finish 25% faster."},
+    {"boost_workshop", 2 * 3600, "Workshop Momentum activated for 2 hours. Workshop projects finish 25% faster."},
     {"boost_frontier", 24 * 3600, "Frontier Ward activated for 24 hours. Predator damage is reduced by 35%."},
 };
 

@@ -124,7 +124,7 @@ bool BeaconNetworkSystem::TryGuildAction(std::string& message)
         Tell(guildName + " Founded", "The colony lit its Beacon and joined the wider survivor network.");
         if (game->Audio) game->Audio->PlayBuild();
         game->RequestSave();
-        message = guildName + " was founded. Friend invites will use this Beacon.";
+        message = guildName + " was founded. Guild aid and rally hunts are open.";
         return true;
     }
 

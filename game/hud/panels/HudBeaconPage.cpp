@@ -128,7 +128,7 @@ void HudBeaconPage::Watch()
     const std::string countdown = raiders && raiders->HasWarning() ? raiders->Countdown() : "";
     if (!button || !shownDanger.Changes(active, captives, countdown)) return;
     if (active > 0) SetTextIfChanged(button, Fill("BEACON\nRaiders {0}", active));
-    else if (captives > 0) SetTextIfChanged(button, Fill("BEACON\n{0} captive", captives));
+    else if (captives > 0) SetTextIfChanged(button, Fill("BEACON\n{0} captive{0:|s}", captives));
     else SetTextIfChanged(button, countdown.empty() ? "BEACON\nGuild & threats" : "BEACON\nThreat " + countdown);
 }
 
@@ -151,8 +151,7 @@ void HudBeaconPage::RefreshGuild(const BeaconNetworkSystem& guild)
                      hasGuild ? Fill("Beacon level {0} - 1 local member\nContribute materials to the shared guild "
                                      "project.",
                                      guild.BeaconLevel())
-                              : "Found a Beacon Guild to prepare a shared settlement for friends, cooperative "
-                                "projects, and future guild hunts.");
+                              : "Found a Beacon Guild for shared projects, guild aid, and rally hunts.");
     SetTextIfChanged(project, hasGuild ? Fill("Shared project  {0} / {1}", guild.BeaconProgress(), target)
                                        : "Shared project locked");
     SetPercentWidthIfChanged(
@@ -198,7 +197,8 @@ void HudBeaconPage::RefreshRaiders(const RaiderIncursionSystem& raiders)
                                       raiders.EventsStarted(), raiders.EventsRepelled()) +
                                      Fill("Breaches {0}  -  captures {1}  -  rescues {2}\n", raiders.EventsLost(),
                                           raiders.Captures(), raiders.Rescues()) +
-                                     Fill("Next threat {0}. {1}", raiders.Countdown(), raiders.LastOutcome()));
+                                     (raiders.HasActiveThreat() ? "" : "Next threat ") +
+                                     Fill("{0}. {1}", raiders.Countdown(), raiders.LastOutcome()));
 
     if (raiders.HasActiveThreat()) SetTextIfChanged(defenseButton, "RALLY DEFENDERS\n" + raiders.Countdown());
     else if (raiders.CaptiveCount() > 0) SetTextIfChanged(defenseButton, "ORGANIZE RESCUE\n8 food + 6 wood");

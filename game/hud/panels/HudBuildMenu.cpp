@@ -21,7 +21,7 @@ namespace
 {
 using enum BuildingCategory;
 
-constexpr const char* PlacingTip = "The gold preview shows the exact footprint. Trees and stone beneath it clear "
+constexpr const char* PlacingTip = "The colored preview shows the exact footprint. Trees and stone beneath it clear "
                                    "automatically; free residents deliver materials and build.";
 
 struct CategoryRow
@@ -64,21 +64,21 @@ constexpr CardRow Cards[] = {
     {BuildingKind::Shelter, Buildings, 4, "2 protected beds for residents at night."},
     {BuildingKind::Stockpile, Buildings, 0, "Stores supplies; upgrade it through 5 capacity levels."},
     {BuildingKind::Bedroll, Buildings, HudStages::BasicFurnitureUnlockStage,
-     "Place anywhere; works as a bed beneath a supported roof."},
+     "Needs a roof: place it within two tiles of a Shelter, Stockpile, or wall."},
     {BuildingKind::DiningTable, Buildings, HudStages::BasicFurnitureUnlockStage,
-     "Place anywhere; roofed rooms gain the comfort bonus."},
+     "Adds comfort to meals. Needs a roof: place it within two tiles of a Shelter, Stockpile, or wall."},
     {BuildingKind::Hearth, Buildings, HudStages::HearthBuildingUnlockStage,
      "Burns firewood so cold residents can recover."},
     {BuildingKind::Workshop, Buildings, 15, "Foundation for crafting and repairs."},
     {BuildingKind::ResearchTable, Buildings, 15, "Residents turn Insight into permanent discoveries here."},
     {BuildingKind::Kitchen, Buildings, 26, "Prepared meals, morale, and communal suppers."},
     {BuildingKind::Clinic, Buildings, 26, "Treats wounds and improves recovery."},
-    {BuildingKind::ClanTownHall, Buildings, 26, "Unlocks clan creation, joining, chat, and cooperative goals."},
+    {BuildingKind::ClanTownHall, Buildings, 26, "Unlocks clan creation, chat, and cooperative goals."},
 
     {BuildingKind::WoodenWall, Defenses, 0, "Basic barrier against attackers."},
     {BuildingKind::WoodenGate, Defenses, 0, "Snaps into walls; opens only for residents and friendly visitors."},
-    {BuildingKind::GuardTower, Defenses, 14, "Elevated defense and sight range."},
-    {BuildingKind::SpikeTrap, Defenses, 14, "Damages threats crossing the tile."},
+    {BuildingKind::GuardTower, Defenses, 14, "Strikes predators that come near."},
+    {BuildingKind::SpikeTrap, Defenses, 14, "Damages predators crossing the tile."},
 };
 static_assert(std::size(Cards) == BuildingKindCount, "Every kind has a card.");
 

@@ -270,8 +270,8 @@ void HudChroniclePage::RefreshSocialBonds()
         const ResidentRelationshipOverview& pair = pairs[i];
         SetEntry(i, BondHeadline(pair),
                  "LAST: " + LastContact(pair) +
-                     Fill("  -  HISTORY T{0} M{1} F{2} A{3} R{4}", pair.Conversations, pair.SharedMeals, pair.Favors,
-                          pair.Apologies, pair.Rescues));
+                     Fill("  -  talks {0}, meals {1}, favors {2}, amends {3}, rescues {4}", pair.Conversations,
+                          pair.SharedMeals, pair.Favors, pair.Apologies, pair.Rescues));
     }
     HideEntriesFrom(count);
 }

@@ -38,10 +38,8 @@ void HudGuildAidPage::Build(Element& root)
     for (int i = 0; i < static_cast<int>(calls.size()); ++i) BuildCall(list, i);
     BuildEndeavour(card);
 
-    card.Add(
-            CreateLabel("This playable prototype uses simulated neighbouring camps. Friend and clan contributions will "
-                        "be server-backed in online builds.",
-                        14, HudColors::MutedText, false))
+    card.Add(CreateLabel("Neighbouring camps are simulated; other players don't see these contributions.", 14,
+                         HudColors::MutedText, false))
         .SetAbsolute()
         .SetLeft(25)
         .SetBottom(13);

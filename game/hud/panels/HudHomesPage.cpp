@@ -51,10 +51,10 @@ void HudHomesPage::Build(Element& root)
     list->SetHeight(420).SetMargin(Side::Top, 5).SetShrink(0).SetClips();
     list->Content().SetRow().SetWrap();
 
-    Label& footnote = card.Add(CreateLabel(
-        "Shelters provide two beds. Bedrolls provide one bed only beneath a supported roof. Moving a home keeps "
-        "assignments; removing it automatically finds the next free place.",
-        14, HudColors::MutedText, false));
+    Label& footnote = card.Add(
+        CreateLabel("Shelters provide two beds. Bedrolls provide one bed only under a roof. Moving a home keeps "
+                    "assignments; removing it automatically finds the next free place.",
+                    14, HudColors::MutedText, false));
     footnote.SetShrinksToFit();
     footnote.SetAbsolute().SetLeft(26).SetRight(26).SetBottom(11);
 }
@@ -67,7 +67,7 @@ void HudHomesPage::BuildCards()
     if (places.empty())
     {
         Label& empty = list->Content().Add(CreateLabel("NO SLEEPING PLACES\n\nBuild a Shelter for two protected beds, "
-                                                       "or place a Bedroll beneath a supported roof.",
+                                                       "or place a Bedroll under a roof.",
                                                        18, VantrethPalette::Cream, true));
         empty.SetSize(960, 170).SetMargin(Side::Top, 55).SetTextAlignment(TextAlignment::MiddleCenter);
         return;

@@ -47,7 +47,7 @@ void HudOnlinePages::BuildFriends(VantrethOnlineSystem& online)
                                      "Friend profiles show activity and a sanitized read-only colony summary. Visiting "
                                      "can never alter another player's settlement.");
     if (online.Friends().empty())
-        AddNote(card, "No friends are linked yet. Enter another player's account ID to send a request.");
+        AddNote(card, "No friends are linked yet. Enter another player's user name to send a request.");
     for (const OnlinePlayerProfile& profile : online.Friends() | std::views::take(ShownFriends))
         AddNote(card,
                 Fill("{0}  •  {1}  •  {2}", profile.displayName, profile.online ? "ONLINE" : "OFFLINE",
@@ -55,7 +55,7 @@ void HudOnlinePages::BuildFriends(VantrethOnlineSystem& online)
                 profile.online ? VantrethPalette::Gold : HudColors::MutedText, profile.online);
 
     Element& row = CreateOnlineActionRow(card);
-    TextField& player = CreateInlineOnlineInput(row, "Player account ID", 480);
+    TextField& player = CreateInlineOnlineInput(row, "Player's user name", 480);
     AddOrder(row, "SEND REQUEST", 190, 44, OrderState::Ready, {&player},
              [&online, &player](Answered answered) { online.SendFriendRequest(player.Text(), answered); });
 }
@@ -70,7 +70,7 @@ void HudOnlinePages::BuildClan(VantrethOnlineSystem& online)
     if (showsClanHall && isMember)
         description = Fill("{0}  •  {1}/50 members  •  {2} shared gold", details->clan->name, details->members.size(),
                            details->clan->goldBank);
-    else if (showsClanHall) description = "Create or join a clan for roles, chat, donations, and cooperative goals.";
+    else if (showsClanHall) description = "Found a clan for chat, donations, and cooperative goals.";
 
     Element& card = CreateOnlineCard(OnlinePage::Clan, "CLANS", description);
     if (!showsClanHall)

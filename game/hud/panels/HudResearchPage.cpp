@@ -41,7 +41,7 @@ std::string StatusOf(const ResearchSystem& research, int index)
     if (research.IsComplete(index)) return "DISCOVERED - permanent bonus active";
     if (research.ActiveProjectIndex() == index)
         return Fill("IN PROGRESS - {0}% - {1}", PercentOf(research), research.ActiveWorkerName());
-    if (!research.HasResearchTable()) return "Build a completed Research Table";
+    if (!research.HasResearchTable()) return "Build a Research Table";
     if (!research.IsAvailable(index)) return research.RequirementText(index);
     if (missing > 0) return Fill("Need {0} more insight", missing);
     if (research.HasActiveProject()) return "Waiting for " + research.ActiveProjectName();

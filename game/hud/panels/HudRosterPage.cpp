@@ -172,7 +172,9 @@ void HudRosterPage::RefreshCard(const Card& card) const
                               housing ? housing->HomeSummary(resident) : "Sleeping outdoors", PartnerText(resident)));
 
     const bool isHere = !resident.IsOnExpedition();
-    SetTextIfChanged(card.Select, isHere ? "SELECT / COMMAND" : "AWAY ON EXPEDITION");
+    SetTextIfChanged(card.Select, isHere                  ? "SELECT / COMMAND"
+                                  : resident.IsCaptured() ? "HELD CAPTIVE"
+                                                          : "AWAY ON EXPEDITION");
     HudCards::ShowAsReady(card.Select, isHere);
     SetTextIfChanged(card.Profile, resident.CanChangeName() ? "PROFILE\nName & gear" : "PROFILE\nGear & skills");
 }

@@ -71,7 +71,7 @@ const std::array<HudSettingsPage::Row, 6> HudSettingsPage::Rows = {{
      &HudSettingsPage::ChangeEffects},
     {"PERFORMANCE", "Choose battery life or smoother camera movement", &HudSettingsPage::PerformanceCaption,
      &HudSettingsPage::ChangePerformance},
-    {"GRAPHICS", "Choose shorter shadows or a richer detailed frontier", &HudSettingsPage::GraphicsCaption,
+    {"GRAPHICS", "Choose less detail, or a richer frontier with sun shadows", &HudSettingsPage::GraphicsCaption,
      &HudSettingsPage::ChangeGraphics},
     {"KEEP SCREEN AWAKE", "Prevent sleep while tending the colony", &HudSettingsPage::AwakeCaption,
      &HudSettingsPage::ChangeAwake, &HudSettingsPage::keepScreenAwake},
@@ -201,7 +201,7 @@ const char* HudSettingsPage::PerformanceCaption() const
 
 const char* HudSettingsPage::GraphicsCaption() const
 {
-    constexpr const char* captions[] = {"ECO  SHORT SHADOWS", "BALANCED DETAIL", "DETAILED FRONTIER"};
+    constexpr const char* captions[] = {"ECO  LESS DETAIL", "BALANCED DETAIL", "DETAILED FRONTIER"};
     return captions[graphicsMode];
 }
 

@@ -101,8 +101,8 @@ void HudVisitorPage::RefreshVisitor(const VisitorSystem& visitors)
 void HudVisitorPage::RefreshQuietTrail(const VisitorSystem* visitors)
 {
     SetTextIfChanged(name, "THE TRAIL IS QUIET");
-    SetTextIfChanged(details, "Scouts are watching the road for survivors. A new visitor can be welcomed without "
-                              "spending premium currency.");
+    SetTextIfChanged(details,
+                     "Scouts are watching the road for survivors. A new visitor can be welcomed with talk and food.");
     SetTextIfChanged(window, visitors ? "Next trail report in " + visitors->ArrivalCountdown() : "");
     SetTextIfChanged(trust, "WELCOME TRUST  -");
     SetPercentWidthIfChanged(trustBar, 0);

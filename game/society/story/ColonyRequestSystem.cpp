@@ -31,7 +31,7 @@ struct KindRow
     int Wood, Food, Embers;
 };
 constexpr KindRow Rows[] = {
-    {"Winter Timber", "Gather {0} wood after accepting this board.", 12, 21, 0, 4, 2},
+    {"Winter Timber", "Gather {0} wood for the cold months.", 12, 21, 0, 4, 2},
     {"Foundation Stock", "Mine {0} stone for the next expansion.", 7, 13, 8, 0, 2},
     {"Fill the Smokehouse", "Hunt {0} animals for food and hides.", 2, 4, 0, 6, 3},
     {"Strengthen the Settlers", "Earn {0} new bond through talks and shared meals.", 6, 11, 0, 4, 3},

@@ -57,7 +57,7 @@ TEST_F(ResidentTest, ColdNeedsBadWeatherAndIsToldOnce)
     Toast();
     Play(10);
     EXPECT_NEAR(ada.Warmth(), 21.14 - 10 * 0.24, 0.2);
-    EXPECT_EQ(Toast(), "Ada is freezing. Stoke a hearth or add roof cover.");
+    EXPECT_EQ(Toast(), "Ada is freezing. A burning hearth or a bed in a Shelter helps.");
     Play(2);
     EXPECT_EQ(Toast(), "");
 }

@@ -38,7 +38,7 @@ TEST_F(ColonyEventTest, OneDecisionFollowsTheOther)
     EXPECT_FALSE(events.HasActiveEvent());
     Clock.SkipUtc(480);
     Play(1.1);
-    EXPECT_EQ(Toast(), "Colony decision: A Hungry Flock. Tap the gold alert to respond.");
+    EXPECT_EQ(Toast(), "Colony decision: A Hungry Flock. Tap COLONY DECISION to respond.");
 
     Game.Inventory->Restore(0, 0, 3, 0, 0, 0, 0, 0);
     EXPECT_FALSE(events.TryChoose(0, message));

@@ -133,7 +133,7 @@ TEST_F(EconomyPagesTest, ADiscoveryIsStartedFromTheResourceBar)
     Record.ResearchInsight = 30;
     VantrethHud& hud = OpenHud();
     Touch("RESEARCH\n30 insight");
-    EXPECT_EQ(Count("Build a completed Research Table"), 6) << "whatever else is missing";
+    EXPECT_EQ(Count("Build a Research Table"), 7) << "whatever else is missing";
     EXPECT_THROW(Press("START PROJECT"), std::exception);
 
     Vantreth::Build(*Game->Buildings, BuildingKind::ResearchTable, {30, 26});
@@ -190,7 +190,7 @@ TEST_F(EconomyPagesTest, TheKitchenCooksByTouchAndFeedsEverybody)
     std::string message;
     ASSERT_TRUE(Game->Buildings->Demolish(&Building(0), message)) << message;
     Play(0.3);
-    EXPECT_EQ(Count("BUILD A COMMUNITY KITCHEN"), 3);
+    EXPECT_EQ(Count("BUILD A COMMUNITY KITCHEN"), 4);
     EXPECT_TRUE(Sees("PANTRY TARGET LOCKED"));
 }
 

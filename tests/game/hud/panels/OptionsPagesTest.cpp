@@ -54,7 +54,7 @@ TEST_F(OptionsPagesTest, EveryChoiceCountsAtOnceAndAfterARestart)
     EXPECT_EQ(Quality::FrameRate, 45);
     Touch("BALANCED  45 FPS");
     EXPECT_EQ(Quality::FrameRate, 60);
-    Touch("ECO  SHORT SHADOWS");
+    Touch("ECO  LESS DETAIL");
     Touch("BALANCED DETAIL");
     EXPECT_TRUE(Quality::ShowsSunShadows());
     EXPECT_TRUE(Quality::LetsDeviceSleep);
