@@ -183,12 +183,13 @@ TEST(HttpTest, HandsAnswersOverInARoutineAndAbortsWhatNobodyAwaits)
 
     Client& client = SceneObject::Create("Client").Add<Client>();
     client.StartRoutine(client.Ask(Plain(server.Address("/"))));
-    EXPECT_EQ(HttpCall::CountUnderWay(), 1);
     EXPECT_TRUE(runUntil([&] { return client.Bodies.size() == 1; }));
     EXPECT_EQ(client.Bodies[0], "done");
 
     client.StartRoutine(client.Ask(Plain(server.Address("/slow"))));
     EXPECT_TRUE(runUntil([&] { return server.Requests().size() == 2; }));
+    // The first one may have been answered before anybody could count it; this one waits.
+    EXPECT_EQ(HttpCall::CountUnderWay(), 1);
     client.Object().Destroy();
     EXPECT_TRUE(runUntil([] { return HttpCall::CountUnderWay() == 0; }));
     mayAnswer = true;
