@@ -74,10 +74,11 @@ TEST_F(FightsAndPace, WhoeverIsStruckAtRestDefendsItselfAndTheIllGoBackToBed)
     ASSERT_TRUE(Ada.StartIllness(IllnessKind::Fever, 80, false));
     ASSERT_TRUE(Until([&] { return Ada.IsSleeping(); }, 20));
     const auto defendsItself = [&] {
-        WildlifeAgent& tiger = PutTiger(TileOf(Ada));
-        Ada.TakeDamage(5, &tiger);
-        const bool isSafe = Until([&] { return tiger.IsDefeated; }, 20);
-        tiger.Object().Destroy();
+        // Once it is defeated, only a carcass is left.
+        const Handle<WildlifeAgent> tiger = &PutTiger(TileOf(Ada));
+        Ada.TakeDamage(5, tiger);
+        const bool isSafe = Until([&] { return !tiger || tiger->IsDefeated; }, 20);
+        if (tiger) tiger->Object().Destroy();
         return isSafe;
     };
     EXPECT_TRUE(defendsItself()) << Ada.CurrentActivity();
