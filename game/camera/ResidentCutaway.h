@@ -9,7 +9,7 @@
 
 // Keeps residents visible behind crowns and roofs. Nothing is moved or destroyed: single renderers are suppressed and
 // remembered. Of the three ways to clear the view only one is in force at a time; each begins by giving everything
-// back. The root has one on its own object and decides when which of them runs.
+// back. ResidentInspection decides when which of them runs.
 namespace Engine
 {
 class Renderer;

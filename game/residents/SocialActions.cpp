@@ -6,7 +6,6 @@
 #include "engine/text/Text.h"
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/CookingSystem.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"

@@ -259,12 +259,15 @@ void HudBeaconPage::OpenCaravan()
 void HudBeaconPage::Defend()
 {
     RaiderIncursionSystem* raiders = hud.Game()->Raiders;
-    std::string message = "Build walls and gates, and arm residents before the next faction arrives.";
-    const bool isPeace = !raiders || (!raiders->HasActiveThreat() && raiders->CaptiveCount() == 0);
+    std::string message;
+    Close();
     if (raiders && raiders->HasActiveThreat()) raiders->RallyResidents(message);
     else if (raiders && raiders->CaptiveCount() > 0) raiders->TryRescueCaptive(message);
+    else
+    {
+        message = "Build walls and gates, and arm residents before the next faction arrives.";
+        hud.Find<HudBuildMenu>()->OpenOn(BuildingCategory::Defenses);
+    }
     hud.ShowToast(message);
-    Close();
-    if (isPeace) hud.Find<HudBuildMenu>()->OpenOn(BuildingCategory::Defenses);
 }
 }

@@ -110,6 +110,10 @@ TEST_F(FrontierPagesTest, AGuildIsFoundedAndHuntsTogether)
     Touch("CLAIM RALLY\nReward ready");
     EXPECT_TRUE(Sees("RALLY WON\n"));
     EXPECT_THROW(Press("RALLY WON"), std::exception);
+
+    // In peace defenses are built, and there is nobody to rally against.
+    Touch("BUILD DEFENSES");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::BuildingMenu));
 }
 
 TEST_F(FrontierPagesTest, CallsForHelpAreAnsweredAndComeAnew)
