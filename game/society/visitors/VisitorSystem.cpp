@@ -25,6 +25,7 @@ namespace
 {
 constexpr const char* Names[] = {"Mira", "Jonas",  "Nia",   "Tomas", "Sable", "Elias", "Jun",   "Lena", "Orin",
                                  "Zara", "Callum", "Maeve", "Rafi",  "Iris",  "Noah",  "Anika", "Dara", "Kian"};
+constexpr int NameCount = static_cast<int>(std::size(Names));
 
 constexpr float FirstTrust = 8;
 constexpr int TalkTrust = 20;
@@ -39,10 +40,10 @@ int SeedOf(int worldSeed, int sequence)
 {
     return static_cast<int>(static_cast<std::uint32_t>(worldSeed) * 37u + static_cast<std::uint32_t>(sequence) * 7919u);
 }
-const char* NameOf(int seed, int sequence)
+int DrawnName(int seed, int sequence)
 {
     const auto number = static_cast<int>(static_cast<std::uint32_t>(seed) + static_cast<std::uint32_t>(sequence) * 13u);
-    return Names[ChosenPlace(number, std::size(Names))];
+    return ChosenPlace(number, NameCount);
 }
 
 std::string HoursUntil(std::int64_t unixSeconds)
@@ -118,10 +119,7 @@ void VisitorSystem::GenerateVisitor()
     sequence = CappedSum(sequence, 1);
     appearanceSeed = SeedOf(game->World ? game->World->Seed() : 0, sequence);
     specialty = static_cast<VisitorSpecialty>(SettlerAgent::SpecialtyFromSeed(appearanceSeed));
-    const char* const given = NameOf(appearanceSeed, sequence);
-    visitorName = given;
-    for (int number = 2; game->Residents->HasSettlerNamed(visitorName, nullptr); ++number)
-        visitorName = Fill("{0} {1}", given, number);
+    visitorName = FreeName(DrawnName(appearanceSeed, sequence));
 
     hasActiveVisitor = true;
     trust = FirstTrust;
@@ -130,6 +128,18 @@ void VisitorSystem::GenerateVisitor()
     nextVisitorUnix = 0;
     SpawnFigure();
     game->RequestSave();
+}
+
+// The drawn one, or the next that nobody has.
+std::string VisitorSystem::FreeName(int drawn) const
+{
+    const auto isTaken = [this](const std::string& name) { return game->Residents->HasSettlerNamed(name, nullptr); };
+    for (int i = 0; i < NameCount; ++i)
+        if (const std::string name = Names[(drawn + i) % NameCount]; !isTaken(name)) return name;
+
+    int number = 2;
+    while (isTaken(Fill("{0} {1}", Names[drawn], number))) ++number;
+    return Fill("{0} {1}", Names[drawn], number);
 }
 
 void VisitorSystem::ClearVisitor(int returnDelaySeconds)

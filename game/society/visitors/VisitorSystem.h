@@ -56,6 +56,7 @@ public:
 
 private:
     void GenerateVisitor();
+    std::string FreeName(int drawn) const;
     void ClearVisitor(int returnDelaySeconds);
     void AddTrust(float gain);
 

@@ -135,10 +135,23 @@ TEST_F(VisitorTest, NobodyJoinsUnderANameThatIsTaken)
     EXPECT_EQ(message, before.VisitorName + " is already part of this colony.");
     EXPECT_EQ(Food(), 7);
     EXPECT_EQ(visitors.Trust(), 64);
+}
 
-    // The same one as if it came only now.
-    visitors.Configure(Game, {});
-    EXPECT_EQ(visitors.VisitorName(), before.VisitorName + " 2");
+TEST_F(VisitorTest, AColonyMeetsAllNamesBeforeAnyTwice)
+{
+    Grow();
+    Open();
+    std::set<std::string> met;
+    for (int i = 0; i < 18; ++i)
+    {
+        EXPECT_EQ(visitors.VisitorName().find(' '), std::string::npos) << visitors.VisitorName();
+        EXPECT_TRUE(met.insert(visitors.VisitorName()).second) << visitors.VisitorName();
+        AddResident(visitors.VisitorName(), {});
+        VantrethSaveData next = Saved();
+        next.HasActiveVisitor = false;
+        visitors.Configure(Game, next);
+    }
+    EXPECT_TRUE(visitors.VisitorName().ends_with(" 2")) << visitors.VisitorName();
 }
 
 TEST_F(VisitorTest, ASmallColonyIsLeftAlone)
