@@ -14,6 +14,7 @@
 #include "game/save/VantrethSaveData.h"
 #include "game/society/ResidentRelationshipSystem.h"
 #include "game/society/family/FamilySystem.h"
+#include "game/society/visitors/VisitorSystem.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 
@@ -134,6 +135,15 @@ bool ColonyResidents::HasSettlerNamed(const std::string& displayName, const Sett
     return std::any_of(residents.begin(), residents.end(), [&](const SettlerAgent* resident) {
         return resident && resident != except && EqualIgnoringCase(resident->DisplayName(), displayName);
     });
+}
+
+bool ColonyResidents::IsNameFree(const std::string& name, const SettlerAgent* except, std::string& message) const
+{
+    if (HasSettlerNamed(name, except)) return Refuse(message, "Another resident is already named {0}.", name);
+    const VisitorSystem* gate = game.Visitors;
+    if (gate && gate->HasActiveVisitor() && EqualIgnoringCase(gate->VisitorName(), name))
+        return Refuse(message, "Somebody at the gate is already named {0}.", name);
+    return true;
 }
 
 // ---- Who joins

@@ -33,6 +33,8 @@ public:
     bool IsFounder(const SettlerAgent* resident) const;
     bool HasResidentId(const std::string& residentId) const;
     bool HasSettlerNamed(const std::string& displayName, const SettlerAgent* except) const;
+    // Whether somebody can be called so from now on. The survivor at the gate keeps its name, or it could never join.
+    bool IsNameFree(const std::string& name, const SettlerAgent* except, std::string& message) const;
 
     // The ways into a running colony. A refusal has changed nothing.
     bool RecruitVisitor(int visitorSequence, const std::string& displayName, int appearanceSeed, float trust,

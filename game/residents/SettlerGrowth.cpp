@@ -267,8 +267,7 @@ bool SettlerAgent::TryRename(const std::string& requestedName, std::string& mess
     if (!CanChangeName()) return Refuse(message, "{0}'s one permanent name change has already been used.", old);
     if (!TryNormalizeResidentName(requestedName, name, message)) return false;
     if (EqualIgnoringCase(name, old)) return Refuse(message, "Choose a different name before confirming.");
-    if (state->Game->Residents->HasSettlerNamed(name, this))
-        return Refuse(message, "Another resident is already named {0}.", name);
+    if (!state->Game->Residents->IsNameFree(name, this, message)) return false;
 
     const VantrethGame& game = *state->Game;
     Record.DisplayName = name;

@@ -85,10 +85,10 @@ void HudNameEditor::Open()
 
 void HudNameEditor::OpenForNewborn()
 {
-    const FamilySystem& family = *hud.Game()->Family;
+    const std::string& suggested = hud.Game()->Family->ChildName();
     isForNewborn = true;
     suggestionOffset = 0;
-    ShowWith(IsBlank(family.ChildName()) ? family.SuggestedChildName(0) : family.ChildName());
+    ShowWith(Judge(suggested).IsValid ? suggested : NextSuggestion(suggested));
 }
 
 void HudNameEditor::ShowWith(const std::string& name)
@@ -179,8 +179,7 @@ HudNameEditor::Verdict HudNameEditor::Judge(const std::string& typed) const
     if (!SettlerAgent::TryNormalizeResidentName(typed, name, message)) return {message};
     if (resident && EqualIgnoringCase(name, resident->DisplayName()))
         return {"Choose a different name before confirming."};
-    if (hud.Game()->Residents->HasSettlerNamed(name, resident))
-        return {Fill("Another resident is already named {0}.", name)};
+    if (!hud.Game()->Residents->IsNameFree(name, resident, message)) return {message};
     return {name + " is available. This will become the permanent record.", true};
 }
 
@@ -199,17 +198,16 @@ void HudNameEditor::RefreshVerdict()
 
 void HudNameEditor::Suggest()
 {
-    const VantrethGame& game = *hud.Game();
-    if (!isForNewborn) field->SetText("");
-    else
-        for (int i = 0; i < SuggestionsToTry; ++i)
-        {
-            const std::string name = game.Family->SuggestedChildName(++suggestionOffset);
-            if (game.Residents->HasSettlerNamed(name, nullptr)) continue;
-            field->SetText(name);
-            break;
-        }
+    field->SetText(isForNewborn ? NextSuggestion(field->Text()) : "");
     FocusField();
+}
+
+std::string HudNameEditor::NextSuggestion(const std::string& otherwise)
+{
+    for (int i = 0; i < SuggestionsToTry; ++i)
+        if (const std::string name = hud.Game()->Family->SuggestedChildName(++suggestionOffset); Judge(name).IsValid)
+            return name;
+    return otherwise;
 }
 
 void HudNameEditor::Confirm()

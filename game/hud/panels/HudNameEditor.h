@@ -42,6 +42,8 @@ private:
     Verdict Judge(const std::string& typed) const;
     void RefreshVerdict();
     void Suggest();
+    // The next one that nobody has, or this.
+    std::string NextSuggestion(const std::string& otherwise);
     void Confirm();
     // On to the page that the player came from, or that the name has opened.
     void Leave(HudOverlay next);

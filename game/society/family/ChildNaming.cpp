@@ -36,8 +36,7 @@ bool FamilySystem::TryConfirmChildName(const std::string& requestedName, std::st
     if (stage < Baby) return Refuse(message, "The child can be named when the birth is announced.");
     if (isNameConfirmed) return Refuse(message, "{0}'s birth name is already recorded.", childName);
     if (!SettlerAgent::TryNormalizeResidentName(requestedName, name, message)) return false;
-    if (game->Residents->HasSettlerNamed(name, nullptr))
-        return Refuse(message, "Another resident is already named {0}.", name);
+    if (!game->Residents->IsNameFree(name, nullptr, message)) return false;
 
     childName = name;
     isNameConfirmed = true;
@@ -58,11 +57,13 @@ bool FamilySystem::TryConfirmChildName(const std::string& requestedName, std::st
 
 void FamilySystem::SettleOnSuggestedName()
 {
-    for (int offset = 0; offset < ChildNameCount && game->Residents->HasSettlerNamed(childName, nullptr); ++offset)
-        childName = SuggestedChildName(offset);
+    const auto isTaken = [this] {
+        std::string ignored;
+        return !game->Residents->IsNameFree(childName, nullptr, ignored);
+    };
+    for (int offset = 0; offset < ChildNameCount && isTaken(); ++offset) childName = SuggestedChildName(offset);
     const std::string last = childName;
-    for (int number = 2; game->Residents->HasSettlerNamed(childName, nullptr); ++number)
-        childName = Fill("{0} {1}", last, number);
+    for (int number = 2; isTaken(); ++number) childName = Fill("{0} {1}", last, number);
     isNameConfirmed = true;
 }
 

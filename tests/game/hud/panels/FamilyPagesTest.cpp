@@ -73,6 +73,27 @@ TEST_F(FamilyPagesTest, ANewbornGetsItsNameBeforeAnythingElse)
     EXPECT_TRUE(Game->CameraController->IsInspectionViewActive());
 }
 
+TEST_F(FamilyPagesTest, WhoeverWaitsAtTheGateKeepsItsName)
+{
+    SetFamily(Baby, false);
+    Record.HasActiveVisitor = true;
+    Record.VisitorName = "Lyra";
+    Record.VisitorExpiresUnix = Clock.UtcSeconds() + 3000;
+    VantrethHud& hud = OpenHud();
+    EXPECT_TRUE(Sees(" is available. This will become the permanent record."));
+    EXPECT_FALSE(Sees("Lyra is available."));
+
+    const char* refusal = "Somebody at the gate is already named lyra.";
+    Write("lyra");
+    EXPECT_TRUE(Sees(refusal));
+    PressKey(Key::Return);
+    EXPECT_EQ(said, refusal);
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::NameEditor));
+    std::string message;
+    EXPECT_FALSE(Resident(0).TryRename("lyra", message));
+    EXPECT_EQ(message, refusal);
+}
+
 TEST_F(FamilyPagesTest, ARenameIsCheckedWithEveryKeystroke)
 {
     VantrethHud& hud = OpenHud();
