@@ -47,7 +47,9 @@ std::string FamilySystem::CareButtonText(ChildCareAction action) { return RowOf(
 
 std::int64_t FamilySystem::CareCooldownRemaining() const
 {
-    return std::max<std::int64_t>(0, CappedTimeDifference(child.NextCareUnix, Time::Utc()));
+    const std::int64_t left = CappedTimeDifference(child.NextCareUnix, Time::Utc());
+    // One that seems longer began before the clock was put back.
+    return left > CareCooldownSeconds ? 0 : std::max<std::int64_t>(0, left);
 }
 
 std::string FamilySystem::CareCooldownText() const

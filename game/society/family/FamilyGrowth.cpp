@@ -61,7 +61,6 @@ void FamilySystem::CatchUp()
 void FamilySystem::OnUpdate()
 {
     if (!game || !game->BootstrapComplete()) return;
-    // A newborn waits for its name.
     if (stage != Expecting && !(HasYoungChild() && isNameConfirmed)) return;
 
     const std::int64_t now = Time::Utc();
@@ -74,13 +73,12 @@ void FamilySystem::OnUpdate()
 void FamilySystem::CatchUpGrowth(std::int64_t now)
 {
     bool hasGrown = false;
-    while (DurationFor(stage) > 0 && nextStageUnix > 0 && now >= nextStageUnix)
+    while (DurationFor(stage) > 0 && nextStageUnix > 0 && now >= nextStageUnix && !WaitsForName())
     {
         EndStage(nextStageUnix);
         hasGrown = true;
-        if (stage == Baby && !isNameConfirmed) break;
     }
-    if (isNameConfirmed) ApplyNeedsThrough(now);
+    ApplyNeedsThrough(now);
     if (stage == Adult) ComeOfAge();
     RefreshYoungChildVisual();
     if (hasGrown) AnnounceGrowth();
@@ -105,7 +103,7 @@ void FamilySystem::EndStage(std::int64_t boundary)
 
 void FamilySystem::ApplyNeedsThrough(std::int64_t now)
 {
-    if (!HasYoungChild()) return;
+    if (!HasYoungChild() || WaitsForName()) return;
     if (child.LastNeedsUnix <= 0) child.LastNeedsUnix = now;
     const std::int64_t elapsed = CappedTimeDifference(now, child.LastNeedsUnix);
     if (elapsed <= 0) return;
@@ -165,7 +163,7 @@ void FamilySystem::ComeOfAge()
 
 void FamilySystem::AnnounceGrowth()
 {
-    if (stage == Baby && !isNameConfirmed)
+    if (WaitsForName())
     {
         game->Say("A baby has been born. Choose a name to begin this new chapter.");
         return game->RequestSave();

@@ -116,9 +116,14 @@ bool FamilySystem::HasFamilyHome() const
     return game && game->Buildings && game->Buildings->HasBuilding(BuildingKind::Shelter);
 }
 
+const SettlerAgent* FamilySystem::Founder(std::size_t index) const
+{
+    return game && index < game->Settlers().size() ? game->Settlers()[index].Get() : nullptr;
+}
+
 std::string FamilySystem::FounderName(std::size_t index) const
 {
-    const SettlerAgent* founder = game && index < game->Settlers().size() ? game->Settlers()[index].Get() : nullptr;
+    const SettlerAgent* founder = Founder(index);
     return founder && !IsBlank(founder->DisplayName()) ? founder->DisplayName() : FounderNames[index];
 }
 
@@ -132,8 +137,7 @@ std::int64_t FamilySystem::FamilySeed() const
 int FamilySystem::ChildSeed() const
 {
     const int seed = static_cast<std::int32_t>(static_cast<std::uint32_t>(FamilySeed()) + 4409u);
-    if (!game || game->Settlers().size() < 2) return seed;
-    const SettlerAgent *first = game->Settlers()[0], *second = game->Settlers()[1];
+    const SettlerAgent *first = Founder(0), *second = Founder(1);
     if (!first || !second) return seed;
     return SettlerVisualRig::InheritedChildAppearanceSeed(seed, first->AppearanceSeed(), second->AppearanceSeed());
 }
@@ -149,9 +153,16 @@ void FamilySystem::SuggestNameAndLook()
 void FamilySystem::TryAction()
 {
     if (!game) return;
+    if (stage > Partners)
+    {
+        if (game->Hud) game->Hud->OpenFamily();
+        return;
+    }
+    for (const std::size_t index : {0, 1})
+        if (const SettlerAgent* founder = Founder(index); founder && founder->IsOnExpedition())
+            return game->Say(founder->DisplayName() + " is not in the colony.");
     if (stage == Bonding) BecomePartners();
-    else if (stage == Partners) PlanFamily();
-    else if (game->Hud) game->Hud->OpenFamily();
+    else PlanFamily();
 }
 
 void FamilySystem::BecomePartners()

@@ -121,6 +121,7 @@ private:
         int DevelopmentAssessments = 0;
     };
 
+    const SettlerAgent* Founder(std::size_t index) const;
     float FounderBond() const;
     std::int64_t FamilySeed() const;
     int ChildSeed() const;
@@ -129,6 +130,8 @@ private:
     void BecomePartners();
     void PlanFamily();
     void SetStage(FamilyLifeStage next);
+    // A newborn without a name. It neither grows nor lacks anything.
+    bool WaitsForName() const { return stage == FamilyLifeStage::Baby && !isNameConfirmed; }
     void CatchUpGrowth(std::int64_t now);
     void EndStage(std::int64_t boundary);
     void ApplyNeedsThrough(std::int64_t now);

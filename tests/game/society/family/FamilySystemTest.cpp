@@ -64,6 +64,9 @@ TEST_F(FamilySystemTest, TheFoundersDecideStepByStep)
 {
     family.Configure(Game, Saved);
     CompleteBoot();
+    rowan.SetOnExpedition(true);
+    Decide("Rowan is not in the colony.");
+    rowan.SetOnExpedition(false);
     FounderBond() = 59.9f;
     EXPECT_EQ(family.StatusText(), "Family: Build bond to 60%  (59%)");
     Decide("Their bond must reach 60% before they become partners.");
@@ -71,6 +74,10 @@ TEST_F(FamilySystemTest, TheFoundersDecideStepByStep)
     Decide("They need a shelter before making a life together.");
     AddBuilding(BuildingKind::Shelter, {4, 0, 4});
     Decide("Ada and Rowan chose to become partners.");
+    ada.SetCaptured("raiders", 1);
+    Decide("Ada is not in the colony.");
+    ada.ReleaseFromCapture({0, 0, 0}, "the raiders");
+    Toast();
     SetFood(7);
     Decide("Planning a family requires 8 food in storage.");
     EXPECT_EQ(Food(), 7);
@@ -114,6 +121,27 @@ TEST_F(FamilySystemTest, ALongAbsenceIsToldOnceAndEachStageIsJudgedAtItsEnd)
     EXPECT_EQ(now.ChildDevelopmentAssessments, 2);
     // Six hours as a toddler, as a child and as a teen; four hours of them are all of its time as a teen.
     EXPECT_NEAR(now.ChildNutrition, 80 - 0.00042f * (21'600 * 1.82f + 4 * 3600 * 0.68f), 0.01f);
+}
+
+TEST_F(FamilySystemTest, OnlyAnOlderChildGrowsWithoutAName)
+{
+    constexpr std::int64_t TwoDays = 2 * 86'400;
+    for (const auto& [stage, later] : {std::pair{Expecting, Baby}, {Baby, Baby}, {Toddler, Teen}})
+    {
+        Load(stage, 1000, false);
+        Toast();
+        // As if the game had been closed.
+        Clock.SkipUtc(TwoDays);
+        VantrethSaveData record;
+        family.Capture(record);
+        family.Configure(Game, record);
+        family.CatchUp();
+        EXPECT_EQ(family.Stage(), later) << FamilySystem::StageName(stage);
+        EXPECT_EQ(family.ChildNutrition() == 80, later == Baby) << FamilySystem::StageName(stage);
+        EXPECT_EQ(Toast(), stage == Expecting ? "A baby has been born. Choose a name to begin this new chapter."
+                           : stage == Baby    ? ""
+                                              : "Lyra has grown into the teen stage.");
+    }
 }
 
 TEST_F(FamilySystemTest, AGrownChildJoinsOnceWhateverItIsCalled)
@@ -211,6 +239,9 @@ TEST_F(FamilySystemTest, CareRestoresNeedsAndTakesItsTime)
     rowan.SetOnExpedition(true);
     EXPECT_FALSE(family.TryCare(Care::Play, &rowan, message));
     EXPECT_EQ(message, "Rowan is unavailable for family care.");
+    // No pause lasts for days because the clock was put back.
+    Clock.SkipUtc(-200);
+    EXPECT_EQ(family.CareCooldownText(), "0s");
     EXPECT_EQ(family.CareHistorySummary(), "1 care moment  -  1 meal  -  0 comfort  -  0 play  -  0 lessons");
 }
 
