@@ -2,6 +2,7 @@
 #include "engine/data/Hash.h"
 #include "engine/data/Json.h"
 #include "game/Engine.h"
+#include "game/frontier/wildlife/WildlifeBody.h"
 #include "game/save/SaveText.h"
 #include "game/save/VantrethSaveService.h"
 #include "tests/support/BootedColony.h"
@@ -95,6 +96,8 @@ void AutosaveInPlay(benchmark::State& state)
     VantrethSaveData record = FullColony();
     if (!Service::Save(record)) throw std::runtime_error(Service::LastFailureReason());
     VantrethGame& game = colony.Open();
+    // The game does so while it opens.
+    for (int i = 0; i < 20; ++i) ShapeNextAnimal();
     colony.Step = 1 / 60.0;
     colony.Play(3);
 
