@@ -57,6 +57,8 @@ struct SettlerVisualRig::Fields
     Pivot leftElbow, rightElbow;
     Pivot leftLeg, rightLeg;
     Pivot leftKnee, rightKnee;
+    // Boots; they turn about their ankles.
+    Pivot leftFoot, rightFoot;
     // What the hands hold hangs here.
     Pivot leftHandGrip, rightHandGrip;
     // Where a hand closes, from its elbow.
@@ -109,8 +111,9 @@ struct SettlerVisualRig::Fields
     bool wasHarvesting = false;
     bool wasMining = false;
     bool lastSleepingPose = false;
+    // Where its object was in the last frame.
     Vector3 previousWorldPosition{0};
-    bool hasWorldPositionSample = false;
+    bool hasWorldSample = false;
     // Unscaled seconds.
     double locomotionPresentationUntil = 0;
     // Game time of its last blow.
@@ -122,8 +125,14 @@ struct SettlerVisualRig::Fields
     Quaternion facing{1, 0, 0, 0};
     // The upper body forward from the hips, in degrees.
     float lean = 0;
-    // 0 walks, 1 runs.
-    float haste = 0;
+    // What it covers in a second, in lengths of its legs, and how far it has come in its two steps, 0..1.
+    float pace = 0;
+    float steps = 0;
+    // 0 stands, 1 is in the middle of its way: its feet are where its steps want them, without any delay.
+    float inStep = 0;
+    // How far it is off the ground, and how steeply its heels are raised.
+    float air = 0;
+    float leftSole = 0, rightSole = 0;
     // 0 upright, 1 in bed.
     float lying = 0;
     // The weight on one leg, in the figure's own space.

@@ -22,10 +22,7 @@ void SettlerVisualRig::Configure(SettlerAgent* owner, int appearanceSeed, Family
     fields->portraitIdentitySummary = PortraitIdentityLabel(look.Traits.Hair, look.Traits.Eye, look.AccentStyle);
 
     BuildModel(Object(), *fields, look);
-
-    fields->previousWorldPosition = Object().Position();
-    fields->hasWorldPositionSample = true;
-    fields->locomotionPresentationUntil = 0;
+    fields->steps = Remainder(fields->animationOffset, 1);
 }
 
 const std::string& SettlerVisualRig::AppearanceSummary() const { return fields->appearanceSummary; }

@@ -90,7 +90,7 @@ void TakePoses(int seed, const std::filesystem::path& folder)
 // ---- Movements, in eight moments each
 
 constexpr int Moments = 8;
-constexpr int StripWidth = 480, StripHeight = 470;
+constexpr int StripWidth = 560, StripHeight = 540;
 
 struct Course
 {
@@ -111,7 +111,7 @@ void TakeStrips(int seed, const std::filesystem::path& folder)
         for (int i = 0; i < Moments; ++i)
         {
             studio.Play(seconds / Moments);
-            sheet.Add(studio.Take(StripWidth, StripHeight, 0.5f));
+            sheet.Add(studio.Take(StripWidth, StripHeight, 0.42f));
         }
         studio.Clear();
     };

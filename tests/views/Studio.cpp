@@ -60,12 +60,21 @@ void Studio::Clear()
 void Studio::Play(double seconds)
 {
     constexpr double Step = 1 / 60.0;
-    for (double left = seconds - Step; left > -Step / 2; left -= Step)
-    {
+    // Each walks up to its place, and nobody walks back to where it begins.
+    const auto place = [this](double left) {
         for (const Actor& actor : actors)
             if (actor.Speed > 0)
                 actor.Figure->SetPosition(actor.Place -
                                           actor.Figure->Forward() * (actor.Speed * static_cast<float>(left)));
+    };
+    constexpr double Elsewhere = 100, Instant = 1e-5;
+    place(Elsewhere);
+    shown.RunFrame(Instant);
+    place(seconds);
+    shown.RunFrame(Instant);
+    for (double left = seconds - Step; left > -Step / 2; left -= Step)
+    {
+        place(left);
         shown.RunFrame(Step);
     }
 }

@@ -47,13 +47,14 @@ void BuildShadow(SceneObject& figure, SettlerVisualRig::Fields& fields, float si
 void BuildLegs(SettlerVisualRig::Fields& fields, SceneObject& model, const SettlerLook& look, const BodyFrame& frame,
                const BodyMaterials& materials)
 {
-    const auto leg = [&](const char* name, float side, auto& pivot, auto& knee) {
+    const auto leg = [&](const char* name, float side, auto& pivot, auto& knee, auto& foot) {
         SceneObject& hip = CreatePivot(name, model, {0.185f * side * look.TorsoWidth, frame.Hip, 0});
         pivot = &hip;
         knee = &CreateLeg(hip, look.LegLength, look.LimbWidth, materials.Trousers, materials.Boots);
+        foot = knee->Child("One Piece Work Boot");
     };
-    leg("LeftLeg", -1, fields.leftLeg, fields.leftKnee);
-    leg("RightLeg", 1, fields.rightLeg, fields.rightKnee);
+    leg("LeftLeg", -1, fields.leftLeg, fields.leftKnee, fields.leftFoot);
+    leg("RightLeg", 1, fields.rightLeg, fields.rightKnee, fields.rightFoot);
 }
 
 void BuildArms(SettlerVisualRig::Fields& fields, SceneObject& model, const SettlerLook& look, const BodyFrame& frame,

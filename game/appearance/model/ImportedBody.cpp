@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <set>
 
 namespace Vantreth
@@ -149,11 +150,7 @@ void ImportedBody::OnAfterFrame()
     PlaceOnGround();
 }
 
-double ImportedBody::StepPhase() const
-{
-    constexpr double StepsPerSecond = 7.1;
-    return StepsPerSecond * FigureClock(*fields).Phase;
-}
+double ImportedBody::StepPhase() const { return 2 * std::numbers::pi * fields->steps; }
 
 const SceneObject* ImportedBody::SecondGrip() const
 {

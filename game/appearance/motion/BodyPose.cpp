@@ -23,23 +23,6 @@ BodyPose Poses::Idle(double phase)
     return {{{sway, 0, -5}, {-sway, 0, 5}, {-9, 0, 0}, {-11, 0, 0}, 7}, {{0, 0, -2.5f}, {0, 0, 2.5f}, {}, {}, 7}};
 }
 
-BodyPose Poses::Walking(double steps, float haste)
-{
-    const float swing = Wave(steps);
-    const float arm = Blend(32, 42, haste), leg = Blend(27, 38, haste), elbow = Blend(-16, -72, haste);
-    const float stride = 6 * haste;
-    // A foot that comes forward is lifted.
-    const float left = std::max(0.0f, Wave(steps + 1.9)), right = std::max(0.0f, Wave(steps - 1.24));
-    const float lift = Blend(42, 66, haste);
-    return {{{arm * swing, 0, -5}, {-arm * swing, 0, 5}, {elbow, 0, 6 * haste}, {elbow, 0, -6 * haste}, 13},
-            {{-leg * swing - stride, 0, 0},
-             {leg * swing - stride, 0, 0},
-             {6 + lift * left, 0, 0},
-             {6 + lift * right, 0, 0},
-             13},
-            Blend(2, 8, haste)};
-}
-
 BodyPose Poses::Sitting(double phase)
 {
     const float sway = 1.2f * Wave(1.1 * phase);

@@ -21,6 +21,8 @@ struct LegPose
 {
     Vector3 Left{0}, Right{0}, LeftKnee{0}, RightKnee{0};
     float Speed = 8;
+    // How steeply the heels are raised. Soles lie flat on the ground otherwise, as far as ankles allow it.
+    float LeftSole = 0, RightSole = 0;
 };
 
 struct BodyPose
@@ -31,6 +33,8 @@ struct BodyPose
     float Lean = 0;
     // The whole figure, to its right.
     float Turn = 0;
+    // Between the lower foot and the ground, in lengths of the model: who runs leaves it.
+    float Air = 0;
 };
 
 enum class HeldWeapon
@@ -45,8 +49,6 @@ enum class HeldWeapon
 namespace Poses
 {
 BodyPose Idle(double phase);
-// Steps are in radians; haste is 0 for a walk and 1 for a run.
-BodyPose Walking(double steps, float haste);
 BodyPose Sitting(double phase);
 BodyPose Sleeping();
 BodyPose Talking(double phase, bool isArguing);

@@ -72,6 +72,10 @@ void TakePose(Fields& fields, const BodyPose& pose, float seconds)
     };
     leg(fields.leftLeg, legs.Left);
     leg(fields.rightLeg, legs.Right);
+    const float share = ShareOfWay(legs.Speed, seconds);
+    fields.leftSole = Blend(fields.leftSole, legs.LeftSole, share);
+    fields.rightSole = Blend(fields.rightSole, legs.RightSole, share);
+    fields.air = Blend(fields.air, pose.Air, share);
 }
 
 void TurnTo(Fields& fields, const Quaternion& facing, float share)
@@ -79,20 +83,54 @@ void TurnTo(Fields& fields, const Quaternion& facing, float share)
     if (share > 0) fields.facing = Blend(fields.facing, facing, share);
 }
 
-bool MeasureTravel(Fields& fields, const Vector3& position)
+// ---- On the way
+
+bool FollowObject(Fields& fields)
 {
-    constexpr float SlowestStep = 0.08f, Walk = 1.1f, Run = 2.2f;
+    constexpr float SlowestStep = 0.08f, FastestStep = 14;
     // A short stop is no reason to change the pose.
     constexpr double HoldSeconds = 0.16;
+    // When time runs so quickly that a leg could not be followed, it rather slips than jumps.
+    constexpr float LongestStep = 0.2f;
+    // Who carries wood or stone takes its time.
+    constexpr float LoadedRhythm = 0.86f;
+
+    const SceneObject& object = *fields.modelRoot->Parent();
+    const Vector3 position = object.Position(), way = position - fields.previousWorldPosition;
     const float seconds = static_cast<float>(Time::ScaledStep());
-    const Vector3 way = fields.hasWorldPositionSample ? position - fields.previousWorldPosition : Vector3(0);
-    fields.previousWorldPosition = position;
-    fields.hasWorldPositionSample = true;
     const float speed = seconds > 0.0001f ? std::hypot(way.x, way.z) / seconds : 0;
-    if (speed >= SlowestStep) fields.locomotionPresentationUntil = Time::Unscaled() + HoldSeconds;
+    // What is set somewhere else has not walked there.
+    const bool isThere = fields.hasWorldSample && speed < FastestStep;
+    fields.previousWorldPosition = position;
+    fields.hasWorldSample = true;
+
+    if (isThere && speed >= SlowestStep) fields.locomotionPresentationUntil = Time::Unscaled() + HoldSeconds;
     const bool travels = Time::Unscaled() < fields.locomotionPresentationUntil;
-    fields.haste = Blend(fields.haste, travels ? ShareBetween(Walk, Run, speed) : 0, ShareOfWay(6, seconds));
+    fields.inStep = MoveTowards(fields.inStep, travels ? 1.0f : 0.0f, 5 * seconds);
+    if (!isThere || seconds <= 0) return travels;
+
+    const float leg = LegsOf(fields).Length() * Fields::AdultWorldScale * object.LocalScale().y;
+    const float pace = speed / leg;
+    if (travels) fields.pace = Blend(fields.pace, pace, fields.inStep > 0.2f ? ShareOfWay(6, seconds) : 1);
+    const bool isLoaded = fields.hauledMaterials && fields.hauledMaterials->IsActive();
+    const float covered = pace * seconds / Stride::Length(fields.pace) * (isLoaded ? LoadedRhythm : 1);
+    fields.steps = Remainder(fields.steps + std::min(covered, LongestStep), 1);
     return travels;
+}
+
+LegShape LegsOf(const Fields& fields)
+{
+    const SceneObject *knee = fields.leftKnee, *foot = fields.leftFoot;
+    if (!knee || !foot) return {0.3f, 0.2f, 0.08f, 0.1f};
+    return {-knee->LocalPosition().y, -foot->LocalPosition().y, 0.88f * fields.limbWidth, 1.1f * fields.limbWidth};
+}
+
+BodyPose StepPose(const Fields& fields)
+{
+    BodyPose pose = Stride::Pose(fields.steps, fields.pace, LegsOf(fields));
+    pose.Legs.Speed = Blend(13, 70, fields.inStep);
+    pose.Arms.Speed = Blend(13, 30, fields.inStep);
+    return pose;
 }
 
 // ---- Hands
@@ -156,8 +194,8 @@ public:
 
     float OfLegs()
     {
-        Leg(fields.leftLeg, fields.leftKnee);
-        Leg(fields.rightLeg, fields.rightKnee);
+        Leg(fields.leftLeg, fields.leftKnee, fields.leftFoot);
+        Leg(fields.rightLeg, fields.rightKnee, fields.rightFoot);
         return lowest;
     }
 
@@ -174,20 +212,19 @@ public:
 private:
     void Ball(const Vector3& middle, float radius) { lowest = std::min(lowest, glm::dot(up, middle) - radius); }
 
-    void Leg(const SceneObject* hip, const SceneObject* knee)
+    void Leg(const SceneObject* hip, const SceneObject* knee, const SceneObject* foot)
     {
-        if (!hip || !knee) return;
+        if (!hip || !knee || !foot) return;
         const float width = fields.limbWidth;
         const Vector3 joint = hip->LocalPosition() + hip->LocalRotation() * knee->LocalPosition();
         Ball(hip->LocalPosition(), 0.6f * width);
         Ball(joint, 0.5f * width);
         // Heel and toe of the boot.
-        constexpr float LowerShare = 0.47f / 0.53f;
-        const float sole = LowerShare * knee->LocalPosition().y - 0.06f * width;
-        const Quaternion turn = hip->LocalRotation() * knee->LocalRotation();
+        const Quaternion shin = hip->LocalRotation() * knee->LocalRotation(), turn = shin * foot->LocalRotation();
+        const Vector3 ankle = joint + shin * foot->LocalPosition();
         // Half its width counts as far as it lies on its side.
         const float side = 0.6f * width * std::abs(glm::dot(up, turn * Vector3(1, 0, 0)));
-        for (const float end : {-0.38f, 1.1f}) Ball(joint + turn * Vector3(0, sole, end * width), side);
+        for (const float end : {-0.38f, 1.1f}) Ball(ankle + turn * Vector3(0, -0.88f * width, end * width), side);
     }
 
     const Fields& fields;
@@ -196,10 +233,27 @@ private:
 };
 }
 
+namespace
+{
+void PlaceSoles(const Fields& fields, const Vector3& up)
+{
+    const auto place = [&](const SceneObject* hip, const SceneObject* knee, SceneObject* foot, float heel) {
+        if (!hip || !knee || !foot) return;
+        const Vector3 level = glm::conjugate(hip->LocalRotation() * knee->LocalRotation()) * up;
+        const float flat = glm::degrees(std::atan2(level.z, level.y));
+        foot->SetLocalRotation(
+            FromEuler(std::clamp(flat + heel, LegShape::MostUp, LegShape::MostDown) * (1 - fields.lying), 0, 0));
+    };
+    place(fields.leftLeg, fields.leftKnee, fields.leftFoot, fields.leftSole);
+    place(fields.rightLeg, fields.rightKnee, fields.rightFoot, fields.rightSole);
+}
+}
+
 void PlaceOnGround(Fields& fields)
 {
     SceneObject& model = *fields.modelRoot;
     const Quaternion turn = fields.facing * FromEuler(fields.lean, 0, 0);
+    PlaceSoles(fields, glm::conjugate(turn) * Vector3(0, 1, 0));
     const Vector3 hip(0, fields.hipHeight, 0);
     // Who leans forward keeps its weight over its feet.
     Vector3 place = fields.sway + Fields::AdultWorldScale * 1.2f * (fields.facing * hip - turn * hip);
@@ -214,7 +268,7 @@ void PlaceOnGround(Fields& fields)
         place = Blend(place, berth.Head - size * (berth.Turn * fields.head->LocalPosition()), fields.lying);
         lowest = reach.OfWholeBody();
     }
-    else lowest = reach.OfLegs();
+    else lowest = reach.OfLegs() - fields.air;
     place.y = surface - size * lowest;
     model.SetLocal(place, turn, Vector3(size));
 }

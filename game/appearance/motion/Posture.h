@@ -2,6 +2,7 @@
 
 #include "game/appearance/SettlerVisualFields.h"
 #include "game/appearance/motion/BodyPose.h"
+#include "game/appearance/motion/Stride.h"
 
 // Brings a figure from the pose that it has into another one, a little in every frame, and keeps it on what it stands,
 // sits or lies on.
@@ -23,8 +24,12 @@ void Ease(SceneObject* pivot, const Quaternion& target, float share);
 
 void TakePose(SettlerVisualRig::Fields& fields, const BodyPose& pose, float seconds);
 void TurnTo(SettlerVisualRig::Fields& fields, const Quaternion& facing, float share);
-// Whether the figure moves over the ground, or did so a moment ago. Its legs go with the speed that is measured.
-bool MeasureTravel(SettlerVisualRig::Fields& fields, const Vector3& position);
+// The first step of every frame: takes up what others have done with the figure's object. Its steps count by the way,
+// so nobody's legs move on the spot. Whether it is on its way, or was so a moment ago.
+bool FollowObject(SettlerVisualRig::Fields& fields);
+LegShape LegsOf(const SettlerVisualRig::Fields& fields);
+// One foot before the other, as fast as the figure goes.
+BodyPose StepPose(const SettlerVisualRig::Fields& fields);
 
 // Where a hand closes, in the space of the model.
 Vector3 HandPlace(const SettlerVisualRig::Fields& fields, bool isLeft);

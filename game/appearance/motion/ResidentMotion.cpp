@@ -69,7 +69,7 @@ private:
     void Look()
     {
         sleeps = resident.IsSleeping();
-        travels = MeasureTravel(fields, resident.Object().Position()) && !sleeps;
+        travels = FollowObject(fields) && !sleeps;
         FinishSwing();
         harvests = words.Chops || words.Mines;
         hauls = !harvests && (words.Hauls || resident.CarriedResourceAmount() >= 1);
@@ -165,7 +165,7 @@ private:
         if (inPortrait) return PortraitStance(fields, clock.RealPhase);
 
         const bool talks = words.Talks || words.Argues;
-        BodyPose pose = travels       ? Poses::Walking((things.HasLoad() ? 8.2 : 9.5) * clock.Phase, fields.haste)
+        BodyPose pose = travels       ? StepPose(fields)
                         : words.Rests ? Poses::Sitting(clock.Phase)
                         : talks       ? Poses::Talking(clock.Phase, words.Argues)
                         : works       ? Work(things)

@@ -34,9 +34,9 @@ bool IsFocused(const Fields& fields) { return Time::Unscaled() < fields.focusedI
 void UpdateStranger(Fields& fields)
 {
     const FigureClock clock(fields);
-    MeasureTravel(fields, fields.modelRoot->Parent()->Position());
+    const bool travels = FollowObject(fields);
     const bool strikes = fields.externalCombatant && Time::Scaled() < fields.externalAttackUntil;
-    const bool walks = fields.externalMoving && !strikes;
+    const bool walks = travels && fields.externalMoving && !strikes;
 
     Stance stance;
     stance.IsCalm = !fields.externalCombatant && !walks;
@@ -45,7 +45,7 @@ void UpdateStranger(Fields& fields)
     stance.Pose = stance.InPortrait ? PortraitStance(fields, clock.RealPhase)
                   : strikes
                       ? Poses::Fighting(fields.externalWeaponStyle == 0 ? HeldWeapon::Sword : HeldWeapon::Spear, strike)
-                  : walks ? Poses::Walking(7.2 * clock.Phase, fields.haste)
+                  : walks ? StepPose(fields)
                           : Poses::Idle(clock.Phase);
     stance.Head = {1.2f * Wave(1.15 * clock.Phase) - 0.5f * fields.lean, 2 * Wave(0.7 * clock.Phase), 0};
     Settle(fields, clock, stance);
@@ -64,15 +64,14 @@ void UpdateChild(Fields& fields)
 {
     const FigureClock clock(fields);
     const auto* const child = fields.modelRoot->Parent()->Get<YoungResidentAgent>();
-    MeasureTravel(fields, fields.modelRoot->Parent()->Position());
-    const bool walks = child && child->IsMoving();
+    const bool walks = FollowObject(fields);
     const bool isToddler = fields.visualStage == FamilyLifeStage::Toddler;
 
     Stance stance;
     stance.IsCalm = !walks;
     stance.InPortrait = stance.IsCalm && IsFocused(fields);
     stance.Pose = stance.InPortrait ? PortraitStance(fields, clock.RealPhase)
-                  : walks           ? Poses::Walking((isToddler ? 8.4 : 7.1) * clock.Phase, fields.haste)
+                  : walks           ? StepPose(fields)
                                     : Poses::Idle(clock.Phase);
     // The smaller, the more there is to see.
     const float curiosity = isToddler ? 5.8f : fields.visualStage == FamilyLifeStage::Child ? 4.8f : 3.4f;

@@ -7,10 +7,13 @@
 #include "game/appearance/motion/HarvestSwing.h"
 #include "game/economy/ResourceKind.h"
 #include "game/residents/SettlerState.h"
+#include "game/society/family/YoungResidentAgent.h"
 #include "tests/support/SmallTown.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 #include <numbers>
@@ -430,16 +433,128 @@ TEST_F(ResidentMotionTest, RaidersStrikeWithTheWeapon)
     EXPECT_GT(Person::Raised(*raider.Inside().rightArm), 15);
     Play(0.8);
     EXPECT_LT(Person::Raised(*raider.Inside().rightArm), 10);
+}
 
-    visitor.SetExternalMovement(true);
-    float least = 0, most = 0;
-    for (int i = 0; i < 60; ++i)
+// ---- On the way
+
+namespace
+{
+struct Footing
+{
+    // How fast the foot that stands goes over the ground, as a share of the way.
+    float Slide = 0;
+    // Feet that come down in a second.
+    float Rhythm = 0;
+};
+
+Footing WalkOn(PlayedProgram& program, SceneObject& walker, float speed)
+{
+    constexpr int Frames = 300, Warmup = 60;
+    constexpr Vector3 Heel(0, -1, -0.25f), Toes(0, -1, 0.85f);
+    constexpr float InTheAir = 0.008f;
+    const Fields& body = walker.Get<SettlerVisualRig>()->Inside();
+    const SceneObject* const boots[] = {body.leftKnee->Child("One Piece Work Boot"),
+                                        body.rightKnee->Child("One Piece Work Boot")};
+    const auto soles = [&] {
+        return std::array{boots[0]->PointToWorld(Heel), boots[0]->PointToWorld(Toes), boots[1]->PointToWorld(Heel),
+                          boots[1]->PointToWorld(Toes)};
+    };
+    const float way = speed * static_cast<float>(program.Step);
+    float slid = 0, stood = 0;
+    int steps = 0;
+    std::size_t lastFoot = 0;
+    for (int i = 0; i < Warmup + Frames; ++i)
     {
-        Frame();
-        least = std::min(least, Person::Raised(*visitor.Inside().leftLeg));
-        most = std::max(most, Person::Raised(*visitor.Inside().leftLeg));
+        const auto before = soles();
+        walker.SetPosition(walker.Position() + Vector3(0, 0, way));
+        program.Frame();
+        if (i < Warmup) continue;
+        const auto now = soles();
+        const auto lowest = static_cast<std::size_t>(
+            std::ranges::min_element(now, {}, [](const Vector3& sole) { return sole.y; }) - now.begin());
+        if (lowest / 2 != lastFoot) ++steps;
+        lastFoot = lowest / 2;
+        if (now[lowest].y > Fields::GroundHeight + InTheAir) continue;
+        slid += glm::distance(now[lowest], before[lowest]);
+        stood += way;
     }
-    EXPECT_NEAR(most - least, 54, 8);
+    return {slid / stood, static_cast<float>(steps) / (Frames * static_cast<float>(program.Step))};
+}
+}
+
+TEST_F(ResidentMotionTest, TheFootThatStandsHoldsTheGround)
+{
+    using enum FamilyLifeStage;
+    struct Case
+    {
+        const char* Who;
+        float Speed;
+        FamilyLifeStage Stage = Adult;
+    };
+    constexpr Case cases[] = {{"resident", 0.4f},      {"resident", 1.1f},    {"resident", 2.2f},
+                              {"resident", 3.0f},      {"resident", 3.8f},    {"resident", 5},
+                              {"resident", 6.5f},      {"carrier", 1.1f},     {"carrier", 2.2f},
+                              {"carrier", 3.8f},       {"carrier", 5},        {"visitor", 1.48f},
+                              {"raider", 1.6f},        {"raider", 2.4f},      {"child", 0.58f, Toddler},
+                              {"child", 0.82f, Child}, {"child", 1.05f, Teen}};
+    for (const Case& of : cases)
+    {
+        const std::string_view who = of.Who;
+        SceneObject& walker = SceneObject::Create("Walker");
+        SettlerAgent* const agent = who == "resident" || who == "carrier" ? &walker.Add<SettlerAgent>() : nullptr;
+        if (agent) SettlerState::Of(*agent).CurrentActivity = "Walking to tree";
+        if (who == "carrier") agent->Record.CarriedResourceAmount = 4;
+        if (who == "child") walker.Add<YoungResidentAgent>();
+        SettlerVisualRig& rig = walker.Add<SettlerVisualRig>();
+        rig.Configure(agent, 7, of.Stage);
+        if (who == "visitor" || who == "raider")
+        {
+            rig.ConfigureExternalPresentation(who == "raider", 1);
+            rig.SetExternalMovement(true);
+        }
+        const Footing footing = WalkOn(*this, walker, of.Speed);
+        EXPECT_LT(footing.Slide, of.Speed <= 3.8f ? 0.4f : 0.5f) << who << " at " << of.Speed;
+        // Whoever is quick takes long steps, not many.
+        EXPECT_GT(footing.Rhythm, 1.8f) << who << " at " << of.Speed;
+        EXPECT_LT(footing.Rhythm, 6.5f) << who << " at " << of.Speed;
+        walker.Destroy();
+    }
+}
+
+TEST_F(ResidentMotionTest, StepsFollowTheWayAndNoClock)
+{
+    // Others say that it walks, but something holds it.
+    SceneObject& stranger = SceneObject::Create("Visitor");
+    SettlerVisualRig& rig = stranger.Add<SettlerVisualRig>();
+    rig.Configure(nullptr, 12);
+    rig.ConfigureExternalPresentation(false, 0);
+    rig.SetExternalMovement(true);
+    WalkOn(*this, stranger, 1.5f);
+    Play(0.5);
+    const Quaternion leg = rig.Inside().leftLeg->LocalRotation();
+    Play(0.3);
+    EXPECT_LT(AngleBetween(rig.Inside().leftLeg->LocalRotation(), leg), 1);
+
+    // What is set somewhere else has not run there.
+    stranger.SetPosition({40, 0, 40});
+    Play(0.1);
+    EXPECT_LT(AngleBetween(rig.Inside().leftLeg->LocalRotation(), leg), 1);
+
+    // When time runs faster, legs do so too, but one still sees them pass each other.
+    for (const float speed : {1.0f, 3.0f})
+    {
+        Time::SetScale(speed);
+        Person person;
+        person.Does("Walking to tree");
+        Walk(person, 3 * speed, 1);
+        for (int i = 0; i < 60; ++i)
+        {
+            const float before = Person::Raised(*person.Body().leftLeg);
+            Walk(person, 3 * speed, Step / 2);
+            ASSERT_LT(std::abs(Person::Raised(*person.Body().leftLeg) - before), 14 * speed);
+        }
+    }
+    Time::SetScale(1);
 }
 
 TEST_F(ResidentMotionTest, AnimatedModelsPlayWhatOthersPose)
