@@ -111,8 +111,9 @@ struct SettlerVisualRig::Fields
     bool wasHarvesting = false;
     bool wasMining = false;
     bool lastSleepingPose = false;
-    // Where its object was in the last frame.
+    // Where its object was and looked in the last frame.
     Vector3 previousWorldPosition{0};
+    Quaternion previousWorldRotation{1, 0, 0, 0};
     bool hasWorldSample = false;
     // Unscaled seconds.
     double locomotionPresentationUntil = 0;

@@ -85,6 +85,16 @@ void TurnTo(Fields& fields, const Quaternion& facing, float share)
 
 // ---- On the way
 
+namespace
+{
+void TakeUpTurn(Fields& fields, const Quaternion& rotation)
+{
+    constexpr float MostAtOnce = 20;
+    if (AngleBetween(rotation, fields.previousWorldRotation) > MostAtOnce)
+        fields.facing = glm::conjugate(rotation) * fields.previousWorldRotation * fields.facing;
+}
+}
+
 bool FollowObject(Fields& fields)
 {
     constexpr float SlowestStep = 0.08f, FastestStep = 14;
@@ -97,11 +107,14 @@ bool FollowObject(Fields& fields)
 
     const SceneObject& object = *fields.modelRoot->Parent();
     const Vector3 position = object.Position(), way = position - fields.previousWorldPosition;
+    const Quaternion rotation = object.Rotation();
     const float seconds = static_cast<float>(Time::ScaledStep());
     const float speed = seconds > 0.0001f ? std::hypot(way.x, way.z) / seconds : 0;
     // What is set somewhere else has not walked there.
     const bool isThere = fields.hasWorldSample && speed < FastestStep;
+    if (isThere) TakeUpTurn(fields, rotation);
     fields.previousWorldPosition = position;
+    fields.previousWorldRotation = rotation;
     fields.hasWorldSample = true;
 
     if (isThere && speed >= SlowestStep) fields.locomotionPresentationUntil = Time::Unscaled() + HoldSeconds;

@@ -25,7 +25,8 @@ void Ease(SceneObject* pivot, const Quaternion& target, float share);
 void TakePose(SettlerVisualRig::Fields& fields, const BodyPose& pose, float seconds);
 void TurnTo(SettlerVisualRig::Fields& fields, const Quaternion& facing, float share);
 // The first step of every frame: takes up what others have done with the figure's object. Its steps count by the way,
-// so nobody's legs move on the spot. Whether it is on its way, or was so a moment ago.
+// so nobody's legs move on the spot, and a sudden turn is eased as every other one. Whether it is on its way, or was so
+// a moment ago.
 bool FollowObject(SettlerVisualRig::Fields& fields);
 LegShape LegsOf(const SettlerVisualRig::Fields& fields);
 // One foot before the other, as fast as the figure goes.

@@ -557,6 +557,33 @@ TEST_F(ResidentMotionTest, StepsFollowTheWayAndNoClock)
     Time::SetScale(1);
 }
 
+// Whoever is attacked from behind turns at once, and its figure a little in every frame.
+TEST_F(ResidentMotionTest, NobodySnapsRound)
+{
+    Person person;
+    SettlerVisualRig& raider = SceneObject::Create("Raider").Add<SettlerVisualRig>();
+    raider.Configure(nullptr, 11);
+    raider.ConfigureExternalPresentation(true, 0);
+    Play(0.5);
+    for (SceneObject* figure : {&person.Agent.Object(), &raider.Object()})
+        for (const float turn : {180.0f, 60.0f, -120.0f})
+        {
+            const SceneObject& model = *figure->Get<SettlerVisualRig>()->ModelRoot();
+            Vector3 before = model.Right();
+            figure->SetRotation(figure->Rotation() * FromEuler(0, turn, 0));
+            person.Does(figure == &person.Agent.Object() ? "Fighting boar" : "Waiting");
+            float most = 0;
+            for (int i = 0; i < 45; ++i)
+            {
+                Frame();
+                most = std::max(most, glm::degrees(std::acos(std::min(glm::dot(before, model.Right()), 1.0f))));
+                before = model.Right();
+            }
+            EXPECT_LT(most, 30) << turn;
+            EXPECT_GT(glm::dot(model.Right(), figure->Right()), 0.99f) << turn;
+        }
+}
+
 TEST_F(ResidentMotionTest, AnimatedModelsPlayWhatOthersPose)
 {
     struct Case
