@@ -160,7 +160,8 @@ bool ColonyWelfareSystem::GrowsCropOf(const MealDefinition& menu) const
 }
 
 MealExperience ColonyWelfareSystem::CreateMealExperience(const SettlerAgent& resident, bool communal,
-                                                         const std::string& meal, bool prepared) const
+                                                         const std::string& meal, bool prepared,
+                                                         const RationDefinition& ration) const
 {
     const int named = MenuIndexForName(meal);
     const MealDefinition& menu = named >= 0 ? MenuTable[named] : CurrentMenu();
@@ -172,9 +173,9 @@ MealExperience ColonyWelfareSystem::CreateMealExperience(const SettlerAgent& res
     experience.IsCommunal = communal;
 
     // The order of the steps counts: a favourite is never poor, and what all share is always a feast.
-    int quality = prepared ? PreparedQuality + GrowsCropOf(menu) : currentPolicy != RationPolicy::Strict;
-    if (currentPolicy == RationPolicy::Generous) ++quality;
-    if (currentPolicy == RationPolicy::Strict) --quality;
+    int quality = prepared ? PreparedQuality + GrowsCropOf(menu) : ration.Policy != RationPolicy::Strict;
+    if (ration.Policy == RationPolicy::Generous) ++quality;
+    if (ration.Policy == RationPolicy::Strict) --quality;
     quality = std::max(quality, experience.IsFavorite ? FavoriteQuality : PoorQuality);
     if (communal) quality = CommunalQuality;
     experience.Quality = quality;
@@ -182,16 +183,17 @@ MealExperience ColonyWelfareSystem::CreateMealExperience(const SettlerAgent& res
     const QualityEffects& effects = Qualities[quality];
     experience.FullnessBonus = effects.Fullness;
     experience.HappinessChange =
-        effects.Happiness + CurrentDefinition().HappinessChange + (experience.IsFavorite ? 3 : 0) + (hasTable ? 1 : 0);
+        effects.Happiness + ration.HappinessChange + (experience.IsFavorite ? 3 : 0) + (hasTable ? 1 : 0);
     experience.ComfortChange = effects.Comfort + (experience.IsFavorite ? 3 : 0) + (hasTable ? 4 : 0);
     experience.SocialChange = (hasTable ? 8 : 0) + (communal ? 34 : experience.IsFavorite ? 4 : 0);
     return experience;
 }
 
 MealExperience ColonyWelfareSystem::RecordMeal(SettlerAgent& resident, bool communal, const std::string& meal,
-                                               bool prepared)
+                                               bool prepared, std::optional<RationPolicy> served)
 {
-    MealExperience experience = CreateMealExperience(resident, communal, meal, prepared);
+    const RationDefinition& ration = RowOf(RationTable, served.value_or(currentPolicy), RationPolicy::Standard);
+    MealExperience experience = CreateMealExperience(resident, communal, meal, prepared, ration);
     const auto count = [](int& counter, bool counts) { counter = CappedSum(counter, counts); };
     count(mealsServed, true);
     // Good raw food counts like a prepared meal.

@@ -6,6 +6,7 @@
 #include "game/economy/MealExperience.h"
 #include "game/economy/RationPolicy.h"
 
+#include <optional>
 #include <span>
 #include <string>
 
@@ -44,8 +45,9 @@ public:
     void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
     void Capture(VantrethSaveData& record) const;
 
-    // An empty name stands for whatever the colony eats at the moment.
-    MealExperience RecordMeal(SettlerAgent& resident, bool communal, const std::string& meal, bool prepared);
+    // An empty name stands for whatever the colony eats at the moment, and no ration for the one in force.
+    MealExperience RecordMeal(SettlerAgent& resident, bool communal, const std::string& meal, bool prepared,
+                              std::optional<RationPolicy> served = {});
 
     // ---- Rations and menus, each in its fixed order
     static std::span<const RationDefinition> Rations();
@@ -81,7 +83,7 @@ public:
 
 private:
     MealExperience CreateMealExperience(const SettlerAgent& resident, bool communal, const std::string& meal,
-                                        bool prepared) const;
+                                        bool prepared, const RationDefinition& ration) const;
     bool GrowsCropOf(const MealDefinition& menu) const;
 
     Handle<VantrethGame> game;

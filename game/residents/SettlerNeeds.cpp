@@ -110,14 +110,16 @@ void EatWhenHungry(SettlerAgent& resident, VantrethGame& game)
     int cost = ration ? ration->FoodCost : 1;
     std::optional<MealExperience> meal;
     bool isPrepared = false;
-    const auto serve = [&] { return SocialActions::TryServeAvailableMeal(game, &resident, cost, meal, isPrepared); };
-    bool isServed = serve();
+    const auto serve = [&](std::optional<RationPolicy> served) {
+        return SocialActions::TryServeAvailableMeal(game, &resident, cost, meal, isPrepared, served);
+    };
+    bool isServed = serve({});
     if (!isServed && cost > 1)
     {
         // The last food makes no generous meal, but a standard one.
         ration = &*std::ranges::find(ColonyWelfareSystem::Rations(), RationPolicy::Standard, &RationDefinition::Policy);
         cost = ration->FoodCost;
-        isServed = serve();
+        isServed = serve(ration->Policy);
     }
     if (!isServed)
     {

@@ -207,7 +207,7 @@ void SocialActions::TryTalk(VantrethGame& game, SettlerAgent* selected)
 // ---- Meals
 
 bool SocialActions::TryServeAvailableMeal(VantrethGame& game, SettlerAgent* resident, int rawFallbackCost,
-                                          Meal& experience, bool& prepared)
+                                          Meal& experience, bool& prepared, std::optional<RationPolicy> served)
 {
     experience.reset();
     prepared = false;
@@ -217,7 +217,7 @@ bool SocialActions::TryServeAvailableMeal(VantrethGame& game, SettlerAgent* resi
     prepared = game.Cooking && game.Cooking->TryTakePreparedServing(resident->ComfortMeal(), meal);
     if (!prepared && !game.Inventory->Spend(0, 0, rawFallbackCost, 0, 0)) return false;
 
-    if (game.Welfare) experience = game.Welfare->RecordMeal(*resident, false, meal, prepared);
+    if (game.Welfare) experience = game.Welfare->RecordMeal(*resident, false, meal, prepared, served);
     return true;
 }
 

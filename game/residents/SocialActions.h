@@ -10,6 +10,7 @@ class SettlerAgent;
 class VantrethGame;
 struct MealExperience;
 enum class Lesson : int;
+enum class RationPolicy : int;
 
 struct SocialActions
 {
@@ -21,8 +22,10 @@ struct SocialActions
     // With whoever it has the oldest quarrel with.
     static void TryMendQuarrel(VantrethGame& game, SettlerAgent* selected);
     static void CycleSocialPartner(VantrethGame& game, SettlerAgent* selected);
-    // A prepared serving, else raw food. There is no experience while nobody looks after the colony's welfare.
+    // A prepared serving, else raw food. There is no experience while nobody looks after the colony's welfare. The
+    // ration is the one in force, unless another one is served.
     static bool TryServeAvailableMeal(VantrethGame& game, SettlerAgent* resident, int rawFallbackCost,
-                                      std::optional<MealExperience>& experience, bool& prepared);
+                                      std::optional<MealExperience>& experience, bool& prepared,
+                                      std::optional<RationPolicy> served = {});
 };
 }

@@ -2,6 +2,7 @@
 #include "game/economy/ColonyServicesSystem.h"
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/CookingSystem.h"
+#include "game/economy/MealQualityKind.h"
 #include "tests/support/SettledColony.h"
 
 #include <gtest/gtest.h>
@@ -81,6 +82,21 @@ TEST_F(MealsTest, AMealIsJudgedStepByStep)
     EXPECT_EQ(Welfare().PoorMealsServed(), 1);
     EXPECT_EQ(Welfare().FavoriteMealsServed(), 1);
     EXPECT_EQ(Welfare().PreparedMealsServed(), 4);
+}
+
+TEST_F(MealsTest, TheLastFoodIsNoGenerousMeal)
+{
+    Settle();
+    std::string message;
+    Welfare().TrySetPolicy(static_cast<int>(RationPolicy::Generous), message);
+    SetStock(ResourceKind::Food, 3);
+    for (const auto quality : {MealQualityKind::Prepared, MealQualityKind::Simple})
+    {
+        Resident(0).Record.Hunger = 10;
+        Play(20);
+        EXPECT_EQ(Resident(0).Record.LastMealQuality, quality);
+    }
+    EXPECT_EQ(Welfare().PreparedMealsServed(), 1);
 }
 
 TEST_F(MealsTest, WhatTheFieldsGrowMakesGoodMealsOfIt)
