@@ -163,11 +163,18 @@ void SettlerLoads::UpdateResourceDelivery()
     }
     if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath(load.TravelText.c_str());
     if (!HasArrivedWith(resident, load)) return;
+    state.Path.clear();
+    HandOverResource();
+}
 
+void SettlerLoads::HandOverResource()
+{
+    Delivery& load = state.Resource;
+    const ResourceKind kind = record.CarriedResourceKind;
+    const int amount = record.CarriedResourceAmount;
     const int stored = game.Logistics->RecordDelivery(kind, amount, &resident, load.Stockpile);
     load.EndTrip();
     load.Failure = DeliveryFailureKind::None;
-    state.Path.clear();
     record.CarriedResourceAmount = std::max(0, amount - stored);
     game.ReceiveGatheredResource(kind, stored, false);
     if (stored > 0) resident.AddHappiness(0.35f);
@@ -221,14 +228,30 @@ void SettlerLoads::UpdateGameDelivery()
     }
     if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath(load.TravelText.c_str());
     if (!HasArrivedWith(resident, load)) return;
+    state.Path.clear();
+    HandOverFood();
+}
 
+void SettlerLoads::HandOverFood()
+{
+    Delivery& load = state.Food;
+    const int amount = record.CarriedGameFood;
     const int stored = game.Logistics->RecordDelivery(ResourceKind::Food, amount, &resident, load.Stockpile);
     load.EndTrip();
     load.Failure = DeliveryFailureKind::None;
-    state.Path.clear();
     record.CarriedGameFood = std::max(0, amount - stored);
     if (record.CarriedGameFood == 0) FinishGameDelivery(resident, amount);
     else HoldRestOfFood(resident, stored);
     game.RequestSave();
+}
+
+// ---- What no Stockpile took
+
+bool SettlerLoads::TryBring() { return record.CarriedGameFood > 0 ? BeginGameDelivery() : BeginResourceDelivery(); }
+
+void SettlerLoads::LayDown()
+{
+    if (record.CarriedGameFood > 0) HandOverFood();
+    if (record.CarriedResourceAmount > 0) HandOverResource();
 }
 }

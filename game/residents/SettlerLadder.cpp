@@ -62,6 +62,7 @@ private:
     bool WarmUp();
     bool TakeBreak();
     bool SeekRest();
+    bool ShareWhatIsShort();
     bool Recover();
     bool RunErrand();
     bool SeekRequiredBreak();
@@ -283,6 +284,7 @@ bool SettlerLadder::TakeBreak()
 bool SettlerLadder::SeekRest()
 {
     if (!IsFree()) return false;
+    if (ShareWhatIsShort()) return true;
     if (record.Warmth <= 34 && now >= state.NextWarmthDecision && SettlerBody(resident).TryBeginWarmup()) return true;
     if (Recover() || RunErrand()) return true;
 
@@ -293,6 +295,15 @@ bool SettlerLadder::SeekRest()
                                  game.Atmosphere->IsNight() && !state.HasSleptThisNight;
     if (!isExhausted && !isRestlessNight && !(isBedtime && slot != state.CompletedSleepSlot)) return false;
     return SettlerBody(resident).TryBeginRest(isBedtime, slot, false);
+}
+
+// Where no Stockpile can be reached, nobody starves with food in its hands.
+bool SettlerLadder::ShareWhatIsShort()
+{
+    if (lesson != Lesson::Over || !CarriesWhatIsShort(resident)) return false;
+    SettlerLoads loads(resident);
+    if (!loads.TryBring()) loads.LayDown();
+    return true;
 }
 
 // Whoever is too weak or too ill for any work. The severely ill stay in bed until they are well, or they would soon be

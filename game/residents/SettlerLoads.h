@@ -31,9 +31,19 @@ struct SettlerLoads
     void BeginFarmHarvestDelivery(int food, const std::string& cropName);
     void UpdateGameDelivery();
 
+    // ---- What its carrier holds because no Stockpile took it
+    // On its way, if one takes it by now.
+    bool TryBring();
+    // Here and now, as loose stock of the colony. Only while food or water is short does all of it find a place so.
+    void LayDown();
+
     SettlerAgent& resident;
     SettlerState& state;
     SettlerSaveData& record;
     VantrethGame& game;
+
+private:
+    void HandOverResource();
+    void HandOverFood();
 };
 }

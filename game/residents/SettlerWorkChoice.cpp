@@ -113,18 +113,23 @@ bool TryStartKitchenWork(SettlerAgent& resident, const VantrethGame& game)
     return WaitAfterFailedBegin(resident);
 }
 
-bool TryStartWellWork(SettlerAgent& resident, const VantrethGame& game)
+bool TryDrawWater(SettlerAgent& resident, const VantrethGame& game)
 {
     ColonyHydrationSystem* hydration = game.Hydration;
     PlacedBuilding* well = nullptr;
     WorldTile* approach = nullptr;
     std::string refusal;
-    if (!SettlerGathering(resident).CanBeginStoredResourceWork(ResourceKind::Water, refusal) || !hydration ||
-        !hydration->TryClaimWork(&resident, well, approach, refusal))
-        return false;
+    if (!hydration || !hydration->TryClaimWork(&resident, well, approach, refusal)) return false;
     if (SettlerWorkplace(resident).BeginSiteWork(WellSite, well, approach)) return true;
     hydration->ReleaseWork(well, &resident);
     return WaitAfterFailedBegin(resident);
+}
+
+bool TryStartWellWork(SettlerAgent& resident, const VantrethGame& game)
+{
+    std::string refusal;
+    return SettlerGathering(resident).CanBeginStoredResourceWork(ResourceKind::Water, refusal) &&
+           TryDrawWater(resident, game);
 }
 
 bool TryStartExtractionWork(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
@@ -432,8 +437,14 @@ bool SettlerWorkChoice::LacksFoodOrWater() const
 
 bool SettlerWorkChoice::TryFetchFoodOrWater()
 {
-    if (!LacksFoodOrWater() || CarriesLoad(resident)) return false;
-    return (IsThirstyInVain() && TryStartWellWork(resident, game)) ||
-           (IsHungryInVain() && TryStartFarmWork(resident, game));
+    if (!LacksFoodOrWater()) return false;
+    SettlerLoads loads(resident);
+    // While that is so, each Stockpile takes every load.
+    if (CarriesLoad(resident) && loads.TryBring()) return true;
+    if (!(IsThirstyInVain() && TryDrawWater(resident, game)) && !(IsHungryInVain() && TryStartFarmWork(resident, game)))
+        return false;
+    // Where none can be reached, people would dry out beside their well with wood in their hands.
+    loads.LayDown();
+    return true;
 }
 }

@@ -153,6 +153,19 @@ constexpr LonelyColonyRow Rows[] = {
          FillHands(colony, Wood);
          Starve(colony);
      }},
+    {"ThirstyWithoutAStockpile", 2,
+     [](LonelyColony& colony) {
+         colony.Raise("SOF");
+         FillHands(colony, Wood);
+         Starve(colony);
+     }},
+    {"ThirstyBesideWalledOffStores", 2,
+     [](LonelyColony& colony) {
+         colony.Raise("PSOF");
+         FillHands(colony, Stone);
+         Starve(colony);
+         colony.WallIn(BuildingKind::Stockpile);
+     }},
     {"ThirstyWoodcutters", 2,
      [](LonelyColony& colony) {
          colony.Raise("PSOF");

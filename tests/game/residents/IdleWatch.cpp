@@ -257,14 +257,12 @@ std::string IdleWatch::FindHelp(const SettlerAgent& resident, int need) const
     {
         if (isStored(ResourceKind::Food)) return "food is stored";
         if (game.Cooking->TotalPreparedServings() > 0) return "a meal is ready";
-        if (isWellEnough && CanBringHome(resident, ResourceKind::Food) && FindRipeField(resident))
-            return "a field is ripe";
+        if (isWellEnough && FindRipeField(resident)) return "a field is ripe";
     }
     if (need == Thirsty || need == Weak)
     {
         if (isStored(ResourceKind::Water)) return "water is stored";
-        if (isWellEnough && CanBringHome(resident, ResourceKind::Water) && FindReadyWell(resident))
-            return "a Water Well is ready";
+        if (isWellEnough && FindReadyWell(resident)) return "a Water Well is ready";
     }
     if (need == Cold && game.Warmth->IsFueled() && FindReachable(resident, BuildingKind::Hearth)) return "a fire burns";
     if ((need == Exhausted || need == Ill) && HasFreeBed(resident)) return "a bed is free";
