@@ -108,6 +108,9 @@ void SufferIllness(SettlerAgent& resident, VantrethGame& game)
 
 void SettlerBody::UpdateIllness()
 {
+    // Also whoever gets worse on its way to bed stays there until it is well.
+    const bool isSevere = !SettlerAgent::CanSafelyPerformRoutineWork(100, resident.IsIll(), record.IllnessSeverity);
+    state.MustGetWell = isSevere || (state.MustGetWell && resident.IsIll());
     if (resident.IsIll()) return SufferIllness(resident, game);
 
     const double now = Time::Scaled();

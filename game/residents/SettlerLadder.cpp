@@ -91,6 +91,7 @@ private:
     {
         return game.Residents->IsResidentShelterHoused(&resident) || game.Residents->IsResidentHoused(&resident);
     }
+    bool IsBesideItsBed() const;
     bool IsCovered() const;
     // A lesson, or its own body, waits for what it builds or fetches. Neither its routine nor a break comes before
     // that.
@@ -140,6 +141,8 @@ void SettlerLadder::Step()
 {
     if (slot != state.LastScheduleSlot)
     {
+        // No rest is saved. Whoever lay ill in bed when the colony was closed stays there until it is well.
+        if (state.LastScheduleSlot < 0 && resident.IsIll() && IsBesideItsBed()) state.MustGetWell = true;
         state.LastScheduleSlot = slot;
         state.CompletedSleepSlot = -1;
         state.CompletedRecreationSlot = -1;
@@ -246,6 +249,14 @@ bool SettlerLadder::WarmUp()
     return true;
 }
 
+bool SettlerLadder::IsBesideItsBed() const
+{
+    WorldTile* bedside = nullptr;
+    bool isShelter = false;
+    return game.Housing && game.Housing->TryFindAssignedRestTile(resident, bedside, isShelter) &&
+           bedside->Grid() == WorldGrid::WorldToGrid(resident.Object().Position());
+}
+
 bool SettlerLadder::IsCovered() const
 {
     const Vector3 position = resident.Object().Position();
@@ -310,10 +321,8 @@ bool SettlerLadder::ShareWhatIsShort()
 // back there. They only get up for what no rest can give.
 bool SettlerLadder::Recover()
 {
-    const bool isSeverelyIll =
-        !SettlerAgent::CanSafelyPerformRoutineWork(100, resident.IsIll(), record.IllnessSeverity);
-    state.MustGetWell = isSeverelyIll || (state.MustGetWell && resident.IsIll());
-    const bool canWork = !isSeverelyIll && record.Health >= MinimumRoutineWorkHealth;
+    const bool canWork =
+        SettlerAgent::CanSafelyPerformRoutineWork(record.Health, resident.IsIll(), record.IllnessSeverity);
     if (canWork && (!state.MustGetWell || isGuided)) return false;
     if (canWork && RunErrand()) return true;
 

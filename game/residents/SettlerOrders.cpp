@@ -261,7 +261,10 @@ bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
     state->NextCombatPathTime = 0;
     state->NextAttackTime = 0;
     state->CurrentActivity = (animal->IsHostile() ? "Fighting " : "Hunting ") + animal->DisplayName;
+    // After a fight the ill go back to bed.
+    const bool mustGetWell = animal->IsHostile() && state->MustGetWell;
     ReplacePersistentDutyAfterAcceptedDirectOrder(*this);
+    state->MustGetWell = mustGetWell;
     message = Fill("{0} is {1} a {2}.", DisplayName(), animal->IsHostile() ? "fighting" : "hunting",
                    ToLower(animal->DisplayName));
     return true;
@@ -287,7 +290,7 @@ bool SettlerAgent::TryHarvestCarcass(WildlifeCarcass* carcass, std::string& mess
 {
     if (!carcass || carcass->FreshnessSeconds() <= 0) return Refuse(message, "That carcass is no longer fresh.");
     if (CarriesLoad(*this)) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
-    if (!CanAcceptRoutineWorkOrder())
+    if (!CanAcceptRoutineWorkOrder() || (state->IsStriking && state->MustGetWell))
     {
         message = UnsafeWorkReason(false);
         return false;

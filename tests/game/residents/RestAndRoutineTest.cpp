@@ -5,7 +5,9 @@
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/world/GroundDistance.h"
 #include "tests/game/residents/PeopleAtWork.h"
+#include "tests/support/BootedColony.h"
 #include "tests/support/Lessons.h"
+#include "tests/support/LonelyColony.h"
 
 namespace Vantreth
 {
@@ -223,6 +225,44 @@ TEST_F(RestAndRoutine, TheSeverelyIllWarmThemselvesAndStayInBedUntilTheyAreWell)
     Ada.SetWorkFocus(SettlerWorkFocus::Cooking);
     Play(26);
     EXPECT_EQ(Game.Cooking->ActiveCookId(), Ada.SettlerId()) << "an order goes before: " << Ada.CurrentActivity();
+}
+
+TEST_F(RestAndRoutine, WhoeverGetsWorseInBedStaysThereUntilItIsWell)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    Game.Inventory->Restore(0, 0, 60, 0, 0, 0, 60, 0);
+    SetHour(Night);
+    Play(15);
+    ASSERT_TRUE(Ada.IsSleepingInAssignedShelter()) << Ada.CurrentActivity();
+    ASSERT_TRUE(Ada.StartIllness(IllnessKind::Fever, 80, false));
+    Play(1);
+    Ada.Record.IllnessSeverity = 40;
+    SetHour(Morning);
+    Play(30);
+    EXPECT_TRUE(Ada.IsSleepingInAssignedShelter()) << Ada.CurrentActivity();
+}
+
+TEST(RestAcrossRestarts, TheIllStayInBed)
+{
+    BootedColony play(PrivateFolder::InMemory);
+    LonelyColony colony;
+    colony.Raise("PSOFHK");
+    colony.Store(ResourceKind::Food, 0.25f);
+    colony.Store(ResourceKind::Water, 0.25f);
+    SettlerSaveData& record = *colony.Record.Settlers[0];
+    record.Illness = IllnessKind::Fever;
+    record.IllnessSeverity = 85;
+    ASSERT_TRUE(Service::Save(colony.Record)) << Service::LastFailureReason();
+    VantrethGame& game = play.Open();
+    play.Step = 0.1;
+    play.Play(20);
+    ASSERT_TRUE(game.Settlers()[0]->IsSleepingInAssignedShelter()) << game.Settlers()[0]->CurrentActivity();
+    game.Settlers()[0]->Record.IllnessSeverity = 40;
+    ASSERT_TRUE(game.SaveNow());
+
+    const SettlerAgent& ada = *play.Reopen().Settlers()[0];
+    play.Play(30);
+    EXPECT_TRUE(ada.IsSleepingInAssignedShelter()) << ada.CurrentActivity();
 }
 
 TEST_F(RestAndRoutine, NobodySleepsBesideATreeWhereItsHomeHasAFreeSide)
