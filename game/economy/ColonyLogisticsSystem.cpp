@@ -21,6 +21,7 @@
 #include <iterator>
 #include <limits>
 #include <ranges>
+#include <utility>
 
 namespace Vantreth
 {
@@ -192,6 +193,15 @@ bool ColonyLogisticsSystem::CanStore(ResourceKind kind) const
     return canStore;
 }
 
+DeliveryFailureKind ColonyLogisticsSystem::WhyNotStored(ResourceKind kind) const
+{
+    using enum DeliveryFailureKind;
+    if (CanStore(kind)) return None;
+    if (StockpileCount() == 0) return Build_A_Completed_Stockpile_First;
+    return TotalStored() < TotalCapacity() ? Stockpile_Filter_Blocks_This_Resource
+                                           : Storage_Full_Upgrade_Or_Build_Another_Stockpile;
+}
+
 bool ColonyLogisticsSystem::IsShortOf(ResourceKind kind) const
 {
     return game && (kind == ResourceKind::Food || kind == ResourceKind::Water) &&
@@ -325,6 +335,7 @@ bool ColonyLogisticsSystem::TryUpgradeStockpile(PlacedBuilding* stockpile, std::
 void ColonyLogisticsSystem::FollowStock(ResourceKind kind, int change)
 {
     if (isRecordingDelivery || !IsStorable(kind)) return;
+    NoticeFreeRoom();
     if (change > 0) Allocate(kind, change);
     if (change < 0) Withdraw(kind, CappedSum(0, -std::int64_t{change}));
 }
@@ -402,9 +413,11 @@ bool ColonyLogisticsSystem::TryFindDelivery(const SettlerAgent* resident, Resour
         approach = tile;
         shortest = distance;
     });
-    if (!stockpile) return false;
-    failure = None;
-    return true;
+    if (stockpile) failure = None;
+    // The room that is left belongs to other goods.
+    else if (failure == Storage_Full_Upgrade_Or_Build_Another_Stockpile && TotalStored() < TotalCapacity())
+        failure = Stockpile_Filter_Blocks_This_Resource;
+    return stockpile != nullptr;
 }
 
 WorldTile* ColonyLogisticsSystem::FindApproach(const PlacedBuilding& stockpile, const SettlerAgent& resident) const
@@ -429,6 +442,7 @@ int ColonyLogisticsSystem::RecordDelivery(ResourceKind kind, int amount, const S
                                           PlacedBuilding* preferredStockpile)
 {
     if (amount < 1 || !game) return 0;
+    NoticeFreeRoom();
 
     const bool takesAll = TakesEveryLoad();
     int stored = 0;
@@ -443,6 +457,19 @@ int ColonyLogisticsSystem::RecordDelivery(ResourceKind kind, int amount, const S
     isRecordingDelivery = false;
     game->RequestSave();
     return stored;
+}
+
+void ColonyLogisticsSystem::TellThatStorageIsFull()
+{
+    if (std::exchange(hasToldThatStorageIsFull, true)) return;
+    game->Say("Storage is full. Tap STORAGE to make room.");
+}
+
+void ColonyLogisticsSystem::NoticeFreeRoom()
+{
+    if (!hasToldThatStorageIsFull) return;
+    const int capacity = TotalCapacity();
+    hasToldThatStorageIsFull = capacity - TotalStored() < std::max(1, capacity / 10);
 }
 
 // ---- Texts

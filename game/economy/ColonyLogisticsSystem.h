@@ -38,6 +38,7 @@ public:
     int TotalCapacity() const;
     int LooseStorage() const;
     bool CanStore(ResourceKind kind) const;
+    DeliveryFailureKind WhyNotStored(ResourceKind kind) const;
     // Food or water, with less than two for each resident. While there is too little of either, every stockpile takes
     // every load, or people would dry out beside their well with wood in their hands.
     bool IsShortOf(ResourceKind kind) const;
@@ -67,6 +68,9 @@ public:
     // food or water is short, all of it is taken, and the rest lies loose.
     int RecordDelivery(ResourceKind kind, int amount, const SettlerAgent* resident, PlacedBuilding* preferredStockpile);
 
+    // To the player, for whoever comes with a load. Again only once a tenth of all room has been free.
+    void TellThatStorageIsFull();
+
     // ---- Texts
     static std::string ShortName(ResourceKind kind);
     static std::string FilterSummary(const BuildingSaveData& stockpile);
@@ -89,10 +93,13 @@ private:
     // Leaves room for what people hold.
     void AllocateLooseInventory();
     bool TakesEveryLoad() const;
+    // Before anything is laid down.
+    void NoticeFreeRoom();
     WorldTile* FindApproach(const PlacedBuilding& stockpile, const SettlerAgent& resident) const;
 
     Handle<VantrethGame> game;
     // A delivery has its place already when it joins the stock.
     bool isRecordingDelivery = false;
+    bool hasToldThatStorageIsFull = false;
 };
 }

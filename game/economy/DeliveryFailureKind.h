@@ -1,6 +1,6 @@
 #pragma once
 
-// Why a load finds no place. The player reads the name with its underscores as blanks.
+// Why a load finds no place.
 namespace Vantreth
 {
 enum class DeliveryFailureKind : int

@@ -32,24 +32,16 @@ constexpr float MaximumHuntIllnessSeverity = 54;
 
 constexpr double PassiveActivityHoldSeconds = 0.85;
 
-const char* TextOf(DeliveryFailureKind failure)
-{
-    constexpr const char* Texts[] = {"", "Build A Completed Stockpile First", "Stockpile Filter Blocks This Resource",
-                                     "Storage Full Upgrade Or Build Another Stockpile",
-                                     "Stockpile Unreachable Open A Gate Or Path"};
-    return RowOf(Texts, failure);
-}
-
 // Texts that often stand for a moment only, between two things that a resident does.
 bool IsPassing(const std::string& activity)
 {
     if (IsBlank(activity)) return true;
     const std::string lower = ToLower(activity);
     if (lower == "waiting") return true;
-    constexpr const char* Beginnings[] = {"waiting ",        "seeking ",       "starting ",        "returning to ",
-                                          "finished ",       "cannot sleep",   "exhausted",        "rested after",
-                                          "waking rested",   "warm and ready", "family cared for", "perimeter secure",
-                                          "no priority work"};
+    constexpr const char* Beginnings[] = {"waiting ",         "seeking ",        "starting ",        "returning to ",
+                                          "finished ",        "cannot sleep",    "cannot reach the", "exhausted",
+                                          "rested after",     "waking rested",   "warm and ready",   "family cared for",
+                                          "perimeter secure", "no priority work"};
     return std::ranges::any_of(Beginnings, [&](const char* beginning) { return lower.starts_with(beginning); });
 }
 }
@@ -87,7 +79,7 @@ std::string SettlerAgent::UnsafeWorkReason(bool hunting) const
     if (IsIll())
         return DisplayName() + (hunting ? " is too sick to hunt safely and needs rest or treatment."
                                         : " is too sick for routine work and needs rest or treatment.");
-    return DisplayName() + " needs recovery before taking that order.";
+    return DisplayName() + " is not in the colony.";
 }
 
 bool SettlerAgent::CanPerformFamilyCare() const
@@ -156,11 +148,11 @@ bool SettlerAgent::ShouldPresentFullStorageIdle() const
 std::string SettlerAgent::PresentedActivity() const
 {
     SettlerState& own = *state;
-    // Whoever builds, walks or sleeps with its load says that.
+    // Whoever builds, fights, walks or sleeps with its load says that.
     const bool isAtRest = std::max({own.SleepingUntil, own.WarmingUntil, own.BreakUntil, own.SocialUntil,
                                     own.FamilyCareUntil}) > Time::Scaled();
-    if (HasBlockedResourceDelivery() && !own.Workplace.IsHeld() && !own.ManualMove && !isAtRest)
-        return ResourceDeliveryFailureText();
+    const bool isBusy = own.Workplace.IsHeld() || own.ManualMove || HasCombatTarget() || IsOnExpedition();
+    if (HasBlockedResourceDelivery() && !isBusy && !isAtRest) return StorageActivity(FailureOfLoad(*this));
 
     const double now = Time::Unscaled();
     const std::string current = IsBlank(own.CurrentActivity) ? "Waiting" : Trim(own.CurrentActivity);
@@ -214,8 +206,7 @@ std::string SettlerAgent::WorkReadinessReason() const
     if (block == ResidentScheduleMode::Sleep) return "Scheduled sleep block";
     if (block == ResidentScheduleMode::Recreation) return "Scheduled recreation block";
     if (block == ResidentScheduleMode::Work)
-        return ShouldPresentFullStorageIdle() ? "Storage full - tap STORAGE"
-                                              : "Ready for the highest-priority available job";
+        return ShouldPresentFullStorageIdle() ? FullStorageActivity : "Ready for the highest-priority available job";
     if (WorkFocus() == SettlerWorkFocus::None) return "Unrestricted and waiting for an available task";
     return Fill("Continuing {0} duty", DutyName(WorkFocus()));
 }
@@ -235,14 +226,7 @@ std::string SettlerAgent::CarriedResourceSummary() const
                 ColonyLogisticsSystem::ShortName(CarriedResourceKind()));
 }
 
-bool SettlerAgent::HasBlockedResourceDelivery() const
-{
-    return CarriedResourceAmount() > 0 && state->Resource.Failure != DeliveryFailureKind::None;
-}
+bool SettlerAgent::HasBlockedResourceDelivery() const { return FailureOfLoad(*this) != DeliveryFailureKind::None; }
 
-std::string SettlerAgent::ResourceDeliveryFailureText() const { return TextOf(state->Resource.Failure); }
-std::string SettlerAgent::GameDeliveryFailureText() const
-{
-    return state->Food.Failure == DeliveryFailureKind::None ? "storage route blocked" : TextOf(state->Food.Failure);
-}
+std::string SettlerAgent::ResourceDeliveryFailureText() const { return StorageReason(FailureOfLoad(*this)); }
 }

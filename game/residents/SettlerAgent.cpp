@@ -7,6 +7,7 @@
 #include "game/appearance/SettlerPresentation.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/residents/SettlerGrowth.h"
+#include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
 
@@ -146,8 +147,7 @@ void SettlerAgent::Configure(VantrethGame& owner, const SettlerSaveData& saved)
     SettlerPresentation(*this).CreateVisual();
 
     if (Record.CarriedGameFood > 0)
-        state->CurrentActivity =
-            Fill("Returning {0} food from {1}", Record.CarriedGameFood, ToLower(CarriedGameName()));
+        state->CurrentActivity = Fill("Returning {0} food from {1}", Record.CarriedGameFood, SourceOfFood(*this));
     else if (Record.CarriedResourceAmount > 0)
         state->CurrentActivity = Fill("Returning {0} {1}", Record.CarriedResourceAmount,
                                       ColonyLogisticsSystem::ShortName(Record.CarriedResourceKind));

@@ -226,9 +226,9 @@ public:
     int CarriedResourceAmount() const { return Record.CarriedResourceAmount; }
     int ResourceCarryCapacity() const { return Record.IndustryRank + 4; }
     std::string CarriedResourceSummary() const;
+    // No stockpile takes what it holds, food or goods.
     bool HasBlockedResourceDelivery() const;
     std::string ResourceDeliveryFailureText() const;
-    std::string GameDeliveryFailureText() const;
 
     // ---- Direct orders. Each answers with a sentence for the player; a refused one may end the walk
     // Whoever can't take this very tree or rock is on duty all the same, and looks for another one.

@@ -1,4 +1,5 @@
 #include "engine/core/Time.h"
+#include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/buildings/PlacedBuilding.h"
@@ -15,6 +16,8 @@
 // activity, until there is some; it is never dropped.
 namespace Vantreth
 {
+using enum DeliveryFailureKind;
+
 namespace
 {
 // Food goes first.
@@ -34,16 +37,19 @@ std::int64_t HeldKey(const Delivery& load, int amount, int capacity, ResourceKin
 bool BeginDelivery(SettlerAgent& resident, const VantrethGame& game, Delivery& load, ResourceKind kind)
 {
     load.EndTrip();
-    load.Failure = DeliveryFailureKind::None;
+    load.Failure = None;
     PlacedBuilding* stockpile = nullptr;
     WorldTile* approach = nullptr;
-    if (const ColonyLogisticsSystem* logistics = game.Logistics)
+    if (ColonyLogisticsSystem* logistics = game.Logistics)
+    {
         logistics->TryFindDelivery(&resident, kind, stockpile, approach, load.Failure);
-    else load.Failure = DeliveryFailureKind::Build_A_Completed_Stockpile_First;
+        if (load.Failure == Storage_Full_Upgrade_Or_Build_Another_Stockpile) logistics->TellThatStorageIsFull();
+    }
+    else load.Failure = Build_A_Completed_Stockpile_First;
     if (!approach) return false;
     if (!SettlerWalk(resident).TakeWayTo(approach->Grid()))
     {
-        load.Failure = DeliveryFailureKind::Stockpile_Unreachable_Open_A_Gate_Or_Path;
+        load.Failure = Stockpile_Unreachable_Open_A_Gate_Or_Path;
         return false;
     }
     load.Stockpile = stockpile;
@@ -63,7 +69,7 @@ void FinishGameDelivery(SettlerAgent& resident, int amount)
 {
     SettlerState& state = SettlerState::Of(resident);
     const bool isCrop = resident.Record.CarriedFoodIsCrop;
-    const std::string source = ToLower(resident.CarriedGameName());
+    const std::string source = SourceOfFood(resident);
     resident.Record.CarriedGameName.clear();
     resident.Record.CarriedFoodIsCrop = false;
     resident.AddHappiness(2);
@@ -82,18 +88,10 @@ void FinishGameDelivery(SettlerAgent& resident, int amount)
     state.Game->Report(Fill("{0} returned with {1} food from {2}.", resident.DisplayName(), amount, source));
 }
 
-void HoldRestOfFood(SettlerAgent& resident, int stored)
+// After the load.
+const char* HeldBecause(DeliveryFailureKind failure)
 {
-    SettlerState& state = SettlerState::Of(resident);
-    const int left = resident.Record.CarriedGameFood;
-    state.Food.Failure = DeliveryFailureKind::Storage_Full_Upgrade_Or_Build_Another_Stockpile;
-    if (stored == 0)
-    {
-        state.CurrentActivity = Fill("Storage full - holding {0} food", left);
-        return state.Game->Say(Fill("{0} is holding {1} food until storage has room.", resident.DisplayName(), left));
-    }
-    state.CurrentActivity = Fill("Stocked {0} food - holding {1}, storage full", stored, left);
-    state.Game->Say(Fill("{0} stocked {1} food but needs room for {2} more.", resident.DisplayName(), stored, left));
+    return failure == Storage_Full_Upgrade_Or_Build_Another_Stockpile ? "storage is full" : StorageReason(failure);
 }
 }
 
@@ -113,7 +111,47 @@ bool CarriesLoad(const SettlerAgent& resident)
 
 bool CarriesDeliverableLoad(const SettlerAgent& resident)
 {
-    return CarriesLoad(resident) && LoadInHand(resident).Failure == DeliveryFailureKind::None;
+    return CarriesLoad(resident) && LoadInHand(resident).Failure == None;
+}
+
+const char* StorageReason(DeliveryFailureKind failure)
+{
+    constexpr const char* Reasons[] = {"", "Build a Stockpile first", "No Stockpile accepts this resource",
+                                       "Storage is full", "No way to the Stockpile: open a gate or path"};
+    return RowOf(Reasons, failure);
+}
+
+const char* StorageActivity(DeliveryFailureKind failure)
+{
+    return failure == Storage_Full_Upgrade_Or_Build_Another_Stockpile ? FullStorageActivity : StorageReason(failure);
+}
+
+DeliveryFailureKind FailureOfLoad(const SettlerAgent& resident)
+{
+    return CarriesLoad(resident) ? LoadInHand(resident).Failure : None;
+}
+
+bool RefuseForLoad(const SettlerAgent& resident, std::string& message)
+{
+    const std::string& name = resident.DisplayName();
+    const DeliveryFailureKind failure = FailureOfLoad(resident);
+    if (failure == None) return Refuse(message, "{0} must store the carried supplies first.", name);
+
+    const SettlerSaveData& record = resident.Record;
+    const std::string load = record.CarriedGameFood > 0
+                                 ? Fill("{0} food", record.CarriedGameFood)
+                                 : Fill("{0} {1}", record.CarriedResourceAmount,
+                                        ColonyLogisticsSystem::ShortName(record.CarriedResourceKind));
+    if (failure == Storage_Full_Upgrade_Or_Build_Another_Stockpile)
+        return Refuse(message, "{0} holds {1}, and storage is full. Tap STORAGE to make room.", name, load);
+    return Refuse(message, "{0} holds {1}. {2}.", name, load, HeldBecause(failure));
+}
+
+std::string SourceOfFood(const SettlerAgent& resident)
+{
+    const std::string name = ToLower(resident.CarriedGameName());
+    const bool isAnimal = !resident.IsReturningCrop() && name != "wild game";
+    return (isAnimal ? "the " : "") + name;
 }
 
 bool CarriesWhatIsShort(const SettlerAgent& resident)
@@ -148,7 +186,7 @@ void SettlerLoads::UpdateResourceDelivery()
     if (amount <= 0)
     {
         load.EndTrip();
-        load.Failure = DeliveryFailureKind::None;
+        load.Failure = None;
         return;
     }
     if (!load.IsUnderWay)
@@ -156,8 +194,7 @@ void SettlerLoads::UpdateResourceDelivery()
         if (BeginResourceDelivery()) return;
         state.CurrentActivity =
             load.HeldText.For(HeldKey(load, amount, resident.ResourceCarryCapacity(), kind), [&](std::string& text) {
-                Refill(text, "Holding {0} - {1}", resident.CarriedResourceSummary(),
-                       ToLower(resident.ResourceDeliveryFailureText()));
+                Refill(text, "Holding {0} - {1}", resident.CarriedResourceSummary(), HeldBecause(load.Failure));
             });
         return;
     }
@@ -174,13 +211,13 @@ void SettlerLoads::HandOverResource()
     const int amount = record.CarriedResourceAmount;
     const int stored = game.Logistics->RecordDelivery(kind, amount, &resident, load.Stockpile);
     load.EndTrip();
-    load.Failure = DeliveryFailureKind::None;
+    load.Failure = None;
     record.CarriedResourceAmount = std::max(0, amount - stored);
     game.ReceiveGatheredResource(kind, stored, false);
     if (stored > 0) resident.AddHappiness(0.35f);
     state.CurrentActivity = record.CarriedResourceAmount == 0
                                 ? Fill("Stocked {0} {1}", amount, ColonyLogisticsSystem::ShortName(kind))
-                                : Fill("Storage full - holding {0}", resident.CarriedResourceSummary());
+                                : Fill("Holding {0} - storage is full", resident.CarriedResourceSummary());
     game.RequestSave();
 }
 
@@ -189,8 +226,7 @@ void SettlerLoads::HandOverResource()
 bool SettlerLoads::BeginGameDelivery()
 {
     if (record.CarriedGameFood <= 0 || !BeginDelivery(resident, game, state.Food, ResourceKind::Food)) return false;
-    state.Food.TravelText =
-        Fill("Returning {0} food from {1}", record.CarriedGameFood, ToLower(resident.CarriedGameName()));
+    state.Food.TravelText = Fill("Returning {0} food from {1}", record.CarriedGameFood, SourceOfFood(resident));
     state.CurrentActivity = state.Food.TravelText;
     return true;
 }
@@ -213,7 +249,7 @@ void SettlerLoads::UpdateGameDelivery()
     if (amount <= 0)
     {
         load.EndTrip();
-        load.Failure = DeliveryFailureKind::None;
+        load.Failure = None;
         record.CarriedGameName.clear();
         record.CarriedFoodIsCrop = false;
         return;
@@ -222,7 +258,7 @@ void SettlerLoads::UpdateGameDelivery()
     {
         if (BeginGameDelivery()) return;
         state.CurrentActivity = load.HeldText.For(HeldKey(load, amount, 0, ResourceKind::Food), [&](std::string& text) {
-            Refill(text, "Holding {0} food - {1}", amount, ToLower(resident.GameDeliveryFailureText()));
+            Refill(text, "Holding {0} food - {1}", amount, HeldBecause(load.Failure));
         });
         return;
     }
@@ -238,10 +274,10 @@ void SettlerLoads::HandOverFood()
     const int amount = record.CarriedGameFood;
     const int stored = game.Logistics->RecordDelivery(ResourceKind::Food, amount, &resident, load.Stockpile);
     load.EndTrip();
-    load.Failure = DeliveryFailureKind::None;
+    load.Failure = None;
     record.CarriedGameFood = std::max(0, amount - stored);
     if (record.CarriedGameFood == 0) FinishGameDelivery(resident, amount);
-    else HoldRestOfFood(resident, stored);
+    else state.CurrentActivity = Fill("Holding {0} food - storage is full", record.CarriedGameFood);
     game.RequestSave();
 }
 

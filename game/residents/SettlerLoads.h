@@ -8,6 +8,7 @@ namespace Vantreth
 {
 class SettlerAgent;
 class VantrethGame;
+enum class DeliveryFailureKind : int;
 struct SettlerSaveData;
 struct SettlerState;
 
@@ -15,8 +16,18 @@ struct SettlerState;
 // what would put more into them.
 bool CarriesLoad(const SettlerAgent& resident);
 bool CarriesDeliverableLoad(const SettlerAgent& resident);
+// Of the food in its hands: "the boar", "turnips".
+std::string SourceOfFood(const SettlerAgent& resident);
 // Food or water of which there is too little.
 bool CarriesWhatIsShort(const SettlerAgent& resident);
+// For an order that needs empty hands.
+bool RefuseForLoad(const SettlerAgent& resident, std::string& message);
+
+// ---- Why something finds no place: for a load in hand, as a reason, and as what somebody does who waits
+DeliveryFailureKind FailureOfLoad(const SettlerAgent& resident);
+const char* StorageReason(DeliveryFailureKind failure);
+const char* StorageActivity(DeliveryFailureKind failure);
+constexpr const char* FullStorageActivity = "Storage is full - tap STORAGE";
 
 struct SettlerLoads
 {

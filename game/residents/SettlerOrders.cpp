@@ -64,18 +64,33 @@ void ReplacePersistentDutyAfterAcceptedDirectOrder(SettlerAgent& resident)
     state.Game->RequestSave();
 }
 
+DeliveryFailureKind WhyNotStored(const VantrethGame& game, ResourceKind kind)
+{
+    return game.Logistics ? game.Logistics->WhyNotStored(kind) : DeliveryFailureKind::None;
+}
+
+bool HasRoomFor(const VantrethGame& game, ResourceKind kind, const char* work, std::string& message)
+{
+    using enum DeliveryFailureKind;
+    const DeliveryFailureKind failure = WhyNotStored(game, kind);
+    if (failure == None) return true;
+    if (failure == Build_A_Completed_Stockpile_First) return Refuse(message, "Build a Stockpile before {0}.", work);
+    if (failure != Storage_Full_Upgrade_Or_Build_Another_Stockpile)
+        return Refuse(message, "{0}.", StorageReason(failure));
+    return Refuse(message, "Storage is full. Tap STORAGE to make room.");
+}
+
 bool TryAssignResource(SettlerAgent& resident, ResourceNode* node, std::string& message)
 {
     SettlerState& state = SettlerState::Of(resident);
-    if (CarriesLoad(resident))
-        return Refuse(message, "{0} must store the carried supplies first.", resident.DisplayName());
+    if (CarriesLoad(resident)) return RefuseForLoad(resident, message);
     if (!resident.CanAcceptRoutineWorkOrder())
     {
         message = resident.UnsafeWorkReason(false);
         return false;
     }
     if (!node) return Refuse(message, "Tap a living tree or usable stone deposit.");
-    if (!SettlerGathering(resident).CanBeginStoredResourceWork(node->Kind(), message)) return false;
+    if (!HasRoomFor(*state.Game, node->Kind(), "gathering supplies", message)) return false;
 
     SettlerWorkplace(resident).DropEverythingForOrder();
     GatherJobBoard& board = *state.Game->JobBoard;
@@ -148,10 +163,7 @@ bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
 bool SettlerGathering::CanBeginStoredResourceWork(ResourceKind kind, std::string& reason) const
 {
     // Asked every frame: an assigned text, unlike a composed one, takes no memory.
-    const ColonyLogisticsSystem* logistics = game.Logistics;
-    reason = !logistics || logistics->CanStore(kind) ? ""
-             : logistics->StockpileCount() == 0      ? "Build a Stockpile before gathering supplies"
-                                                     : "Storage full - upgrade";
+    reason = StorageActivity(WhyNotStored(game, kind));
     return reason.empty();
 }
 
@@ -163,7 +175,7 @@ bool SettlerAgent::TryAssignContinuousResource(ResourceNode* node, std::string& 
         message = UnsafeWorkReason(false);
         return false;
     }
-    if (!SettlerGathering(*this).CanBeginStoredResourceWork(node->Kind(), message)) return false;
+    if (!HasRoomFor(*state->Game, node->Kind(), "gathering supplies", message)) return false;
     const bool isWood = node->Kind() == ResourceKind::Wood;
     if (!isWood && node->Kind() != ResourceKind::Stone)
         return Refuse(message, "That resource cannot be assigned as a continuing duty.");
@@ -207,11 +219,8 @@ bool SettlerGathering::BeginJob(GatherJob* job)
 
 bool CanBeginNonHostileHunt(const SettlerAgent& resident, std::string& reason)
 {
-    const ColonyLogisticsSystem* logistics = SettlerState::Of(resident).Game->Logistics;
-    reason = !logistics || logistics->CanStore(ResourceKind::Food) ? ""
-             : logistics->StockpileCount() == 0                    ? "Build a Stockpile before hunting for food."
-                                                : "Storage is full. Upgrade or build another Stockpile before hunting.";
-    return reason.empty();
+    reason.clear();
+    return HasRoomFor(*SettlerState::Of(resident).Game, ResourceKind::Food, "hunting for food", reason);
 }
 
 bool TryFindReachableWildlifeTile(const SettlerAgent& resident, const Vector3& worldPosition, WorldTile*& found)
@@ -242,8 +251,7 @@ bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
 {
     // With full stores everybody holds something. That must not leave the colony to a predator.
     const bool isDefence = animal && animal->IsHostile() && !CarriesDeliverableLoad(*this);
-    if (CarriesLoad(*this) && !isDefence)
-        return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    if (CarriesLoad(*this) && !isDefence) return RefuseForLoad(*this, message);
     if (!animal || animal->IsDefeated) return Refuse(message, "That animal is no longer there.");
     if (!CanAcceptHuntOrder())
     {
@@ -289,7 +297,7 @@ bool SettlerAgent::TryDefendAgainst(RaiderAgent* raider, std::string& message)
 bool SettlerAgent::TryHarvestCarcass(WildlifeCarcass* carcass, std::string& message)
 {
     if (!carcass || carcass->FreshnessSeconds() <= 0) return Refuse(message, "That carcass is no longer fresh.");
-    if (CarriesLoad(*this)) return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    if (CarriesLoad(*this)) return RefuseForLoad(*this, message);
     if (!CanAcceptRoutineWorkOrder() || (state->IsStriking && state->MustGetWell))
     {
         message = UnsafeWorkReason(false);
@@ -337,8 +345,7 @@ bool SettlerCombat::BeginCarcassHarvest(WildlifeCarcass* carcass)
 
 bool SettlerAgent::TryAssignConstruction(PlacedBuilding* blueprint, std::string& message)
 {
-    if (CarriesDeliverableLoad(*this))
-        return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    if (CarriesDeliverableLoad(*this)) return RefuseForLoad(*this, message);
     if (!CanAcceptRoutineWorkOrder())
     {
         message = UnsafeWorkReason(false);
@@ -364,8 +371,7 @@ bool SettlerAgent::TryAssignConstruction(PlacedBuilding* blueprint, std::string&
 
 bool SettlerAgent::TryAssignRoofPlan(WorldTile* tile, std::string& message)
 {
-    if (CarriesDeliverableLoad(*this))
-        return Refuse(message, "{0} must store the carried supplies first.", DisplayName());
+    if (CarriesDeliverableLoad(*this)) return RefuseForLoad(*this, message);
     if (!CanAcceptRoutineWorkOrder())
     {
         message = UnsafeWorkReason(false);

@@ -213,7 +213,7 @@ SettlerWorkChoice::SettlerWorkChoice(SettlerAgent& resident)
 const char* SettlerWorkChoice::GetIdleActivity() const
 {
     if (game.CurrentLesson() <= Lesson::Shelter) return SettlerBody::OpeningIdleActivity(game.CurrentLesson());
-    return resident.ShouldPresentFullStorageIdle() ? "Storage full - tap STORAGE" : "Waiting";
+    return resident.ShouldPresentFullStorageIdle() ? FullStorageActivity : "Waiting";
 }
 
 void SettlerWorkChoice::TellWhatDutyWaitsFor()
@@ -360,7 +360,7 @@ bool SettlerWorkChoice::TryStartPlannedWork()
     // Whoever holds a load says so already.
     if (!hasFreeHands) return false;
     state.CurrentActivity = isGuided                                  ? GuidedWorldOrderActivity(lesson)
-                            : resident.ShouldPresentFullStorageIdle() ? "Storage full - tap STORAGE"
+                            : resident.ShouldPresentFullStorageIdle() ? FullStorageActivity
                                                                       : "No priority work available";
     return false;
 }

@@ -11,7 +11,7 @@ namespace Vantreth
 namespace
 {
 constexpr const char* Ready = "READY";
-constexpr int LongestText = 30;
+constexpr int LongestText = 34;
 // Where a phrase can end without leaving anything open.
 constexpr const char* Joints[] = {" AND ",  " AT ",   " BEFORE ", " BESIDE ", " BY ", " FOR ",   " FROM ", " IN ",
                                   " INTO ", " NEAR ", " OF ",     " ON ",     " TO ", " UNTIL ", " WITH "};
@@ -46,9 +46,8 @@ constexpr Row Doings[] = {
     {{"cook", "kitchen"}, "COOKING"},
     {{"well", "fetching water"}, "FETCHING WATER"},
     {{"talk", "social", "mend"}, "SOCIALIZING"},
-    {{"waiting for storage"}, "NEEDS STORAGE"},
 };
-// These say little; whoever waits tells for what.
+// These say little.
 constexpr Row Readiness[] = {
     {{"ready for", "first order"}, "READY FOR AN ORDER"},
     {{"walk", "moving", "heading", "finding"}, "MOVING"},
@@ -68,12 +67,14 @@ std::string SelectedActivityText(std::string_view activity)
     const std::string lower = ToLower(Trim(activity));
     if (lower.empty() || lower == "waiting" || lower == "no priority work available") return Ready;
 
+    // Whoever waits does nothing yet, and tells for what.
+    if (lower.starts_with("waiting"))
+        return lower.find("first world order") != std::string::npos ? "AWAITING ORDER"
+                                                                    : CompactSelectedActivity(activity);
+
     // What people talk about is nothing they do.
     const std::string sentence = " " + lower.substr(0, lower.find(" about "));
     if (const char* doing = Find(Doings, sentence)) return doing;
-    if (lower.find("waiting") != std::string::npos)
-        return lower.find("first world order") != std::string::npos ? "AWAITING ORDER"
-                                                                    : CompactSelectedActivity(activity);
     if (const char* readiness = Find(Readiness, sentence)) return readiness;
     return CompactSelectedActivity(activity);
 }

@@ -1,5 +1,7 @@
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ResearchSystem.h"
+#include "game/hud/shell/HudVoices.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "tests/support/SettledColony.h"
 
 #include <gtest/gtest.h>
@@ -112,6 +114,51 @@ TEST_F(StockpilesTest, ACarrierGoesWhereItsLoadFitsOrHearsWhyNot)
     EXPECT_EQ(Destination(Wood), Why(Build_A_Completed_Stockpile_First));
 }
 
+// Full for this load, though not for all.
+TEST_F(StockpilesTest, RoomForOtherGoodsIsNoFullStorage)
+{
+    ColonyLogisticsSystem& logistics = Open();
+    Feed();
+    logistics.ToggleFilter(Data(1), Wood);
+    Data(0).StoredStone = 140 - (ColonyLogisticsSystem::StoredTotal(Data(0)) - Data(0).StoredStone);
+    EXPECT_EQ(Destination(Wood), Why(Stockpile_Filter_Blocks_This_Resource));
+    EXPECT_EQ(logistics.WhyNotStored(Wood), Stockpile_Filter_Blocks_This_Resource);
+    EXPECT_EQ(logistics.WhyNotStored(Stone), None);
+    Data(1).StoredStone = 140;
+    EXPECT_EQ(logistics.WhyNotStored(Wood), Storage_Full_Upgrade_Or_Build_Another_Stockpile);
+}
+
+TEST_F(StockpilesTest, FullStorageIsToldOnceUntilATenthOfItHasBeenFree)
+{
+    Open();
+    HudVoices& voices = *Game->Hud->Find<HudVoices>();
+    Feed();
+    const auto isTold = [&] {
+        voices.ShowToast("Something else");
+        Play(1);
+        return voices.ToastText() == "Storage is full. Tap STORAGE to make room.";
+    };
+    const auto eat = [&](int stone) {
+        Game->Inventory->Spend(0, stone, 0, 0, 0);
+        Play(0.5);
+        Game->Inventory->Add(Stone, stone, true);
+    };
+    Game->Inventory->Add(Stone, 300, true);
+    EXPECT_FALSE(isTold()) << "nobody holds anything";
+    Resident(0).Record.CarriedGameFood = 8;
+    EXPECT_TRUE(isTold());
+    Resident(1).Record.CarriedResourceAmount = 3;
+    EXPECT_FALSE(isTold()) << "one toast for all";
+    Resident(0).Record.CarriedGameFood = Resident(1).Record.CarriedResourceAmount = 0;
+    eat(27);
+    Resident(0).Record.CarriedGameFood = 8;
+    EXPECT_FALSE(isTold()) << "after a meal";
+    Resident(0).Record.CarriedGameFood = 0;
+    eat(28);
+    Resident(0).Record.CarriedGameFood = 8;
+    EXPECT_TRUE(isTold());
+}
+
 TEST_F(StockpilesTest, ALoadIsSplitAndCountedOnce)
 {
     ColonyLogisticsSystem& logistics = Open();
@@ -175,15 +222,15 @@ TEST_F(StockpilesTest, ALoadWaitsInHandAndIsDeliveredByItself)
         EXPECT_EQ(ada.CarriedResourceAmount(), 4);
     };
     CloseAround(Near);
-    expectHeld("stockpile unreachable open a gate or path");
+    expectHeld("No way to the Stockpile: open a gate or path");
     CloseAround(Near, false);
     Game->Logistics->ToggleFilter(Data(0), Wood);
-    expectHeld("stockpile filter blocks this resource");
+    expectHeld("No Stockpile accepts this resource");
     Game->Logistics->ToggleFilter(Data(0), Wood);
     Game->Inventory->Add(Stone, 139 - fed, true);
     EXPECT_TRUE(Until([&] { return Stored(0, Wood) == 1; }, 10)) << ada.CurrentActivity();
     Play(0.1);
-    EXPECT_EQ(ada.CurrentActivity(), "Holding 3/4 wood - storage full upgrade or build another stockpile");
+    EXPECT_EQ(ada.CurrentActivity(), "Holding 3/4 wood - storage is full");
     Game->Inventory->Spend(0, 20, 0, 0, 0);
     EXPECT_TRUE(Until([&] { return ada.CarriedResourceAmount() == 0; }, 10)) << ada.CurrentActivity();
     EXPECT_EQ(Stock(Wood), 4);

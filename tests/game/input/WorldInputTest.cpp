@@ -346,8 +346,8 @@ TEST_F(WorldInputTest, WhoeverIsGoneCannotBeTapped)
 TEST(WorldInputRulesTest, ARefusalIsLabelledByItsReason)
 {
     const std::pair<const char*, const char*> cases[] = {
-        {"Build a Stockpile before gathering supplies", "STORAGE NEEDED"},
-        {"Storage full - upgrade", "STORAGE NEEDED"},
+        {"Build a Stockpile before gathering supplies.", "STORAGE NEEDED"},
+        {"Ada holds 4 wood, and storage is full. Tap STORAGE to make room.", "STORAGE NEEDED"},
         {"There is no safe route.", "NO ROUTE"},
         {"That deposit is UNREACHABLE.", "NO ROUTE"},
         {"No safe path reaches that tile.", "NO ROUTE"},

@@ -334,7 +334,7 @@ bool IdleWatch::IsExcused(const SettlerAgent& resident, std::string& missed) con
     else if (says("Waiting for a Water Well") && has(BuildingKind::Well)) missed = "there is one";
     else if (says("Waiting for a Kitchen") && has(BuildingKind::Kitchen)) missed = "there is one";
     else if (says("Waiting for a farm plot") && has(BuildingKind::Farm)) missed = "there is one";
-    else if (says("Storage full") && game.Logistics->TotalStored() < game.Logistics->TotalCapacity())
+    else if (says("Storage is full") && game.Logistics->TotalStored() < game.Logistics->TotalCapacity())
         missed = "there is room";
     return missed.empty();
 }

@@ -1,5 +1,7 @@
 #include "game/economy/ColonyLogisticsSystem.h"
+#include "game/frontier/wildlife/WildlifeAgent.h"
 #include "tests/game/residents/PeopleAtWork.h"
+#include "tests/support/StillAnimals.h"
 
 using namespace Vantreth;
 
@@ -103,25 +105,30 @@ TEST_F(WorkAndHauling, WhatFindsNoRoomStaysInHandUntilThereIsSome)
     };
     leaveRoom(1);
     Carry(ResourceKind::Wood, 4);
-    EXPECT_TRUE(Says("Storage full - holding 3/4 wood", 10)) << Ada.CurrentActivity();
-    EXPECT_TRUE(Says("Holding 3/4 wood - storage full upgrade or build another stockpile", 1)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Says("Holding 3/4 wood - storage is full", 10)) << Ada.CurrentActivity();
     Play(3);
     EXPECT_EQ(Ada.CarriedResourceAmount(), 3);
+    EXPECT_EQ(Ada.PresentedActivity(), "Storage is full - tap STORAGE");
+    EXPECT_FALSE(Ada.TryHunt(&PutAnimal(Game, WildlifeKind::Deer, World.GetStandingPosition({34, 34})), Message));
+    EXPECT_EQ(Message, "Ada holds 3 wood, and storage is full. Tap STORAGE to make room.");
 
     // Food goes first.
     Ada.Record.CarriedGameFood = 6;
-    EXPECT_TRUE(Says("Holding 6 food - storage full upgrade or build another stockpile", 1)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Says("Holding 6 food - storage is full", 1)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Ada.HasBlockedResourceDelivery());
+    EXPECT_EQ(Ada.ResourceDeliveryFailureText(), "Storage is full");
+    EXPECT_EQ(Ada.PresentedActivity(), "Storage is full - tap STORAGE");
     leaveRoom(8);
     EXPECT_TRUE(Says("Stocked 6 fresh food", 10)) << Ada.CurrentActivity();
     EXPECT_EQ(Ada.LatestMemorySummary(), "A Successful Hunt - Ada returned 6 food from wild game.");
-    EXPECT_TRUE(Says("Storage full - holding 1/4 wood", 10)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Says("Holding 1/4 wood - storage is full", 10)) << Ada.CurrentActivity();
 }
 
 // A load is never dropped, and hinders only what would put more into the hands.
 TEST_F(WorkAndHauling, ALoadThatNobodyTakesGoesAlongToOtherWork)
 {
     Carry(ResourceKind::Stone, 4);
-    EXPECT_TRUE(Says("Holding 4/4 stone - build a completed stockpile first", 1)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Says("Holding 4/4 stone - Build a Stockpile first", 1)) << Ada.CurrentActivity();
     EXPECT_FALSE(Ada.TryAssignContinuousResource(&Grow(ResourceKind::Stone, {27, 27}), Message));
     EXPECT_TRUE(Ada.TryMoveByPlayer(World.GetTile({32, 30}), Message)) << Message;
     PlacedBuilding& shelter = Plan(BuildingKind::Shelter, {26, 30});
@@ -179,7 +186,7 @@ TEST_F(WorkAndHauling, WithoutAnyStockpileNobodyPicksAnythingUp)
     ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message));
     ASSERT_TRUE(Says("Chopping wood", 12));
     ASSERT_TRUE(Game.Buildings->Demolish(&stockpile, Message)) << Message;
-    EXPECT_TRUE(Says("Build a Stockpile before gathering supplies", 1)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Says("Build a Stockpile first", 1)) << Ada.CurrentActivity();
 
     // Her tree is still marked when the house is finished.
     PlacedBuilding& shelter = Plan(BuildingKind::Shelter, {26, 33});

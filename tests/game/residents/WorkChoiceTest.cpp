@@ -63,7 +63,7 @@ TEST_F(WorkChoice, MarkedTreesComeFirstThenPrioritiesFromHighToLow)
 
     Prefer(ResidentJobKind::Construction, Off);
     Own(ResourceKind::Wood, 500);
-    EXPECT_EQ(Chooses(), "Storage full - tap STORAGE");
+    EXPECT_EQ(Chooses(), "Storage is full - tap STORAGE");
 }
 
 TEST_F(WorkChoice, HuntingStopsWhenThereIsEnoughFoodForItsPriority)
