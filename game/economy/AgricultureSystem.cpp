@@ -422,7 +422,9 @@ std::string AgricultureSystem::Countdown() const
     if (const std::int64_t next = NextHarvestUnix())
         return Minutes(CappedTimeDifference(next, Time::Utc())) + " until crops mature";
     const int fallow = FallowCount();
-    return Fill("{0} fallow plot{0:|s} awaiting seed and water", fallow);
+    const bool isUpToPlayer = !autoReplant && game->Inventory->CanAfford(0, 0, SeedFoodCost, 0, PlantingWaterCost);
+    return isUpToPlayer ? Fill("{0} fallow plot{0:|s}: tap QUEUE FALLOW PLOTS", fallow)
+                        : Fill("{0} fallow plot{0:|s} awaiting seed and water", fallow);
 }
 
 std::string AgricultureSystem::FarmerName(const std::string& residentId) const

@@ -101,7 +101,7 @@ std::string ColonyHydrationSystem::SiteStatus(const PlacedBuilding* well) const
                      WorkSites::WorkerName(game, record.AssignedWaterWorkerId, "Assigned resident"), percent);
     else if (record.WellWork > 0) state = Fill("Bucket saved at {0}% - awaiting a resident", percent);
     else state = "Ready for Water Duty or Water job priority";
-    return Fill("{0}\n{1} completed draws - water enters inventory only after delivery", state, record.WellDraws);
+    return Fill("{0}\n{1} completed draw{1:|s} - water enters inventory only after delivery", state, record.WellDraws);
 }
 
 bool ColonyHydrationSystem::ToggleWell(PlacedBuilding* well, std::string& message)

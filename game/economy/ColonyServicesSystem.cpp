@@ -141,17 +141,17 @@ bool ColonyServicesSystem::TryHostSupper(std::string& message)
     communalSuppers = CappedSum(communalSuppers, 1);
     nextSupperUnix = Time::Utc() + SupperCooldownSeconds;
     if (game->Chronicle)
-        game->Chronicle->Record("Supper by the Hearth",
-                                Fill("{0} residents shared resident-cooked dishes and stories together. {1} received a "
-                                     "favorite comfort meal.{2}",
-                                     eaters, favorites,
-                                     hasTable ? " The colony gathered around a proper indoor table." : ""),
-                                ChronicleCategory::Family, true);
+        game->Chronicle->Record(
+            "Supper by the Hearth",
+            Fill("{0} resident{0:|s} shared resident-cooked dishes and stories together. {1} received a "
+                 "favorite comfort meal.{2}",
+                 eaters, favorites, hasTable ? " The colony gathered around a proper indoor table." : ""),
+            ChronicleCategory::Family, true);
     if (game->Audio) game->Audio->PlaySocial();
     if (game->Quests) game->Quests->ReconcileProgress();
     game->RequestSave();
 
-    message = Fill("resident-cooked dishes feast served to {0} residents", eaters);
+    message = Fill("A feast of resident-cooked dishes was served to {0} resident{0:|s}", eaters);
     if (favorites > 0) message += Fill("; {0} favorite meal{0:|s}", favorites);
     if (hasTable) message += "; table comfort bonus active";
     message += ". Comfort and social need restored, trust +2, settler bond +6.";
@@ -227,8 +227,8 @@ void ColonyServicesSystem::TreatInClinic(SettlerAgent& patient, std::string& mes
     const std::string restored = Fill("restored {0} health", gained);
     Record(name + " Treated",
            Fill("The Clinic {0} with a medicine pack.", !isCured     ? restored
-                                                        : gained > 0 ? Fill("cured {0} and {1}", illness, restored)
-                                                                     : "cured " + illness));
+                                                        : gained > 0 ? Fill("cured the {0} and {1}", illness, restored)
+                                                                     : "cured the " + illness));
     if (game->Audio) game->Audio->PlaySocial();
     if (game->Quests) game->Quests->ReconcileProgress();
     if (!isCured) message = Fill("{0} received clinic treatment{1}.", name, HealthNews(gained));
@@ -268,9 +268,8 @@ bool ColonyServicesSystem::TryProvideShelterRecovery(SettlerAgent* patient, std:
     patient->AddEnergy(16);
     patient->AddHappiness(2);
     patient->BeginSocial("Recovering in an assigned bed", Ahead(*patient), 7, 9);
-    Record("Shelter Rest for " + name,
-           Fill("{0} received food, warmth, and basic wound care at an assigned bed, recovering {1} health.", name,
-                gained));
+    Record("Shelter Rest for " + name, Fill("{0} received food, warmth, and basic wound care at an assigned bed{1}.",
+                                            name, gained > 0 ? Fill(", recovering {0} health", gained) : ""));
     game->RequestSave();
     message = Fill("{0} {1} at their assigned bed for {2} food.{3}", name,
                    gained > 0 ? Fill("recovered {0} health", gained) : "rested", RestFoodCost, SeverityNews(reduction));

@@ -127,7 +127,7 @@ std::string ExtractionSystem::SiteStatus(const PlacedBuilding* site) const
                      WorkSites::WorkerName(game, record.AssignedResourceWorkerId, "Assigned resident"), percent);
     else if (record.ResourceSiteWork > 0) state = Fill("Shift saved at {0}% - awaiting a resident", percent);
     else state = Fill("Ready for {0} Duty or job priority", kind.Duty);
-    return Fill("{0}\n{1} completed shifts - each resident carries their own {2} load", state,
+    return Fill("{0}\n{1} completed shift{1:|s} - each resident carries their own {2} load", state,
                 record.ResourceSiteCycles, kind.Goods);
 }
 

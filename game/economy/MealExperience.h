@@ -19,7 +19,7 @@ struct MealExperience
 
     const char* QualityName() const
     {
-        constexpr const char* Names[] = {"Field ration", "Simple", "Prepared", "Comforting", "Feast"};
+        constexpr const char* Names[] = {"Plain", "Simple", "Prepared", "Comforting", "Festive"};
         return Names[Quality >= 0 && Quality <= 4 ? Quality : 1];
     }
 };

@@ -212,8 +212,8 @@ bool ResidentHousingSystem::TryAssign(SettlerAgent* resident, const std::string&
     ReconcileAssignments(false);
     const ResidentHousingSlot* target = FindSlot(buildingId, slotIndex);
     if (!target)
-        return Refuse(message, "That sleeping place is no longer available. Sheltered bedrolls must remain under a "
-                               "supported roof.");
+        return Refuse(message,
+                      "That sleeping place is no longer available. Sheltered bedrolls must remain under a roof.");
     const std::string& name = resident->DisplayName();
     if (IsHomeOf(*target, *resident)) return Refuse(message, "{0} already lives there.", name);
 
@@ -227,7 +227,7 @@ bool ResidentHousingSystem::TryAssign(SettlerAgent* resident, const std::string&
     resident->SetHomeAssignment(target->Building->BuildingId, target->SlotIndex);
     ReconcileAssignments(false);
 
-    const std::string place = ToLower(HomeSummary(*resident));
+    const std::string place = HomeSummary(*resident);
     resident->RecordMemory("A Place to Belong", Fill("{0} was assigned {1}.", name, place), 3);
     Record("Homes Reassigned", occupant ? Fill("{0} and {1} exchanged sleeping places.", name, occupant->DisplayName())
                                         : Fill("{0} was given {1}.", name, place));
@@ -252,7 +252,7 @@ std::string ResidentHousingSystem::OnHousingCompleted(const BuildingSaveData& bu
         if (IsHomeless(*resident)) continue;
         names.push_back(resident->DisplayName());
         resident->RecordMemory("A Roof Overhead",
-                               Fill("{0} received {1}.", resident->DisplayName(), ToLower(HomeSummary(*resident))), 5);
+                               Fill("{0} received {1}.", resident->DisplayName(), HomeSummary(*resident)), 5);
     }
     if (names.empty()) return {};
 

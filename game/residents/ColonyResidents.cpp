@@ -201,8 +201,8 @@ void ColonyResidents::SpawnAdultChild(const std::string& childName, int appearan
         AddResident(Newcomers::GrownChild(childName, appearanceSeed, upbringing),
                     game.World->GetStandingPosition({game.World->Size() / 2, game.World->Size() / 2 + 1}));
     child.RecordMemory("Came of Age",
-                       Fill("{0} became an adult resident after a {1} upbringing with {2} remembered care moments.",
-                            childName, ToLower(game.Family ? game.Family->DevelopmentName() : std::string()),
+                       Fill("{0} became an adult resident. Upbringing: {1}, with {2} remembered care moment{2:|s}.",
+                            childName, game.Family ? game.Family->DevelopmentName() : std::string(),
                             upbringing.CareActions),
                        12);
     for (std::size_t i = 0; i < 2 && game.Relationships; ++i)

@@ -54,7 +54,7 @@ bool SettlerAgent::ApplyClinicTreatment(std::string& treatedCondition)
     Record.IllnessProtectionEndsUnix = Time::Utc() + ClinicProtectionSeconds;
     state->NextIllnessCheck = Time::Scaled() + 180;
     SettlerPresentation(*this).RefreshIllnessVisual();
-    RecordMemory("Medicine and Care", "The Field Clinic cured " + ToLower(treatedCondition) + ".", 8);
+    RecordMemory("Medicine and Care", "The Field Clinic cured the " + ToLower(treatedCondition) + ".", 8);
     state->Game->RequestSave();
     return true;
 }
@@ -64,7 +64,7 @@ float SettlerAgent::ReceiveSupportedRest()
     if (!IsIll()) return 0;
     const float before = Record.IllnessSeverity;
     Record.IllnessSeverity = std::max(1.0f, before - (Record.Illness == IllnessKind::WoundInfection ? 10 : 18));
-    RecordMemory("Supported Rest", "The colony made time for recovery from " + ToLower(IllnessName()) + ".", 4);
+    RecordMemory("Supported Rest", "The colony made time for recovery from the " + ToLower(IllnessName()) + ".", 4);
     state->Game->RequestSave();
     return before - Record.IllnessSeverity;
 }
@@ -83,13 +83,14 @@ bool SettlerAgent::StartIllness(IllnessKind illness, float severity, bool announ
     VantrethGame& game = *state->Game;
     const std::string& name = DisplayName();
     const std::string condition = ToLower(IllnessName());
+    const char* article = Record.Illness == IllnessKind::ExposureChill ? "an" : "a";
     RecordMemory("Fell Ill", IllnessName() + " interrupted the usual rhythm of colony life.", -8);
-    game.Say(Fill("{0} developed {1}. Rest can control it; medicine at the Clinic can cure it.", name, condition));
+    game.Say(Fill("{0} is ill: {1}. Rest, warmth, food, and water help.", name, condition));
     if (game.Chronicle)
-        game.Chronicle->Record(
-            name + " Fell Ill",
-            Fill("{0} developed {1} and needs rest, warmth, clean water, or Clinic care.", name, condition),
-            ChronicleCategory::Community, true);
+        game.Chronicle->Record(name + " Fell Ill",
+                               Fill("{0} fell ill with {1} {2} and needs rest, warmth, clean water, or Clinic care.",
+                                    name, article, condition),
+                               ChronicleCategory::Community, true);
     return true;
 }
 

@@ -60,7 +60,7 @@ void Recover(SettlerAgent& resident, VantrethGame& game)
 {
     SettlerSaveData& record = resident.Record;
     const std::string& name = resident.DisplayName();
-    const std::string illness = ToLower(resident.IllnessName());
+    const std::string illness = "the " + ToLower(resident.IllnessName());
     record.Illness = IllnessKind::None;
     record.IllnessSeverity = 0;
     record.IllnessStartedUnix = 0;

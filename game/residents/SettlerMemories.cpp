@@ -86,7 +86,7 @@ std::string SettlerAgent::RecentMemoryMoodReason() const
     if (Record.Memories.empty()) return {};
     const ResidentMemorySaveData& memory = Record.Memories.back();
     if (CappedTimeDifference(Time::Utc(), memory.Unix) > RecentSeconds || std::abs(memory.MoodImpact) <= 2) return {};
-    return (memory.MoodImpact > 0 ? "buoyed by " : "dwelling on ") + ToLower(memory.Title);
+    return Fill("{0} \"{1}\"", memory.MoodImpact > 0 ? "buoyed by" : "dwelling on", memory.Title);
 }
 
 // ---- Meals

@@ -32,7 +32,7 @@ namespace
 constexpr float ColdEnoughForBed = 34;
 constexpr Lesson LastOpeningLesson = Lesson::Shelter;
 
-constexpr const char* BreakActivities[] = {"Taking a happiness break", "Watching the wildlife", "Resting by the fire",
+constexpr const char* BreakActivities[] = {"Taking a happiness break", "Watching the wildlife", "Resting for a while",
                                            "Enjoying a quiet moment", "Stretching and unwinding"};
 }
 
@@ -41,8 +41,8 @@ constexpr const char* BreakActivities[] = {"Taking a happiness break", "Watching
 const char* SettlerBody::OpeningIdleActivity(Lesson lesson)
 {
     constexpr const char* Opening[] = {"Waiting for the tutorial", "Ready for your first order",
-                                       "Waiting for a Stockpile plan", "Waiting for your wood order",
-                                       "Waiting for a Shelter plan"};
+                                       "Waiting for a Stockpile", "Waiting for your wood order",
+                                       "Waiting for a Shelter"};
     return lesson <= LastOpeningLesson ? RowOf(Opening, lesson) : "Waiting";
 }
 
@@ -88,7 +88,9 @@ bool SettlerBody::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
     SettlerWorkplace(resident).CancelCurrentWork();
     state.SleepSheltered = state.SleepInRoofRoom = state.SleepOnBedroll = false;
     state.HasSleptThisNight = false;
-    state.CurrentActivity = UnhousedRestActivity(game.CurrentLesson(), scheduled);
+    state.CurrentActivity = game.Housing && game.Housing->IsHoused(resident)
+                                ? "Cannot reach the assigned bed"
+                                : UnhousedRestActivity(game.CurrentLesson(), scheduled);
     if (game.Hud) game.Hud->TryShowUnhousedSleepToast(&resident);
     return true;
 }

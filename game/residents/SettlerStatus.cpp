@@ -61,8 +61,10 @@ std::string SettlerAgent::HealthCondition() const
 {
     if (Record.Health <= 20) return "Critical injuries";
     if (Record.Health <= 42) return "Serious injuries";
-    if (Record.Health < 70) return "Recovering from injuries";
-    if (!IsIll()) return HasIllnessProtection() ? "Healthy - clinic protected" : "Healthy";
+    if (!IsIll())
+        return Record.Health < 70       ? "Recovering from injuries"
+               : HasIllnessProtection() ? "Healthy - clinic protected"
+                                        : "Healthy";
     return (Record.IllnessSeverity < 35   ? "Mild "
             : Record.IllnessSeverity < 70 ? "Sick - "
                                           : "Severe ") +

@@ -92,7 +92,7 @@ void ColonyAlertSystem::AddRaiders()
     {
         if (raiders->HasActiveThreat())
             alerts.push_back({"faction_attack", raiders->StatusName(),
-                              Fill("{0}. Defense readiness {1}. {2}", raiders->Countdown(), raiders->DefenseScore(),
+                              Fill("{0}. Raid defense {1}. {2}", raiders->Countdown(), raiders->DefenseScore(),
                                    RaiderIncursionSystem::FactionTactics(raiders->CurrentFaction())),
                               "RALLY DEFENDERS", Critical, To::Beacon});
         else if (raiders->HasWarning())
@@ -120,7 +120,7 @@ void ColonyAlertSystem::AddFrontier()
     if (!threats) return;
     if (threats->HasActiveThreat())
         alerts.push_back({"frontier_active", "Predators inside the colony",
-                          Fill("{0} dangerous animal{1} Defense strength {2}.", threats->HostileCount(),
+                          Fill("{0} dangerous animal{1} Predator defense {2}.", threats->HostileCount(),
                                threats->HostileCount() == 1 ? " remains." : "s remain.", threats->DefenseScore()),
                           "OPEN FRONTIER", Critical, To::Frontier});
     else if (threats->HasWarning())

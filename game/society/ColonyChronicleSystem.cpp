@@ -62,7 +62,8 @@ void ColonyChronicleSystem::ReconstructMilestones()
         Record(title, detail, category, false);
     };
     if (const int count = game->Buildings ? game->Buildings->CompletedBuildingCount() : 0; count > 0)
-        tell("The Settlement Took Shape", Fill("{0} structures now stand inside the colony.", count), Building);
+        tell("The Settlement Took Shape", Fill("{0} structure{0:|s} now stand{0:s|} inside the colony.", count),
+             Building);
     if (const std::size_t count = game->Settlers().size(); count >= 3)
         tell("A Growing Community", Fill("{0} residents now call the colony home.", count), Community);
     if (const BeaconNetworkSystem* beacon = game->Beacon; beacon && beacon->HasGuild())
@@ -70,7 +71,8 @@ void ColonyChronicleSystem::ReconstructMilestones()
              Fill("The Beacon reached level {0} and linked the colony to other survivors.", beacon->BeaconLevel()),
              Community);
     if (const int trades = game->Trade ? game->Trade->TradesCompleted() : 0; trades > 0)
-        tell("The Trailbound Caravan", Fill("{0} trade was completed before the Chronicle began.", trades), Community);
+        tell("The Trailbound Caravan", Fill("{0} trade{0: was|s were} completed before the Chronicle began.", trades),
+             Community);
     if (const SeasonSystem* seasons = game->Seasons)
         tell(seasons->DisplayName() + " at the Colony", seasons->EffectSummary() + ".", Discovery);
 }

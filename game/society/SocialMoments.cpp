@@ -189,7 +189,10 @@ void ResidentRelationshipSystem::BeginAmbientConversation(SettlerAgent& first, S
     const std::string stage = StageName(GetBond(first, second));
     const bool isNewStage = stage != StageName(oldBond);
     if (oldBond <= 0.01f || isNewStage)
-        RememberEachOther(first, second, isNewStage ? stage + " with " : "An Easy Talk with ",
+        RememberEachOther(first, second,
+                          !isNewStage          ? "An Easy Talk with "
+                          : stage == "Trusted" ? "Trusted by "
+                                               : stage + " with ",
                           Fill("A spontaneous conversation about {0} brought them closer.", topic), isShared ? 6 : 4);
     EndMoment(
         Fill("{0} paused to talk about {1}. Bond +{2}.", Both(first, second), topic, std::max(1, RoundToInt(gain))));

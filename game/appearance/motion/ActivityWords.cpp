@@ -45,6 +45,7 @@ constexpr Word Words[] = {
     {&ActivityWords::Eats, "drinking"},
     {&ActivityWords::Delights, "favorite"},
     {&ActivityWords::Delights, "feast"},
+    {&ActivityWords::Delights, "festive"},
     {&ActivityWords::Talks, "talking"},
     {&ActivityWords::Talks, "discussing"},
     {&ActivityWords::Talks, "listening"},

@@ -221,8 +221,7 @@ std::string RaiderIncursionSystem::Countdown() const
 {
     const int attackers = ActiveCount();
     if (attackers > 0) return Fill("{0} attacker{0:|s} remain{0:s|}", attackers);
-    if (!IsEligible())
-        return Fill("Finish the tutorial and grow to {0} completed buildings", MinimumCompletedBuildings);
+    if (!IsEligible()) return "none before the colony has grown";
     const std::int64_t seconds = SecondsToEvent(), minutes = seconds / 60;
     return minutes >= 60 ? Fill("{0}h {1:00}m", minutes / 60, minutes % 60)
                          : Fill("{0:00}m {1:00}s", minutes, seconds % 60);

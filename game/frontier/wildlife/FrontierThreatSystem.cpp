@@ -97,7 +97,7 @@ std::string FrontierThreatSystem::RiskName() const
 
 std::string FrontierThreatSystem::Countdown() const
 {
-    if (TerritoryTier() == 0) return "Secure land to stir the frontier";
+    if (TerritoryTier() == 0) return "none before you secure land";
     const int predators = HostileCount();
     if (predators > 0) return Fill("{0} predator{0:|s} remain{0:s|}", predators);
     const std::int64_t seconds = SecondsToIncursion(), minutes = seconds / 60;

@@ -178,7 +178,7 @@ void FamilySystem::AnnounceGrowth()
     else if (stage == Adult)
     {
         title = childName + " Came of Age";
-        detail = Fill("{0} grew into an adult shaped by a {1} upbringing.", childName, ToLower(DevelopmentName()));
+        detail = Fill("{0} grew into an adult. Upbringing: {1}.", childName, DevelopmentName());
     }
     Remember(title, detail);
     game->Say(detail);

@@ -35,7 +35,7 @@ constexpr KindRow Rows[] = {
     {"Foundation Stock", "Mine {0} stone for the next expansion.", 7, 13, 8, 0, 2},
     {"Fill the Smokehouse", "Hunt {0} animals for food and hides.", 2, 4, 0, 6, 3},
     {"Strengthen the Settlers", "Earn {0} new bond through talks and shared meals.", 6, 11, 0, 4, 3},
-    {"Rested Hands", "Let settlers take {0} restorative happiness break(s).", 1, 3, 0, 3, 2},
+    {"Rested Hands", "Let settlers take {0} restorative happiness break{0:|s}.", 1, 3, 0, 3, 2},
     {"Secure the Frontier", "Defeat a dangerous animal threatening the colony.", 1, 1, 0, 8, 5},
 };
 // What only a later build would know.

@@ -145,6 +145,7 @@ TEST_F(ResidentMotionTest, TheActivityPutsThingsIntoItsHands)
         {"Walking to the Water Well", "bucket"},
         {"Carrying 4 water to storage", "bucket", 0, 0, 4},
         {"Eating favorite root stew (good)", "bowl heart"},
+        {"Eating fresh bread (festive)", "bowl heart"},
         {"Preparing the feast", ""},
         {"Chatting about weather and seasons", "chat"},
         {"Talking things through with Ada", "cross"},
@@ -153,9 +154,9 @@ TEST_F(ResidentMotionTest, TheActivityPutsThingsIntoItsHands)
         {"Disagreeing with Rowan", "quarrel"},
         {"Arguing with Ada", "quarrel"},
         {"Hauling supplies to Shelter", "wood stone"},
-        {"Holding 3 stone - storage full", "stone", 0, 3},
+        {"Holding 3 stone - storage is full", "stone", 0, 3},
         {"Carrying 4 wood to storage", "wood", 4},
-        {"Returning 3 food from deer", "game", 0, 0, 0, 3},
+        {"Returning 3 food from the deer", "game", 0, 0, 0, 3},
         // Two things don't fit into the same hands.
         {"Hunting boar", "bow", 4},
         {"Eating a quick meal", "bowl", 0, 2},
@@ -305,7 +306,7 @@ TEST_F(ResidentMotionTest, OnlyWhoWalksMovesItsLegs)
     };
     Person person;
     // Neither who waits with a full load, nor who is only about to go, marches on the spot.
-    person.Does("Holding 4 wood - storage full").Carries(ResourceKind::Wood, 4);
+    person.Does("Holding 4 wood - storage is full").Carries(ResourceKind::Wood, 4);
     Play(1);
     EXPECT_LT(strides(person, 0), 5);
     person.Does("Heading to the hearth");

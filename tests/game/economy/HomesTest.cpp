@@ -35,7 +35,7 @@ TEST_F(HomesTest, PeopleKeepTheirHomesUntilThePlaceIsLost)
     EXPECT_EQ(Move(2, "b0", 1), "yes: Mira and Ada swapped homes.") << "the homeless take a bed from somebody";
     EXPECT_EQ(HomeOf(0), "No home assigned");
     EXPECT_EQ(Move(2, "b1", 0), "no: That sleeping place is no longer available. Sheltered bedrolls must remain under "
-                                "a supported roof.");
+                                "a roof.");
     // The choice survives the polls, and a restart.
     Play(2);
     ASSERT_TRUE(Game->SaveNow());

@@ -108,7 +108,7 @@ TEST_F(MealsTest, WhatTheFieldsGrowMakesGoodMealsOfIt)
     Welfare().TrySetPolicy(static_cast<int>(RationPolicy::Generous), message);
     const std::string bread = Resident(0).ComfortMeal() == "fresh bread" ? "grilled chicken" : "fresh bread";
     const MealExperience meal = Welfare().RecordMeal(Resident(0), false, bread, true);
-    EXPECT_STREQ(meal.QualityName(), "Feast");
+    EXPECT_STREQ(meal.QualityName(), "Festive");
     EXPECT_EQ(meal.HappinessChange, 12);
 }
 
@@ -211,7 +211,7 @@ TEST_F(MealsTest, ServingsGoToWhoLikesThemAndASupperNeedsOneForEach)
     ColonyServicesSystem& services = *Game->Services;
     std::string message;
     ASSERT_TRUE(services.TryHostSupper(message));
-    EXPECT_TRUE(message.starts_with("resident-cooked dishes feast served to 2 residents")) << message;
+    EXPECT_TRUE(message.starts_with("A feast of resident-cooked dishes was served to 2 residents")) << message;
     EXPECT_TRUE(message.ends_with(". Comfort and social need restored, trust +2, settler bond +6.")) << message;
     EXPECT_EQ(Kitchen().TotalPreparedServings(), 997);
     EXPECT_EQ(Game->FounderBond(), 6);

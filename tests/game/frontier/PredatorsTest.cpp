@@ -182,7 +182,7 @@ TEST_F(Predators, TigersComeInWavesOnceTheLandIsLargeEnough)
     FrontierThreatSystem& threats = *Game.Threats;
     StillWildlife(Game);
     EXPECT_EQ(threats.RiskName(), "SHELTERED");
-    EXPECT_EQ(threats.Countdown(), "Secure land to stir the frontier");
+    EXPECT_EQ(threats.Countdown(), "none before you secure land");
     while (World.UnlockRadius() < 13)
     {
         Game.Inventory->Add(ResourceKind::Wood, 10000, true);

@@ -206,7 +206,7 @@ TEST_F(Raiders, TheWoundedAreCarriedOffAndBroughtHome)
 TEST_F(Raiders, RaidsComeAnnouncedToAnEstablishedColony)
 {
     Play(1.1);
-    EXPECT_EQ(System.Countdown(), "Finish the tutorial and grow to 3 completed buildings");
+    EXPECT_EQ(System.Countdown(), "none before the colony has grown");
     EXPECT_EQ(System.NextEventUnix(), 0);
     Grow();
     ASSERT_TRUE(System.IsEligible());

@@ -155,6 +155,9 @@ TEST_F(RestAndRoutine, ARestAgainstTheColdNeedsColdABedAndAWay)
     EXPECT_FALSE(Ada.TryRequestShelterWarmthRest(Message));
     EXPECT_EQ(Message, "Ada cannot reach the assigned Shelter.");
     EXPECT_EQ(Ada.CurrentActivity(), activity);
+    SetHour(Night);
+    EXPECT_TRUE(Until([&] { return Ada.CurrentActivity() == "Cannot reach the assigned bed"; }, 20))
+        << Ada.CurrentActivity();
 }
 
 TEST_F(RestAndRoutine, WhoeverCannotPutItsLoadDownStillSleepsAndWarmsItself)

@@ -108,7 +108,7 @@ TEST_F(ResidentTest, OnlyTheSixNewestMemoriesStay)
     ada.RecordMemory("A Day", "It rained.", -35);
     EXPECT_EQ(ada.Memories().size(), 2u);
     EXPECT_EQ(ada.MemoryMoodModifier(), -15);
-    EXPECT_EQ(ada.RecentMemoryMoodReason(), "dwelling on a day");
+    EXPECT_EQ(ada.RecentMemoryMoodReason(), "dwelling on \"A Day\"");
     for (int i = 0; i < 6; ++i) ada.RecordMemory("Day " + std::to_string(i), "", 2);
     EXPECT_EQ(ada.Memories().size(), 6u);
     EXPECT_EQ(ada.Memories()[0].Title, "Day 0");
@@ -132,7 +132,7 @@ TEST_F(ResidentTest, TheFirstAndEachFifthSpecialMealIsRemembered)
     EXPECT_EQ(remembered, "1 A Taste of Home, 5 A Taste of Home, 10 A Taste of Home, "
                           "1 Another Thin Meal, 5 Another Thin Meal, 10 Another Thin Meal, ");
     EXPECT_EQ(ada.Record.MealsEnjoyed, 20);
-    EXPECT_EQ(ada.LastMealSummary(), "rations  -  Field ration");
+    EXPECT_EQ(ada.LastMealSummary(), "rations  -  Plain");
 }
 }
 }

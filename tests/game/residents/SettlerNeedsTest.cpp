@@ -67,7 +67,7 @@ TEST_F(ResidentTest, AnIllnessFollowsItsCare)
     SettlerAgent& ada = Settle("Ada");
     EXPECT_FALSE(ada.StartIllness(IllnessKind::None, 30, true));
     ASSERT_TRUE(ada.StartIllness(IllnessKind::WoundInfection, 3, true));
-    EXPECT_EQ(Toast(), "Ada developed wound infection. Rest can control it; medicine at the Clinic can cure it.");
+    EXPECT_EQ(Toast(), "Ada is ill: wound infection. Rest, warmth, food, and water help.");
     EXPECT_EQ(ada.IllnessSeverity(), 8);
     EXPECT_FALSE(ada.StartIllness(IllnessKind::Fever, 90, true));
     EXPECT_EQ(ada.ReceiveSupportedRest(), 7);
@@ -78,7 +78,7 @@ TEST_F(ResidentTest, AnIllnessFollowsItsCare)
     StateOf(ada).SocialUntil = 1e9;
     Play(28);
     EXPECT_FALSE(ada.IsIll()) << "rest has overcome it";
-    EXPECT_EQ(ada.LatestMemoryTitle(), "Recovered");
+    EXPECT_EQ(ada.LatestMemorySummary(), "Recovered - Rest and steady supplies overcame the wound infection.");
     EXPECT_EQ(ada.HealthCondition(), "Healthy - clinic protected");
     EXPECT_NEAR(ada.IllnessProtectionRemainingSeconds(), 120, 20);
 

@@ -13,8 +13,8 @@ TEST_F(ResidentTest, WordsSayHowItFeels)
         float Health;
         float Severity;
         const char* Words;
-    } conditions[] = {{100, 0, "Healthy"},         {42, 0, "Serious injuries"}, {42.5f, 80, "Recovering from injuries"},
-                      {70, 70, "Severe Fever"},    {70, 34.9f, "Mild Fever"},   {90, 35, "Sick - Fever"},
+    } conditions[] = {{100, 0, "Healthy"},         {42, 0, "Serious injuries"}, {42.5f, 0, "Recovering from injuries"},
+                      {42.5f, 80, "Severe Fever"}, {70, 34.9f, "Mild Fever"},   {90, 35, "Sick - Fever"},
                       {20, 0, "Critical injuries"}};
     for (const auto& [health, severity, words] : conditions)
     {
