@@ -72,14 +72,13 @@ bool SettlerAgent::CanAcceptHuntOrder() const
 
 std::string SettlerAgent::UnsafeWorkReason(bool hunting) const
 {
+    if (IsOnExpedition()) return DisplayName() + " is not in the colony.";
     if (hunting && Record.Health < MinimumHuntHealth)
         return DisplayName() + " needs care and at least 45% health before hunting.";
     if (!hunting && Record.Health < MinimumRoutineWorkHealth)
         return DisplayName() + " is too badly hurt for work and needs Rest in Bed or medical care.";
-    if (IsIll())
-        return DisplayName() + (hunting ? " is too sick to hunt safely and needs rest or treatment."
-                                        : " is too sick for routine work and needs rest or treatment.");
-    return DisplayName() + " is not in the colony.";
+    return DisplayName() + (hunting ? " is too sick to hunt safely and needs rest or treatment."
+                                    : " is too sick for routine work and needs rest or treatment.");
 }
 
 bool SettlerAgent::CanPerformFamilyCare() const

@@ -134,6 +134,7 @@ DeliveryFailureKind FailureOfLoad(const SettlerAgent& resident)
 bool RefuseForLoad(const SettlerAgent& resident, std::string& message)
 {
     const std::string& name = resident.DisplayName();
+    if (resident.IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", name);
     const DeliveryFailureKind failure = FailureOfLoad(resident);
     if (failure == None) return Refuse(message, "{0} must store the carried supplies first.", name);
 

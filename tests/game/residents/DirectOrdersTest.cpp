@@ -50,6 +50,8 @@ TEST_F(DirectOrders, ARefusalSaysWhyAndLeavesTheDuty)
 
     Ada.SetCaptured("AshVeil", 1);
     EXPECT_EQ(refuses(Ada.TryMoveByPlayer(Tile(31, 30), Message)), "Ada is not in the colony.");
+    EXPECT_EQ(refuses(Ada.TryAssignConstruction(&Plan(BuildingKind::Shelter, {26, 30}), Message)),
+              "Ada is not in the colony.");
     EXPECT_EQ(Ada.WorkFocus(), SettlerWorkFocus::Farming);
 }
 
