@@ -97,7 +97,8 @@ private:
     // that.
     bool IsGuided() const;
     bool IsOnErrand() const;
-    float BreakRecovery(bool isCovered) const;
+    // Of health, a second.
+    float Healing(bool isMedical, bool isCovered) const;
     // Back to its duty, or this.
     void Resume(const char* otherwise);
     void Arrive();
@@ -230,7 +231,8 @@ bool SettlerLadder::Sleep()
     constexpr float WarmEnough = 60;
     if (record.Warmth < WarmEnough && game.Residents->IsResidentShelterHoused(&resident))
         record.Warmth = std::min(record.Warmth + 0.9f * step, WarmEnough);
-    record.Health = std::min(record.Health + 0.13f * step, 100.0f);
+    // For the ill their bed is no worse than a medical break.
+    record.Health = std::min(record.Health + (state.MustGetWell ? Healing(true, true) : 0.13f) * step, 100.0f);
     return true;
 }
 
@@ -264,9 +266,9 @@ bool SettlerLadder::IsCovered() const
            (game.RoofRooms && game.RoofRooms->CoverageAt(position) != RoofCoverageKind::None);
 }
 
-float SettlerLadder::BreakRecovery(bool isCovered) const
+float SettlerLadder::Healing(bool isMedical, bool isCovered) const
 {
-    float health = state.MedicalRecoveryBreak ? (isCovered ? 1.05f : 0.46f) : (isCovered ? 0.72f : 0.18f);
+    float health = isMedical ? (isCovered ? 1.05f : 0.46f) : (isCovered ? 0.72f : 0.18f);
     if (game.Research) health *= game.Research->RecoveryMultiplier();
     if (game.Store) health *= game.Store->RecoverySpecialistMultiplier();
     if (game.Buildings && game.Buildings->HasBuilding(BuildingKind::Clinic)) health *= 1.5f;
@@ -286,7 +288,7 @@ bool SettlerLadder::TakeBreak()
     const bool isCovered = IsCovered();
     Raise(record.Happiness, 2.2f);
     Raise(record.Energy, !IsHoused() ? 0.05f : isCovered ? 4.2f : 2.7f);
-    record.Health = std::min(record.Health + BreakRecovery(isCovered) * step, 100.0f);
+    record.Health = std::min(record.Health + Healing(state.MedicalRecoveryBreak, isCovered) * step, 100.0f);
     return true;
 }
 

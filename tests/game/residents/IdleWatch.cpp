@@ -398,10 +398,14 @@ bool IdleWatch::Lacks(const SettlerAgent& resident, int need) const
 {
     if (resident.IsOnExpedition()) return false;
     if (const auto value = Needs[need].Value) return resident.Record.*value < LowNeed;
-    if (need == Weak) return !SettlerAgent::CanSafelyPerformRoutineWork(resident.Health(), false, 0);
-    // Whoever lies in bed or by the fire has what it needs.
+    // Whoever rests grows stronger, but not on an empty stomach.
+    if (need == Weak)
+        return !SettlerAgent::CanSafelyPerformRoutineWork(resident.Health(), false, 0) &&
+               (!IsAtRest(resident) || std::min(resident.Hunger(), resident.Thirst()) < LowNeed);
+    // Whoever lies in bed or by the fire has what it needs. A load that can be delivered goes before that.
     const SettlerState& state = SettlerState::Of(resident);
-    return IsSeverelyIll(resident) && std::max(state.SleepingUntil, state.WarmingUntil) <= Time::Scaled();
+    return IsSeverelyIll(resident) && !CarriesDeliverableLoad(resident) &&
+           std::max(state.SleepingUntil, state.WarmingUntil) <= Time::Scaled();
 }
 
 void IdleWatch::LookForNeeds(SettlerAgent& resident, Watched& watched)

@@ -240,8 +240,10 @@ TEST_F(RestAndRoutine, WhoeverGetsWorseInBedStaysThereUntilItIsWell)
     ASSERT_TRUE(Ada.StartIllness(IllnessKind::Fever, 80, false));
     Play(1);
     Ada.Record.IllnessSeverity = 40;
+    Ada.Record.Health = 10;
     SetHour(Morning);
     Play(30);
+    EXPECT_GT(Ada.Health(), 35) << "as on a medical break";
     EXPECT_TRUE(Ada.IsSleepingInAssignedShelter()) << Ada.CurrentActivity();
 }
 
