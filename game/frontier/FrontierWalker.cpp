@@ -135,12 +135,27 @@ bool FrontierWalker::Seek(const VantrethGame& game, const SceneObject& body, con
     const Vector3 position = body.Position();
     const GridPosition goal = FindAttackGoal(*game.World, position, point);
     if (goal == WorldGrid::WorldToGrid(position)) return true;
-    if (TakeWay(*game.World, body, goal)) return false;
+    if (!TakeWay(*game.World, body, goal)) TakeWayToBarrier(game, body, goal);
+    return false;
+}
+
+// On the way that counts all walls as open: up to where the others end, the next one bars it. Those that stand alone
+// are walked around.
+void FrontierWalker::TakeWayToBarrier(const VantrethGame& game, const SceneObject& body, GridPosition goal)
+{
+    const WorldGrid& world = *game.World;
+    const GridPosition here = WorldGrid::WorldToGrid(body.Position());
+    const std::vector<GridPosition> open = world.Map().FindPath(here, goal, TileMap::ClosedToAttackers);
+    const auto reached = std::find_if(
+        open.rbegin(), open.rend(), [&](GridPosition tile) { return world.Map().HasWay(here, tile, TileMap::Closed); });
+    const auto barred = reached.base();
     PlacedBuilding* wall = nullptr;
-    if (!game.Buildings || !game.Buildings->TryFindNearestBreachableWall(position, wall)) return false;
+    if (barred == open.end() || !game.Buildings ||
+        !game.Buildings->TryFindNearestBreachableWall(world.GetStandingPosition(*barred), wall))
+        return;
     barrier = wall;
     hasBarrier = true;
-    return false;
+    if (reached != open.rend()) TakeWay(world, body, *reached);
 }
 
 bool FrontierWalker::IsStoppedByGate(const VantrethGame& game)
@@ -161,7 +176,7 @@ void FrontierWalker::LeaveBarrier()
     Stop();
 }
 
-bool FrontierWalker::ReachBarrier(SceneObject& body, float speed)
+bool FrontierWalker::ReachBarrier(const VantrethGame& game, SceneObject& body, float speed)
 {
     const PlacedBuilding* wall = barrier;
     if (!wall || !wall->IsComplete())
@@ -173,7 +188,9 @@ bool FrontierWalker::ReachBarrier(SceneObject& body, float speed)
     const Vector3 rest = WayOnGround(body.Position(), place);
     if (glm::dot(rest, rest) > rules->BarrierReachSquared)
     {
-        GoStraight(body, place, speed);
+        // At its end only the last tile is left to cross.
+        if (!IsWalking()) GoStraight(body, place, speed);
+        else if (!IsStoppedByGate(game)) Follow(body, speed);
         return false;
     }
     Face(body, place);

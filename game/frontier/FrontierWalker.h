@@ -54,20 +54,21 @@ public:
     static void Face(SceneObject& body, const Vector3& point);
 
     // ---- Attackers
-    // From time to time a new way to the free tile nearest to the point. If only walls and gates bar it, the nearest of
-    // them becomes the barrier. True when it looked and stands on that tile already: there is no nearer one.
+    // From time to time a new way to the free tile nearest to the point. If only walls bar it, the first of them
+    // becomes the barrier. True when it looked and stands on that tile already: there is no nearer one.
     bool Seek(const VantrethGame& game, const SceneObject& body, const Vector3& point);
     // A gate on the next step becomes the barrier.
     bool IsStoppedByGate(const VantrethGame& game);
     // Breaks its way through a wall or a gate, and does nothing else meanwhile.
     bool HasBarrier() const { return hasBarrier; }
     // Whether it stands before the barrier now; it walks there otherwise. A barrier that is gone is forgotten.
-    bool ReachBarrier(SceneObject& body, float speed);
+    bool ReachBarrier(const VantrethGame& game, SceneObject& body, float speed);
     void StrikeBarrier(const VantrethGame& game, float damage);
     // Forgets the barrier and looks for a new way at once.
     void LeaveBarrier();
 
 private:
+    void TakeWayToBarrier(const VantrethGame& game, const SceneObject& body, GridPosition goal);
     void StepTo(SceneObject& body, const Vector3& point, float speed) const;
 
     const WalkerRules* rules;

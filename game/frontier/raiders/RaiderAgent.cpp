@@ -89,7 +89,7 @@ void RaiderAgent::Act()
     if (!target || target->IsOnExpedition())
     {
         target = nullptr;
-        if (!hasWon) FindTarget();
+        if (!isDoneFighting) FindTarget();
     }
     if (target) Fight();
     else HeadForStores();
@@ -142,9 +142,12 @@ void RaiderAgent::Fight()
     if (!target) return HeadForStores();
 
     const Vector3 place = target->Object().Position();
-    walker.Seek(*game, Object(), place);
-    if (walker.IsWalking() || walker.HasBarrier()) FollowWay();
-    else LeanTowards(place);
+    const bool isNearest = walker.Seek(*game, Object(), place);
+    if (walker.IsWalking() || walker.HasBarrier()) return FollowWay();
+    const Vector3 before = Object().Position();
+    LeanTowards(place);
+    // Nobody gets at whoever is closed in by houses. The stores are still there.
+    if (isNearest && Object().Position() == before) GoForStores();
 }
 
 void RaiderAgent::Strike(SettlerAgent& victim)
@@ -155,14 +158,18 @@ void RaiderAgent::Strike(SettlerAgent& victim)
     victim.TakeRaiderDamage(damage, this);
     if (!victim.IsCaptured()) system->TryCaptureResident(this, &victim);
     // Whoever still stands fights back. From the others there is nothing more to win; a raid would never end.
-    if (IsRetreating || victim.HasCombatTarget()) return;
+    if (!IsRetreating && !victim.HasCombatTarget()) GoForStores();
+}
+
+void RaiderAgent::GoForStores()
+{
     target = nullptr;
-    hasWon = true;
+    isDoneFighting = true;
 }
 
 void RaiderAgent::BreakBarrier()
 {
-    if (!walker.ReachBarrier(Object(), speed)) return blow.Cancel();
+    if (!walker.ReachBarrier(*game, Object(), speed)) return blow.Cancel();
     if (AdvanceBlow()) walker.StrikeBarrier(*game, BarrierDamageFactor * damage);
 }
 

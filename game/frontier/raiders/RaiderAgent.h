@@ -51,6 +51,8 @@ private:
     void HeadForStores();
     void Fight();
     void Strike(SettlerAgent& victim);
+    // From now on, unless somebody strikes it.
+    void GoForStores();
     void BreakBarrier();
     void Retreat();
 
@@ -68,8 +70,8 @@ private:
     FrontierWalker walker{RaiderWalk};
     Blow blow;
     Handle<SettlerAgent> target;
-    // Somebody lies on the ground: now it goes for the stores.
-    bool hasWon = false;
+    // Somebody lies on the ground, or nobody can be reached.
+    bool isDoneFighting = false;
     float health = 1;
     float maxHealth = 1;
     float speed = 0;

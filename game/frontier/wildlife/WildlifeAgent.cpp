@@ -49,7 +49,7 @@ struct Ferocity
 constexpr Ferocity Tiger{6.5f, 10, 0.58, 1.35, 11, 7, 1.45};
 constexpr Ferocity Boar{4.4f, 7.5f, 0.72, 1.55, 8, 5, 1.7};
 constexpr float StrikeReach = 1.2f;
-constexpr double SecondsAfterVictory = 60;
+constexpr double PauseAfterHuntSeconds = 60;
 
 // The middle of a young colony stays free of animals; whoever is inside leaves for a ring around it.
 constexpr int CoreRadius = 4;
@@ -293,11 +293,13 @@ void WildlifeAgent::Hunt()
 void WildlifeAgent::Chase(SettlerAgent& victim)
 {
     const Vector3 place = victim.Object().Position();
-    walker.Seek(*game, Object(), place);
+    const bool isNearest = walker.Seek(*game, Object(), place);
     if (walker.IsWalking()) FollowWay(speed);
     // Across the corners of one tile no way is left, but it is still out of reach.
     else if (!walker.HasBarrier() && TileHere() == WorldGrid::WorldToGrid(place))
         walker.GoStraight(Object(), place, speed);
+    // Houses keep it out.
+    else if (isNearest) LeaveAlone();
 }
 
 void WildlifeAgent::Strike(SettlerAgent& victim)
@@ -310,14 +312,18 @@ void WildlifeAgent::Strike(SettlerAgent& victim)
     lastStruck = &victim;
     victim.TakeDamage(ferocity.Damage, this);
     // Whoever still stands fights back. It leaves the others alone for a while, or nobody would ever get up again.
-    if (victim.HasCombatTarget()) return;
+    if (!victim.HasCombatTarget()) LeaveAlone();
+}
+
+void WildlifeAgent::LeaveAlone()
+{
     GiveUp();
-    huntsAgainAt = Time::Scaled() + SecondsAfterVictory;
+    huntsAgainAt = Time::Scaled() + PauseAfterHuntSeconds;
 }
 
 void WildlifeAgent::BreakBarrier()
 {
-    if (!walker.ReachBarrier(Object(), speed) || Time::Scaled() < nextBarrierBlowTime) return;
+    if (!walker.ReachBarrier(*game, Object(), speed) || Time::Scaled() < nextBarrierBlowTime) return;
     const Ferocity& ferocity = FerocityOf(Kind);
     nextBarrierBlowTime = Time::Scaled() + ferocity.BarrierPauseSeconds;
     walker.StrikeBarrier(*game, ferocity.BarrierDamage);

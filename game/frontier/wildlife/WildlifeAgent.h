@@ -67,6 +67,8 @@ private:
     Vector3 HerdBias() const;
     SettlerAgent* FindVictim() const;
     void GiveUp();
+    // The same, and hunts nobody for a while.
+    void LeaveAlone();
     GridPosition TileHere() const;
     float DistanceTo(const Component& other) const;
 

@@ -112,15 +112,39 @@ TEST_F(Predators, ATigerArrivesHoweverLongItsStepsAre)
     Time::SetScale(1);
 }
 
-TEST_F(Predators, ShutOutTheyBreakTheNearestWallAndComeThrough)
+// However many others stand nearer. The way to it leads around houses, too.
+TEST_F(Predators, ShutOutTheyBreakTheWallThatBarsTheirWayAndComeThrough)
 {
     Fence(2);
+    for (int z = 28; z <= 32; ++z) World.GetTile({33, z})->SetOccupied(true);
+    for (const GridPosition alone : {GridPosition{35, 29}, {35, 31}, {34, 30}, {36, 32}})
+        Raise(BuildingKind::WoodenWall, alone);
     const std::size_t walls = Buildings();
     WildlifeAgent& tiger = Release(WildlifeKind::Tiger, {35, 30});
     Step = 0.05;
-    ASSERT_TRUE(Until([&] { return Ada.Health() < 100; }, 60));
+    ASSERT_TRUE(Until(
+        [&] {
+            EXPECT_FALSE(World.Map().Has(WorldGrid::WorldToGrid(tiger.Object().Position()), TileMap::Closed));
+            return Ada.Health() < 100;
+        },
+        60));
     EXPECT_EQ(Buildings(), walls - 1);
     EXPECT_LT(Distance(tiger), 1.3f);
+}
+
+TEST_F(Predators, WhereHousesAloneShutThemOutTheyGiveUpAndComeAgainLater)
+{
+    Enclose(Middle);
+    WildlifeAgent& tiger = Release(WildlifeKind::Tiger, {34, 30});
+    ASSERT_TRUE(Until([&] { return Distance(tiger) < 2.1f; }, 10));
+    ASSERT_TRUE(Until([&] { return Distance(tiger) > 3; }, 30)) << "it stands there for good";
+    for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
+        World.GetTile({Middle.X + offset.X, Middle.Z + offset.Z})->SetOccupied(false);
+    tiger.Object().SetPosition(World.GetStandingPosition({33, 30}));
+    Play(20);
+    EXPECT_EQ(Ada.Health(), 100);
+    tiger.Object().SetPosition(World.GetStandingPosition({33, 30}));
+    EXPECT_TRUE(Until([&] { return Ada.Health() < 100; }, 60));
 }
 
 TEST_F(Predators, AGateOnTheWayIsBrokenToo)

@@ -124,6 +124,17 @@ TEST_F(Raiders, ARaidThatNobodyCanStopEndsAtTheStores)
     EXPECT_EQ(System.LastOutcome(), "Ember Wolves escaped with 21 supplies.");
 }
 
+TEST_F(Raiders, WhereNobodyCanBeReachedForHousesTheyGoForTheStores)
+{
+    Stock(20);
+    Enclose({30, 30});
+    Enclose({45, 45});
+    const RaiderAgent& wolf = Send(Faction::EmberWolves, {35, 30});
+    ASSERT_TRUE(Until([&] { return wolf.IsRetreating; }, 60));
+    EXPECT_EQ(Ada.Health(), 100);
+    EXPECT_EQ(System.LastOutcome(), "Ember Wolves escaped with 21 supplies.");
+}
+
 // A building may close the colony's middle, and walls the way there.
 TEST_F(Raiders, NeitherWallsNorABuildingOnTheStoresHoldARaidUpForGood)
 {
