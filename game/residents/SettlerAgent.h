@@ -239,6 +239,9 @@ public:
     bool TryHarvestCarcass(WildlifeCarcass* carcass, std::string& message);
     bool TryMoveByPlayer(WorldTile* tile, std::string& message);
     bool TryDefendAgainst(RaiderAgent* raider, std::string& message);
+    // Against the nearest predator that it can reach, and then the next, while a tiger is inside. Any other order ends
+    // that.
+    bool TryDefendAgainstPredators(std::string& message);
     bool TryRequestShelterWarmthRest(std::string& message);
     bool CanReachWildlife(const WildlifeAgent* animal, WorldTile*& approach) const;
 

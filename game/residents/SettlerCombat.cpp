@@ -11,8 +11,10 @@
 #include "game/economy/store/ColonyStoreSystem.h"
 #include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
+#include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
+#include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerBody.h"
 #include "game/residents/SettlerGrowth.h"
@@ -201,6 +203,23 @@ void DressCarcass(SettlerAgent& resident, WildlifeCarcass& carcass)
 SettlerCombat::SettlerCombat(SettlerAgent& resident)
     : resident(resident), state(SettlerState::Of(resident)), game(*state.Game)
 {}
+
+bool SettlerAgent::TryDefendAgainstPredators(std::string& message)
+{
+    const WildlifeSystem* wildlife = state->Game->Wildlife;
+    if (!wildlife || !TryHunt(wildlife->FindNearestReachableHostile(*this), message)) return false;
+    state->IsRallied = true;
+    return true;
+}
+
+void SettlerCombat::GoForNextPredator()
+{
+    if (resident.HasCombatTarget() || Time::Scaled() < state.NextCombatPathTime) return;
+    state.NextCombatPathTime = Time::Scaled() + CombatPathSeconds;
+    state.IsRallied = game.Threats && game.Threats->HasActiveThreat();
+    std::string answer;
+    if (state.IsRallied) resident.TryDefendAgainstPredators(answer);
+}
 
 void SettlerCombat::UpdateCombat()
 {

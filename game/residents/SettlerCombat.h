@@ -26,6 +26,8 @@ struct SettlerCombat
     explicit SettlerCombat(SettlerAgent& resident);
 
     void UpdateCombat();
+    // Whoever was called against predators and fights none at the moment.
+    void GoForNextPredator();
 
     // A way and a target, or nothing. Whoever has claimed the carcass gives it back if this fails.
     bool BeginCarcassHarvest(WildlifeCarcass* carcass);

@@ -152,6 +152,7 @@ void SettlerLadder::Step()
     if (EnjoyCompany()) return;
     if (!game.Atmosphere || !game.Atmosphere->IsNight()) state.HasSleptThisNight = false;
     if (Sleep() || WarmUp() || TakeBreak()) return;
+    if (state.IsRallied && !isGuided) SettlerCombat(resident).GoForNextPredator();
     if (SeekRest() || SeekRequiredBreak()) return;
     if (FightOrDeliver() || CareForFamily() || FollowMoveOrder()) return;
     if (LeaveBuilding() || FollowRoutine()) return;

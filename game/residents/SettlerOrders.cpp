@@ -58,7 +58,7 @@ void ReplacePersistentDutyAfterAcceptedDirectOrder(SettlerAgent& resident)
 {
     SettlerState& state = SettlerState::Of(resident);
     resident.Record.WorkFocus = SettlerWorkFocus::None;
-    state.MustGetWell = false;
+    state.MustGetWell = state.IsRallied = false;
     state.NextJobCheck = 0;
     state.PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
     state.Game->RequestSave();

@@ -141,6 +141,7 @@ bool SettlerAgent::TryRequestShelterWarmthRest(std::string& message)
     if (CarriesDeliverableLoad(*this) && WorldGrid::WorldToGrid(position) != bedside->Grid())
         return Refuse(message, "{0} is storing carried supplies before taking another order.", name);
 
+    state->IsRallied = false;
     SettlerWorkplace(*this).CancelCurrentWork();
     SettlerBody(*this).TryBeginRest(false, -1, true);
     message = name + " is returning to the assigned Shelter to recover warmth.";

@@ -181,7 +181,7 @@ void SettlerAgent::SetWorkFocus(SettlerWorkFocus focus)
     own.ResourceWorkGrid.reset();
 
     Record.WorkFocus = focus;
-    own.MustGetWell = false;
+    own.MustGetWell = own.IsRallied = false;
     own.BreakUntil = 0;
     own.NextJobCheck = 0;
     own.NextRequiredBreak = Time::Scaled() + Random::Range(38.0f, 58.0f);

@@ -118,6 +118,8 @@ struct SettlerState
     double NextCombatPathTime = 0;
     double NextAttackTime = 0;
     double CombatAttackPresentationUntil = 0;
+    // It was called against predators, and goes from one to the next.
+    bool IsRallied = false;
     // In the middle of its own blow.
     bool IsStriking = false;
 

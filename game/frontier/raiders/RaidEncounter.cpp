@@ -136,19 +136,20 @@ RaiderAgent* RaiderIncursionSystem::FindNearestRaider(const Vector3& position) c
     return chosen;
 }
 
+bool RaiderIncursionSystem::SendDefender(SettlerAgent& resident) const
+{
+    RaiderAgent* raider = FindNearestRaider(resident.Object().Position());
+    std::string answer;
+    return raider && resident.Health() >= LeastRallyHealth && resident.TryDefendAgainst(raider, answer);
+}
+
 bool RaiderIncursionSystem::RallyResidents(std::string& message)
 {
     if (!HasActiveThreat()) return Refuse(message, "There are no faction attackers inside the colony.");
     if (!FindNearestRaider({})) return Refuse(message, "The attackers are already on their way out.");
 
-    int rallied = 0;
-    std::string answer;
-    for (SettlerAgent* resident : game->Settlers())
-    {
-        if (!IsAtHome(resident) || resident->Health() < LeastRallyHealth) continue;
-        RaiderAgent* raider = FindNearestRaider(resident->Object().Position());
-        if (raider && resident->TryDefendAgainst(raider, answer)) ++rallied;
-    }
+    const auto rallied = std::ranges::count_if(
+        game->Settlers(), [this](SettlerAgent* resident) { return IsAtHome(resident) && SendDefender(*resident); });
     if (rallied == 0) return Refuse(message, "No healthy residents are ready to defend the colony.");
 
     message = Fill("{0} resident{0:|s} rallied against {1}.", rallied, FactionName(currentFaction));
@@ -233,7 +234,10 @@ bool RaiderIncursionSystem::Remove(const RaiderAgent& raider)
 
 void RaiderIncursionSystem::OnRaiderDefeated(const RaiderAgent& raider)
 {
-    if (Remove(raider)) Resolve(isBreached);
+    if (Remove(raider)) return Resolve(isBreached);
+    // Whoever fought it goes for the next one.
+    for (SettlerAgent* resident : game->Settlers())
+        if (resident && resident->WorkObject() == &raider.Object()) SendDefender(*resident);
 }
 
 void RaiderIncursionSystem::OnRaiderEscaped(const RaiderAgent& raider)

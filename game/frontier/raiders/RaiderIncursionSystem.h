@@ -95,6 +95,8 @@ private:
 
     // ---- The raid that is going on
     RaiderAgent* FindNearestRaider(const Vector3& position) const;
+    // Against the nearest raider, if it is fit.
+    bool SendDefender(SettlerAgent& resident) const;
     // Takes it out of the list; true when it was the last one.
     bool Remove(const RaiderAgent& raider);
     void BeginRetreatAll();

@@ -188,8 +188,7 @@ bool FrontierThreatSystem::RallyResidents(std::string& message)
     for (SettlerAgent* resident : game->Settlers())
     {
         if (!resident || resident->IsOnExpedition() || resident->Health() <= LeastRallyHealth) continue;
-        WildlifeAgent* hostile = game->Wildlife->FindNearestHostile(resident->Object().Position());
-        if (hostile && resident->TryHunt(hostile, answer)) ++rallied;
+        if (resident->TryDefendAgainstPredators(answer)) ++rallied;
     }
     if (rallied == 0) return Refuse(message, "No healthy residents are available to rally.");
 

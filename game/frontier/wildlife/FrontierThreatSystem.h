@@ -46,7 +46,7 @@ public:
     // A tiger has fallen and has left the list of animals.
     void OnPredatorDefeated();
 
-    // Sends everybody who is fit against the nearest hostile animal.
+    // Sends everybody who is fit against one hostile animal after the other.
     bool RallyResidents(std::string& message);
 
 private:

@@ -70,6 +70,23 @@ void Remove(std::vector<Handle<Thing>>& things, const Thing& gone)
 }
 
 float DistanceSquared(const Vector3& a, const Vector3& b) { return glm::dot(a - b, a - b); }
+
+template <class Test>
+WildlifeAgent* FindHostile(const std::vector<Handle<WildlifeAgent>>& animals, const Vector3& position, const Test& test)
+{
+    WildlifeAgent* hostile = nullptr;
+    float nearest = std::numeric_limits<float>::infinity();
+    for (std::size_t i = animals.size(); i-- > 0;)
+    {
+        WildlifeAgent* animal = animals[i];
+        if (!animal || animal->IsDefeated || !animal->IsHostile()) continue;
+        const float distance = DistanceSquared(animal->Object().Position(), position);
+        if (distance >= nearest || !test(*animal)) continue;
+        nearest = distance;
+        hostile = animal;
+    }
+    return hostile;
+}
 }
 
 // ---- Loading and saving
@@ -240,18 +257,15 @@ WildlifeAgent* WildlifeSystem::FindNearestCompanion(const WildlifeAgent& animal,
 
 WildlifeAgent* WildlifeSystem::FindNearestHostile(const Vector3& position) const
 {
-    WildlifeAgent* hostile = nullptr;
-    float nearest = std::numeric_limits<float>::infinity();
-    for (std::size_t i = animals.size(); i-- > 0;)
-    {
-        WildlifeAgent* animal = animals[i];
-        if (!animal || animal->IsDefeated || !animal->IsHostile()) continue;
-        const float distance = DistanceSquared(animal->Object().Position(), position);
-        if (distance >= nearest) continue;
-        nearest = distance;
-        hostile = animal;
-    }
-    return hostile;
+    return FindHostile(animals, position, [](const WildlifeAgent&) { return true; });
+}
+
+WildlifeAgent* WildlifeSystem::FindNearestReachableHostile(const SettlerAgent& resident) const
+{
+    return FindHostile(animals, resident.Object().Position(), [&](const WildlifeAgent& animal) {
+        WorldTile* beside = nullptr;
+        return resident.CanReachWildlife(&animal, beside);
+    });
 }
 
 // ---- Hunting

@@ -49,6 +49,7 @@ public:
     // ---- Predators. Only tigers count as inside the colony
     int HostileCount() const { return Count(WildlifeKind::Tiger); }
     WildlifeAgent* FindNearestHostile(const Vector3& position) const;
+    WildlifeAgent* FindNearestReachableHostile(const SettlerAgent& resident) const;
     // How many of them found a place.
     int SpawnPredatorWave(int count);
 

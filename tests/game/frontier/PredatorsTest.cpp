@@ -171,10 +171,34 @@ TEST_F(Predators, WhoeverBreaksInIsDrivenOffByTowersAndResidents)
     EXPECT_GT(inside, 0);
     Ada.SetUpdating(true);
     Rowan.SetUpdating(true);
-    // Whoever has brought one down dresses it, unless the player calls again.
-    EXPECT_TRUE(Until([&] { return Game.Threats->RallyResidents(Message), !Game.Threats->HasActiveThreat(); }, 60));
+    ASSERT_TRUE(Game.Threats->RallyResidents(Message)) << Message;
+    EXPECT_TRUE(Until([&] { return !Game.Threats->HasActiveThreat(); }, 60));
     // Other news may come first.
     EXPECT_TRUE(Until([&] { return Toast.starts_with("The frontier is secure again."); }, 10)) << Toast;
+}
+
+TEST_F(Predators, WhoeverIsCalledGoesFromOneToTheNextUnlessItGetsAnotherOrder)
+{
+    const auto put = [&](WildlifeKind kind, GridPosition tile) -> Handle<WildlifeAgent> {
+        return &PutAnimal(Game, kind, World.GetStandingPosition(tile));
+    };
+    const Handle<WildlifeAgent> boar = put(WildlifeKind::Boar, {32, 30}), first = put(WildlifeKind::Tiger, {36, 30});
+    const Handle<WildlifeAgent> walledIn = put(WildlifeKind::Tiger, {30, 34});
+    Enclose({30, 34});
+    Ada.SetUpdating(true);
+    Place(Rowan, {45, 45});
+    Step = 0.05;
+    ASSERT_TRUE(Game.Threats->RallyResidents(Message)) << Message;
+    EXPECT_TRUE(Until([&] { return !boar; }, 30));
+    EXPECT_TRUE(Until([&] { return !first; }, 30)) << Ada.CurrentActivity();
+    // Nobody gets at the last one. Meanwhile there is game to dress.
+    EXPECT_TRUE(Until([&] { return Ada.IsFieldDressing(); }, 5)) << Ada.CurrentActivity();
+    World.GetTile({30, 33})->SetOccupied(false);
+    EXPECT_TRUE(Until([&] { return Ada.HasCombatTarget(); }, 40)) << Ada.CurrentActivity();
+    ASSERT_TRUE(Ada.TryMoveByPlayer(World.GetTile({26, 26}), Message)) << Message;
+    Play(8);
+    EXPECT_FALSE(Ada.HasCombatTarget());
+    EXPECT_TRUE(walledIn);
 }
 
 // Only a wall that bars the way is worth a blow.

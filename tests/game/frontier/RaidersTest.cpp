@@ -135,6 +135,15 @@ TEST_F(Raiders, WhereNobodyCanBeReachedForHousesTheyGoForTheStores)
     EXPECT_EQ(System.LastOutcome(), "Ember Wolves escaped with 21 supplies.");
 }
 
+TEST_F(Raiders, WhoeverHasBroughtOneDownGoesForTheNext)
+{
+    Ada.Record.HasIronSword = true;
+    for (const int x : {32, 35}) Send(Faction::DustJackals, {x, 30}, 1).SetUpdating(false);
+    Ada.SetUpdating(true);
+    ASSERT_TRUE(System.RallyResidents(Message)) << Message;
+    EXPECT_TRUE(Until([&] { return System.ActiveCount() == 0; }, 20)) << Ada.CurrentActivity();
+}
+
 // A building may close the colony's middle, and walls the way there.
 TEST_F(Raiders, NeitherWallsNorABuildingOnTheStoresHoldARaidUpForGood)
 {
