@@ -21,6 +21,7 @@
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
+#include "game/residents/SettlerWorkChoice.h"
 #include "game/root/VantrethGame.h"
 #include "game/world/GroundDistance.h"
 #include "game/world/WorldGrid.h"
@@ -36,6 +37,11 @@ constexpr double CombatPathSeconds = 0.65;
 constexpr double AttackPresentationSeconds = 0.68;
 constexpr float AnimalFightHappinessPerSecond = 0.34f;
 constexpr float RaiderFightHappinessPerSecond = 0.38f;
+
+constexpr float WeakNeed = 5;
+constexpr double ErrandSeconds = 1.5;
+// An opponent who is so near leaves no time for anything else.
+constexpr float UrgentDistance = 6;
 
 constexpr float PaddedArmorShare = 0.65f;
 constexpr float RecoveryPauseSeconds = 12;
@@ -56,12 +62,18 @@ void FaceAtOnce(SettlerAgent& resident, const Vector3& point)
     if (way.x * way.x + way.z * way.z > 0.01f) resident.Object().SetRotation(LookRotation({way.x, 0, way.z}));
 }
 
+bool IsInReach(const SettlerAgent& resident, const Component* opponent)
+{
+    return opponent && glm::distance(resident.Object().Position(), opponent->Object().Position()) <=
+                           WeaponOf(resident.Record).Range;
+}
+
 template <class Opponent>
 bool ApproachOpponent(SettlerAgent& resident, const Opponent& opponent, const char* chasing, const char* lost)
 {
     SettlerState& state = SettlerState::Of(resident);
     const Vector3 place = opponent.Object().Position();
-    if (glm::distance(resident.Object().Position(), place) <= WeaponOf(resident.Record).Range)
+    if (IsInReach(resident, &opponent))
     {
         FaceAtOnce(resident, place);
         return true;
@@ -93,6 +105,22 @@ void StrikeOpponent(SettlerAgent& resident, Opponent& opponent)
     state.IsStriking = true;
     opponent.TakeDamage(WeaponOf(record).Damage * state.CombatMultiplier * skill, &resident);
     state.IsStriking = false;
+}
+
+// Whoever is about to collapse runs after nobody while water or a field can be reached.
+bool FetchesFoodFirst(SettlerAgent& resident)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    const bool isWeak = std::min(resident.Record.Hunger, resident.Record.Thirst) <= WeakNeed;
+    const SceneObject* opponent = resident.WorkObject();
+    if (!isWeak || !opponent || resident.HasActiveHuntOrder() || Time::Scaled() < state.NextErrandCheck ||
+        GroundDistance(resident.Object().Position(), opponent->Position()) <= UrgentDistance)
+        return false;
+    state.NextErrandCheck = Time::Scaled() + ErrandSeconds;
+    if (!SettlerWorkChoice(resident).TryFetchFoodOrWater()) return false;
+    state.CombatTarget = nullptr;
+    state.RaiderTarget = nullptr;
+    return true;
 }
 
 void UpdateRaiderCombat(SettlerAgent& resident)
@@ -134,6 +162,14 @@ void EndRest(SettlerAgent& resident)
     if (state.SleepingUntil > 0) SettlerBody(resident).Wake("Waiting");
     state.WarmingUntil = state.BreakUntil = 0;
     state.MedicalRecoveryBreak = false;
+}
+
+// Whoever strikes it goes before prey, and before an opponent that is out of reach.
+bool TurnsToAttacker(const SettlerAgent& resident)
+{
+    const SettlerState& state = SettlerState::Of(resident);
+    if (state.RaiderTarget) return !IsInReach(resident, state.RaiderTarget);
+    return !state.CombatTarget || !state.CombatTarget->IsHostile() || !IsInReach(resident, state.CombatTarget);
 }
 
 void RecoverFromWounds(SettlerAgent& resident, const char* activity, float cooldown, const std::string& toast)
@@ -223,6 +259,7 @@ void SettlerCombat::GoForNextPredator()
 
 void SettlerCombat::UpdateCombat()
 {
+    if (FetchesFoodFirst(resident)) return;
     if (state.RaiderTarget) return UpdateRaiderCombat(resident);
     WildlifeAgent* animal = state.CombatTarget;
     if (!animal || animal->IsDefeated)
@@ -276,9 +313,10 @@ void SettlerAgent::TakeDamage(float amount, WildlifeAgent* attacker)
         state->Game->Say(Fill("{0} used a medicine pack and recovered 30 health.", DisplayName()));
     }
     if (attacker) EndRest(*this);
-    if (!state->CombatTarget && attacker)
+    if (attacker && TurnsToAttacker(*this))
     {
         state->CombatTarget = attacker;
+        state->RaiderTarget = nullptr;
         state->NextCombatPathTime = 0;
     }
     if (Record.Health <= 0)
@@ -297,7 +335,7 @@ void SettlerAgent::TakeRaiderDamage(float amount, RaiderAgent* attacker)
     if (amount <= 0 || IsCaptured()) return;
     SufferBlow(*this, amount, true, 1.4f, 0.5f);
     if (attacker) EndRest(*this);
-    if (!state->RaiderTarget && attacker)
+    if (attacker && TurnsToAttacker(*this))
     {
         state->RaiderTarget = attacker;
         state->CombatTarget = nullptr;

@@ -119,7 +119,8 @@ bool SettlerWalk::TakeWayTo(GridPosition goal)
 void SettlerWorkplace::DropEverythingForOrder()
 {
     CancelCurrentWork();
-    state.SocialUntil = 0;
+    state.SocialUntil = state.BreakUntil = 0;
+    state.MedicalRecoveryBreak = false;
 }
 
 // ---- Going somewhere

@@ -92,6 +92,44 @@ TEST_F(FightsAndPace, WhoeverIsStruckAtRestDefendsItselfAndTheIllGoBackToBed)
     }
 }
 
+TEST_F(FightsAndPace, WhoeverIsStruckOnTheHuntTurnsToTheAttacker)
+{
+    Build(BuildingKind::Stockpile, {27, 33});
+    WildlifeAgent& deer = PutAnimal(Game, WildlifeKind::Deer, World.GetStandingPosition({44, 30}));
+    ASSERT_TRUE(Ada.TryHunt(&deer, Message)) << Message;
+    WildlifeAgent& tiger = PutTiger({31, 30});
+    Ada.TakeDamage(5, &tiger);
+    EXPECT_TRUE(Until([&] { return tiger.Health() < tiger.MaxHealth(); }, 5)) << Ada.CurrentActivity();
+}
+
+TEST_F(FightsAndPace, WhoeverIsCalledOnABreakComesAtOnce)
+{
+    WildlifeAgent& tiger = PutTiger({34, 30});
+    SettlerState::Of(Ada).BreakUntil = Time::Scaled() + 1000;
+    ASSERT_TRUE(Ada.TryHunt(&tiger, Message)) << Message;
+    EXPECT_TRUE(Until([&] { return tiger.Health() < tiger.MaxHealth(); }, 8)) << Ada.CurrentActivity();
+}
+
+TEST_F(FightsAndPace, WhoeverIsAboutToCollapseDrinksBeforeItRunsAfterARaider)
+{
+    Build(BuildingKind::Well, {27, 30});
+    Build(BuildingKind::Stockpile, {27, 33});
+    Game.Inventory->SpendUpTo(ResourceKind::Water, 1000000);
+    Ada.Record.Thirst = 3;
+    const Handle<RaiderAgent> raider = &SceneObject::Create("Raider").Add<RaiderAgent>();
+    raider->Object().SetPosition(World.GetStandingPosition({48, 30}));
+    ASSERT_TRUE(Ada.TryDefendAgainst(raider, Message)) << Message;
+    EXPECT_TRUE(Until([&] { return Ada.Thirst() > 40; }, 60)) << Ada.CurrentActivity();
+    ASSERT_TRUE(raider) << "she has run after it first";
+
+    // Whoever is upon it is fought at once.
+    Game.Inventory->SpendUpTo(ResourceKind::Water, 1000000);
+    Ada.Record.Thirst = 3;
+    raider->Object().SetPosition(Ada.Object().Position() + Vector3(3, 0, 0));
+    ASSERT_TRUE(Ada.TryDefendAgainst(raider, Message)) << Message;
+    EXPECT_TRUE(Until([&] { return !raider; }, 4)) << Ada.CurrentActivity();
+}
+
 TEST_F(FightsAndPace, NobodyDiesOfItsWounds)
 {
     WildlifeAgent& tiger = PutTiger({31, 30});
