@@ -32,6 +32,9 @@ namespace Vantreth
 {
 namespace
 {
+// From the middle of a standing body to its feet and its head.
+constexpr float BodySize = 0.55f;
+
 Vector3 RevealPoint(const SettlerAgent& resident)
 {
     return resident.SelectionPresentationWorldPosition() + Vector3(0, resident.SelectionRevealHeight(), 0);
@@ -82,11 +85,11 @@ struct ResidentCutaway::Gaze
                     glm::length(box.Extents()) / std::max(0.1f, 2 * view->HalfHeight));
     }
 
-    // Whether it lies before the subject itself, not only near it on the screen.
-    bool IsBehind(const Renderer& renderer) const
+    // Whether it lies before the subject itself, or so close to it on the screen, not only near it.
+    bool IsBehind(const Renderer& renderer, float closeness = 0) const
     {
         const Bounds box = renderer.Bounds();
-        const Vector3 way = box.Center() - subject, extents = box.Extents();
+        const Vector3 way = box.Center() - subject, extents = box.Extents() + Vector3(closeness);
         const auto meets = [&](const Vector3& axis) {
             return std::abs(glm::dot(way, axis)) < glm::dot(extents, glm::abs(axis));
         };
@@ -98,6 +101,13 @@ struct ResidentCutaway::Gaze
         return SeesSubject() && std::any_of(renderers.begin(), renderers.end(), [&](const Renderer* renderer) {
                    return renderer->IsActive() && IsCoveredBy(*renderer, rule);
                });
+    }
+
+    bool IsBehindAny(const std::vector<Renderer*>& renderers, float closeness) const
+    {
+        return std::ranges::any_of(renderers, [&](const Renderer* renderer) {
+            return renderer->IsActive() && IsBehind(*renderer, closeness);
+        });
     }
 
 private:
@@ -171,7 +181,10 @@ void ResidentCutaway::RevealSelected(const VantrethGame& game, const SettlerAgen
         if (node->Kind() != ResourceKind::Wood || distance > CutawayRules::SelectionOccluderSearchRadius) continue;
 
         const std::vector<Renderer*>& renderers = RenderersOf(node->Object(), false);
-        const bool occludes = gaze.IsCoveredByAny(renderers, CutawayRules::ShouldHideSelectionScreenOccluder);
+        // From afar the window holds half a wood. Only what stands before the body loses its crown, or bare trunks
+        // would stand below everybody who is selected.
+        const bool occludes = gaze.IsCoveredByAny(renderers, CutawayRules::ShouldHideSelectionScreenOccluder) &&
+                              gaze.IsBehindAny(renderers, BodySize);
         for (Renderer* renderer : renderers)
             if (renderer->IsActive() &&
                 CutawayRules::ShouldHideSelectionCanopyRenderer(distance, occludes, renderer->Object().Name()))
@@ -215,6 +228,11 @@ void ResidentCutaway::RevealShelters(const VantrethGame& game)
     for (const PlacedBuilding* shelter : game.Buildings->PlacedBuildings())
     {
         if (!shelter || !shelter->Object().IsActive() || shelter->Kind() != BuildingKind::Shelter) continue;
+        if (!shelter->IsComplete())
+        {
+            AdmireFirst(shelter->Object().InstanceId());
+            continue;
+        }
 
         // The parts that would open: only they can stand in the way.
         RenderersOf(shelter->Object(), false);
@@ -238,20 +256,28 @@ void ResidentCutaway::RevealShelters(const VantrethGame& game)
             }
         }
         const bool opens = OpensFor(shelter->Object().InstanceId(), isOccluded);
-        if (!CutawayRules::ShouldRevealShelterInterior(shelter->IsComplete(), sleepers, opens)) continue;
+        if (!CutawayRules::ShouldRevealShelterInterior(true, sleepers, opens)) continue;
         for (Renderer* renderer : found) Hide(*renderer);
     }
+}
+
+ResidentCutaway::Cover& ResidentCutaway::CoverOf(int shelterId)
+{
+    const auto cover = std::ranges::find(covers, shelterId, &Cover::ShelterId);
+    return cover != covers.end() ? *cover : covers.emplace_back(Cover{shelterId, {}});
+}
+
+void ResidentCutaway::AdmireFirst(int siteId)
+{
+    constexpr double SecondsToAdmire = 8;
+    CoverOf(siteId).Since = Time::Unscaled() + SecondsToAdmire;
 }
 
 bool ResidentCutaway::OpensFor(int shelterId, bool isSomebodyCovered)
 {
     constexpr double SecondsBeforeOpening = 1, SecondsBeforeClosing = 2;
-    auto cover = std::ranges::find(covers, shelterId, &Cover::ShelterId);
-    if (cover == covers.end())
-    {
-        if (!isSomebodyCovered) return false;
-        cover = covers.insert(cover, Cover{shelterId, {}});
-    }
+    if (!isSomebodyCovered && std::ranges::find(covers, shelterId, &Cover::ShelterId) == covers.end()) return false;
+    Cover* const cover = &CoverOf(shelterId);
     const double now = Time::Unscaled();
     if (isSomebodyCovered)
     {
@@ -262,7 +288,7 @@ bool ResidentCutaway::OpensFor(int shelterId, bool isSomebodyCovered)
     }
     cover->Since.reset();
     if (cover->IsOpen && now - cover->Last < SecondsBeforeClosing) return true;
-    covers.erase(cover);
+    std::erase_if(covers, [=](const Cover& each) { return each.ShelterId == shelterId; });
     return false;
 }
 

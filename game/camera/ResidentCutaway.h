@@ -65,6 +65,9 @@ private:
         double Last = 0;
         bool IsOpen = false;
     };
+    Cover& CoverOf(int shelterId);
+    // Its builder often waits behind the new home, which shall be seen whole at first.
+    void AdmireFirst(int siteId);
     bool OpensFor(int shelterId, bool isSomebodyCovered);
 
     std::vector<Handle<Renderer>> hidden;

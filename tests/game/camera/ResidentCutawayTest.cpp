@@ -80,6 +80,14 @@ TEST_F(ResidentCutawayTest, ATreeOpensItsCrownForTheSelectedResidentOnly)
     for (const std::string& name : hidden)
         EXPECT_TRUE(name == "Leaf Cluster" || name == "Connected Branch" || name == "Fine Branch Crown") << name;
 
+    // It keeps its crown above somebody who stands clear of it, however close that is on the screen.
+    Camera& camera = *Game.CameraController->Object().Get<Camera>();
+    const float size = std::exchange(camera.Size, 12.0f);
+    ada.Object().SetPosition(BehindTheTree() + Vector3(1.5f, 0, 1.5f));
+    Play(0.3);
+    EXPECT_EQ(Hidden(&Game.World->GetTile({33, 30})->Resource()->Object()), Names());
+    camera.Size = size;
+
     // It follows a walking resident, and everything is back in the frame after the selection ends.
     ada.Object().SetPosition({0.5f, 0, 0.5f});
     Play(0.3);
@@ -128,6 +136,23 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     ExpectOpen(home);
     Play(0.8);
     EXPECT_EQ(Hidden(), Names());
+
+    // A new home is seen whole before it opens for the builder who waits behind it.
+    home.Data->ConstructionStartedUnix = 1;
+    home.Data->ConstructionComplete = false;
+    Play(0.3);
+    home.Data->ConstructionComplete = true;
+    const auto waitBehind = [&](double seconds) {
+        for (; seconds > 0; seconds -= 0.5)
+        {
+            ada.Object().SetPosition(inside);
+            Play(0.5);
+        }
+    };
+    waitBehind(5);
+    EXPECT_EQ(Hidden(), Names());
+    waitBehind(5);
+    ExpectOpen(home);
 }
 
 TEST_F(ResidentCutawayTest, ACloseUpStaysClearUntilTheCameraLeavesAndThenAllIsBack)
