@@ -110,14 +110,14 @@ SettlerSaveData FullColonyMaker::NextVisitor()
     const int sequence = ++Record.VisitorSequence;
     const int appearance =
         Wrapped(static_cast<std::uint32_t>(Record.Seed) * 37u + static_cast<std::uint32_t>(sequence) * 7919u);
-    const std::string given = VisitorNames[Absolute(Wrapped(static_cast<std::uint32_t>(appearance + 13ll * sequence))) %
-                                           std::size(VisitorNames)];
-    std::string name = given;
-    const auto isTaken = [&] {
-        return std::ranges::any_of(Record.Settlers, [&](const auto& other) { return other->DisplayName == name; });
+    const auto isTaken = [&](const std::string& name) {
+        return name == Record.ChildName ||
+               std::ranges::any_of(Record.Settlers, [&](const auto& other) { return other->DisplayName == name; });
     };
-    for (int number = 2; isTaken(); ++number) name = Fill("{0} {1}", given, number);
-    return Newcomers::Visitor(sequence, name, appearance, 60);
+    std::size_t drawn = static_cast<std::size_t>(
+        Absolute(Wrapped(static_cast<std::uint32_t>(appearance + 13ll * sequence))) % std::ssize(VisitorNames));
+    while (isTaken(VisitorNames[drawn])) drawn = (drawn + 1) % std::size(VisitorNames);
+    return Newcomers::Visitor(sequence, VisitorNames[drawn], appearance, 60);
 }
 
 void FullColonyMaker::SettleResidents()
