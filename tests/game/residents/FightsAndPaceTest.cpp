@@ -84,6 +84,13 @@ TEST_F(FightsAndPace, WhoeverIsStruckAtRestDefendsItselfAndTheIllGoBackToBed)
     EXPECT_TRUE(defendsItself()) << Ada.CurrentActivity();
     EXPECT_TRUE(Until([&] { return Ada.IsSleeping(); }, 20)) << Ada.CurrentActivity();
 
+    // Also whoever is well enough to be called, and to dress what it has killed.
+    Ada.Record.IllnessSeverity = 40;
+    const Handle<WildlifeAgent> tiger = &PutTiger({34, 32});
+    ASSERT_TRUE(Ada.TryHunt(tiger, Message)) << Message;
+    EXPECT_TRUE(Until([&] { return !tiger || tiger->IsDefeated; }, 20)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return Ada.IsSleeping(); }, 10)) << Ada.CurrentActivity();
+
     for (double SettlerState::*rest : {&SettlerState::BreakUntil, &SettlerState::WarmingUntil})
     {
         SettlerBody(Ada).Wake("Waiting");
