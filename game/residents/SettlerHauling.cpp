@@ -151,7 +151,7 @@ bool RefuseForLoad(const SettlerAgent& resident, std::string& message)
 std::string SourceOfFood(const SettlerAgent& resident)
 {
     const std::string name = ToLower(resident.CarriedGameName());
-    const bool isAnimal = !resident.IsReturningCrop() && name != "wild game";
+    const bool isAnimal = !resident.Record.CarriedFoodIsCrop && name != "wild game";
     return (isAnimal ? "the " : "") + name;
 }
 

@@ -124,6 +124,30 @@ TEST_F(WorkAndHauling, WhatFindsNoRoomStaysInHandUntilThereIsSome)
     EXPECT_TRUE(Says("Holding 1/4 wood - storage is full", 10)) << Ada.CurrentActivity();
 }
 
+TEST_F(WorkAndHauling, FoodIsToldWithWhatItComesFrom)
+{
+    Build(BuildingKind::Stockpile, {33, 30});
+    const struct
+    {
+        const char* Name;
+        bool IsCrop;
+        const char* Under;
+        const char* Memory;
+    } foods[] = {{"Boar", false, "Returning 6 food from the boar", "Ada returned 6 food from the boar."},
+                 {"", false, "Returning 6 food from wild game", "Ada returned 6 food from wild game."},
+                 {"Turnips", true, "Returning 6 food from turnips", "Ada delivered 6 food from the turnips harvest."}};
+    for (const auto& food : foods)
+    {
+        Place(Ada, Middle);
+        Ada.Record.CarriedGameFood = 6;
+        Ada.Record.CarriedGameName = food.Name;
+        Ada.Record.CarriedFoodIsCrop = food.IsCrop;
+        EXPECT_TRUE(Says(food.Under, 2)) << Ada.CurrentActivity();
+        EXPECT_TRUE(Until([&] { return Ada.CarriedGameFood() == 0; }, 10)) << Ada.CurrentActivity();
+        EXPECT_EQ(Ada.Memories().back().Detail, food.Memory);
+    }
+}
+
 // A load is never dropped, and hinders only what would put more into the hands.
 TEST_F(WorkAndHauling, ALoadThatNobodyTakesGoesAlongToOtherWork)
 {
