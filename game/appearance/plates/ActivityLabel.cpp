@@ -11,7 +11,7 @@ namespace Vantreth
 namespace
 {
 constexpr const char* Ready = "READY";
-constexpr int LongestText = 34;
+constexpr int LongestText = 33;
 // Where a phrase can end without leaving anything open.
 constexpr const char* Joints[] = {" AND ",  " AT ",   " BEFORE ", " BESIDE ", " BY ", " FOR ",   " FROM ", " IN ",
                                   " INTO ", " NEAR ", " OF ",     " ON ",     " TO ", " UNTIL ", " WITH "};
@@ -46,6 +46,7 @@ constexpr Row Doings[] = {
     {{"cook", "kitchen"}, "COOKING"},
     {{"well", "fetching water"}, "FETCHING WATER"},
     {{"talk", "social", "mend"}, "SOCIALIZING"},
+    {{"storage is full"}, "STORAGE IS FULL"},
 };
 // These say little.
 constexpr Row Readiness[] = {
@@ -86,7 +87,7 @@ std::string CompactSelectedActivity(std::string_view activity)
     if (LengthOf(text) <= LongestText) return text;
 
     // Whatever follows only adds to it.
-    for (const char* addition : {" - ", ":", " ABOUT "}) text = text.substr(0, text.find(addition));
+    for (const char* addition : {" - ", " — ", ":", " ABOUT "}) text = text.substr(0, text.find(addition));
     if (LengthOf(text) <= LongestText) return text;
 
     const std::string start = CutToLength(text, LongestText);

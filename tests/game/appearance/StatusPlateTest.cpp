@@ -33,8 +33,10 @@ TEST(ActivityLabelTest, TellsInTwoOrThreeWordsWhatSomebodyDoes)
         {"Checking the colony's defenses", "CHECKING THE COLONY'S DEFENSES"},
         {"Incomprehensibilities", "INCOMPREHENSIBILITIES"},
         // What is longer ends where nothing is left open.
-        {"Storage is full - tap STORAGE", "STORAGE IS FULL - TAP STORAGE"},
+        {"Storage is full - tap STORAGE", "STORAGE IS FULL"},
         {"No way to the Stockpile: open a gate or path", "NO WAY TO THE STOCKPILE"},
+        {"No Stockpile accepts this resource", "NO STOCKPILE ACCEPTS THIS"},
+        {"Waiting — Kitchen cooking is paused", "WAITING"},
         {"Waiting for the active Research scholar", "WAITING"},
         {"Checking fences and palisades before the storm", "CHECKING FENCES AND PALISADES"},
         {"Checking seventeen extraordinarily long palisades", "CHECKING SEVENTEEN"},
