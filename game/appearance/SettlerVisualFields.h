@@ -140,6 +140,8 @@ struct SettlerVisualRig::Fields
     Vector3 sway{0};
     // How firmly the left hand holds what the right one swings, 0..1.
     float secondHandHold = 0;
+    // The same for both hands in the soil.
+    float soilHold = 0;
     // None sleeps on the ground.
     Handle<SceneObject> bed;
     bool isBedInShelter = false;

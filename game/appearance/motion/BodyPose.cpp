@@ -13,8 +13,30 @@ float Wave(double angle) { return static_cast<float>(std::sin(angle)); }
 // 0 at -1, 1 at 1.
 float Upward(float wave) { return (wave + 1) / 2; }
 
-// On the left knee, with the right foot before it.
-constexpr LegPose Kneeling{{4, 0, -6}, {-84, 0, 10}, {92, 0, 0}, {86, 0, 0}, 8};
+// On the left knee, back on its heel, with the right foot before it.
+LegPose Kneeling(const LegShape& legs)
+{
+    constexpr float Thigh = 58;
+    LegPose pose{{-Thigh, 0, -4}, {0, 0, 12}, {Thigh + 92, 0, 0}, {0, 0, 0}, 6};
+    // Its toes are stretched back.
+    pose.LeftSole = 180;
+    const float hip = legs.Thigh * std::cos(glm::radians(Thigh)) + legs.Knee;
+    legs.Reach(0.44f * legs.Length(), hip - legs.Ankle, pose.Right, pose.RightKnee);
+    return pose;
+}
+}
+
+float LegShape::Reach(float ahead, float below, Vector3& hip, Vector3& knee) const
+{
+    const float way = std::hypot(ahead, below);
+    const float distance = std::clamp(way, std::abs(Thigh - Shin) + 0.001f, Thigh + Shin - 0.001f);
+    const auto angle = [](float beside, float otherBeside, float opposite) {
+        const float cosine = (beside * beside + otherBeside * otherBeside - opposite * opposite);
+        return glm::degrees(std::acos(std::clamp(cosine / (2 * beside * otherBeside), -1.0f, 1.0f)));
+    };
+    hip.x = -glm::degrees(std::atan2(ahead, below)) - angle(Thigh, distance, Shin);
+    knee.x = 180 - angle(Thigh, Shin, distance);
+    return way > distance ? below * (1 - distance / way) : 0;
 }
 
 BodyPose Poses::Idle(double phase)
@@ -23,12 +45,16 @@ BodyPose Poses::Idle(double phase)
     return {{{sway, 0, -5}, {-sway, 0, 5}, {-9, 0, 0}, {-11, 0, 0}, 7}, {{0, 0, -2.5f}, {0, 0, 2.5f}, {}, {}, 7}};
 }
 
-BodyPose Poses::Sitting(double phase)
+BodyPose Poses::Sitting(double phase, const LegShape& legs)
 {
     const float sway = 1.2f * Wave(1.1 * phase);
-    return {{{24 + sway, 0, -14}, {-46 + sway, 0, 6}, {-4, 0, 0}, {-20, 0, 0}, 7},
-            {{-115, 0, -8}, {-92, 0, 10}, {70, 0, 0}, {6, 0, 0}, 6},
-            -6};
+    BodyPose pose{
+        {{36 + sway, 0, -16}, {-30 + sway, 0, 4}, {-8, 0, 0}, {-30, 0, 0}, 7}, {{0, 0, -8}, {0, 0, 10}, {}, {}, 6}, -6};
+    // One foot stands before it, of the other one the heel lies there.
+    const float heel = 0.86f * legs.Ankle;
+    legs.Reach(0.56f * legs.Length(), legs.Seat - legs.Ankle, pose.Legs.Left, pose.Legs.LeftKnee);
+    legs.Reach(0.84f * legs.Length(), legs.Seat - heel, pose.Legs.Right, pose.Legs.RightKnee);
+    return pose;
 }
 
 BodyPose Poses::Sleeping()
@@ -58,6 +84,12 @@ Vector3 Poses::StringHand(float strike)
     return {0, 0, -0.1f - 0.14f * away};
 }
 
+Vector3 Poses::ShaftHand(float strike)
+{
+    // The shaft slides through it.
+    return {0, 0.16f - 0.1f * (SmoothStep((strike - 0.22f) / 0.16f) - SmoothStep((strike - 0.55f) / 0.45f)), 0};
+}
+
 ArmPose Poses::HoldingLoad() { return {{-24, 0, -5}, {-24, 0, 5}, {-50, 0, 0}, {-50, 0, 0}, 13}; }
 
 ArmPose Poses::HoldingBowl(float lifted)
@@ -69,7 +101,7 @@ ArmPose Poses::HoldingBowl(float lifted)
 BodyPose Poses::Harvesting(float swing, bool isMining)
 {
     const float down = Upward(swing);
-    const float arm = isMining ? Blend(-146, -14, down) : Blend(-134, -22, down);
+    const float arm = isMining ? Blend(-136, -34, down) : Blend(-134, -22, down);
     const float elbow = Blend(-42, -8, down);
     return {{{arm, 0, 18}, {arm, 0, -26}, {elbow, 0, -10}, {elbow, 0, 0}, 15},
             {{-16, 0, -5}, {13, 0, 6}, {10 + 8 * down, 0, 0}, {2, 0, 0}, 10},
@@ -80,7 +112,7 @@ BodyPose Poses::Building(double phase)
 {
     // Up slowly, down quickly.
     const float up = std::pow(Upward(Wave(6.5 * phase)), 0.7f);
-    return {{{-38, 0, 4}, {-14 - 52 * up, 0, 2}, {-34, 10, 0}, {-46 - 44 * up, 0, 0}, 15},
+    return {{{-38, 0, 4}, {-14 - 60 * up, 0, 9}, {-34, 10, 0}, {-46 - 10 * up, 0, 0}, 15},
             {{-12, 0, -4}, {10, 0, 4}, {12, 0, 0}, {4, 0, 0}, 10},
             12 - 7 * up};
 }
@@ -93,19 +125,19 @@ BodyPose Poses::Crafting(double phase)
             12};
 }
 
-BodyPose Poses::Farming(double phase)
+BodyPose Poses::Farming(double phase, const LegShape& legs)
 {
     const float wave = Wave(3.4 * phase);
-    BodyPose pose{{{-56 + 16 * wave, 0, 2}, {-56 - 16 * wave, 0, -2}, {-14, 0, 0}, {-14, 0, 0}, 10}, Kneeling};
-    pose.Lean = 30 + 4 * wave;
+    BodyPose pose{{{-56 + 16 * wave, 0, 2}, {-56 - 16 * wave, 0, -2}, {-14, 0, 0}, {-14, 0, 0}, 7}, Kneeling(legs)};
+    pose.Lean = 48 + 3 * wave;
     return pose;
 }
 
-BodyPose Poses::DressingGame(double phase)
+BodyPose Poses::DressingGame(double phase, const LegShape& legs)
 {
     const float wave = Wave(4.6 * phase);
-    BodyPose pose{{{-50, 0, 8}, {-40 - 10 * wave, 0, -8}, {-18, 0, 0}, {-30 + 14 * wave, 0, 0}, 12}, Kneeling};
-    pose.Lean = 26;
+    BodyPose pose{{{-50, 0, 8}, {-40 - 10 * wave, 0, -8}, {-18, 0, 0}, {-30 + 14 * wave, 0, 0}, 12}, Kneeling(legs)};
+    pose.Lean = 40;
     return pose;
 }
 
@@ -119,9 +151,11 @@ BodyPose Poses::Fighting(HeldWeapon weapon, float strike)
     {
     case HeldWeapon::Bow: return {{{-52, 0, -24}, {-84, 0, -6}, {-96, 30, 0}, {-4, 0, 0}, 15}, stance, -2 - 4 * back};
     case HeldWeapon::Spear:
-        return {{{-26, 0, 8}, {24 + 20 * back - 44 * hit, 0, 4}, {-40, 20, 0}, {-50 + 46 * hit, 0, 0}, 22},
+        // Side on: the shaft passes the hip and points at the enemy.
+        return {{{-26, 0, 8}, {42 + 12 * back - 32 * hit, 0, 7}, {-40, 20, 0}, {-90 + 5 * hit, -16 * hit, 0}, 22},
                 stance,
-                5 - 6 * back + 18 * hit};
+                5 - 6 * back + 18 * hit,
+                25};
     case HeldWeapon::Sword:
         return {
             {{-30 + 20 * hit, 0, -12}, {-34 - 96 * back + 16 * hit, 0, 4}, {-58, 16, 0}, {-44 + 36 * hit, 0, 0}, 22},

@@ -37,6 +37,26 @@ struct BodyPose
     float Air = 0;
 };
 
+// In lengths of the model.
+struct LegShape
+{
+    float Thigh = 0;
+    // From the knee to the ankle.
+    float Shin = 0;
+    // Above the sole, and behind the toes.
+    float Ankle = 0, Foot = 0;
+    // How high hip and knee are when they rest on the ground.
+    float Seat = 0, Knee = 0;
+
+    // How far an ankle turns the sole, in degrees, with the toes up and down.
+    static constexpr float MostUp = -30, MostDown = 26;
+
+    float Length() const { return Thigh + Shin + Ankle; }
+    // Bends hip and knee until the ankle is so far before the hip and below it, or as near as it can be. By how much it
+    // stays too high.
+    float Reach(float ahead, float below, Vector3& hip, Vector3& knee) const;
+};
+
 enum class HeldWeapon
 {
     None,
@@ -49,7 +69,7 @@ enum class HeldWeapon
 namespace Poses
 {
 BodyPose Idle(double phase);
-BodyPose Sitting(double phase);
+BodyPose Sitting(double phase, const LegShape& legs);
 BodyPose Sleeping();
 BodyPose Talking(double phase, bool isArguing);
 
@@ -62,11 +82,13 @@ ArmPose HoldingBowl(float lifted);
 BodyPose Harvesting(float swing, bool isMining);
 BodyPose Building(double phase);
 BodyPose Crafting(double phase);
-BodyPose Farming(double phase);
-BodyPose DressingGame(double phase);
+BodyPose Farming(double phase, const LegShape& legs);
+BodyPose DressingGame(double phase, const LegShape& legs);
 // Strike is 0..1 of a blow, and 1 before and after it.
 BodyPose Fighting(HeldWeapon weapon, float strike);
 // Where a bow is drawn, from where it is held.
 Vector3 StringHand(float strike);
+// Where the left hand is on a spear, from the right one.
+Vector3 ShaftHand(float strike);
 }
 }

@@ -63,7 +63,9 @@ void TakePose(Fields& fields, const BodyPose& pose, float seconds)
 
     // The whole model leans, and the legs stay behind: that bends it at the hips.
     const Quaternion before = FromEuler(fields.lean, 0, 0);
-    fields.lean = Blend(fields.lean, pose.Lean, ShareOfWay(10, seconds));
+    constexpr float LeanDegreesPerSecond = 180;
+    const float lean = Blend(fields.lean, pose.Lean, ShareOfWay(10, seconds));
+    fields.lean = MoveTowards(fields.lean, lean, LeanDegreesPerSecond * seconds);
     const Quaternion after = FromEuler(-fields.lean, 0, 0);
     const auto leg = [&](SceneObject* pivot, const Vector3& degrees) {
         if (!pivot) return;
@@ -134,8 +136,14 @@ bool FollowObject(Fields& fields)
 LegShape LegsOf(const Fields& fields)
 {
     const SceneObject *knee = fields.leftKnee, *foot = fields.leftFoot;
-    if (!knee || !foot) return {0.3f, 0.2f, 0.08f, 0.1f};
-    return {-knee->LocalPosition().y, -foot->LocalPosition().y, 0.88f * fields.limbWidth, 1.1f * fields.limbWidth};
+    const float width = fields.limbWidth;
+    if (!knee || !foot) return {};
+    return {.Thigh = -knee->LocalPosition().y,
+            .Shin = -foot->LocalPosition().y,
+            .Ankle = 0.88f * width,
+            .Foot = 1.1f * width,
+            .Seat = 0.6f * width,
+            .Knee = 0.5f * width};
 }
 
 BodyPose StepPose(const Fields& fields)
@@ -171,26 +179,52 @@ struct Arm
 
 Vector3 HandPlace(const Fields& fields, bool isLeft) { return Arm(fields, isLeft).Place(Vector3(0)); }
 
-void HoldWithBothHands(Fields& fields, const SceneObject* tool, const Vector3& place, float seconds)
+namespace
 {
-    fields.secondHandHold = MoveTowards(fields.secondHandHold, tool ? 1.0f : 0.0f, 5 * seconds);
-    if (!tool) return;
-
-    const Vector3 target = Arm(fields, false).Place(tool->LocalPosition() + tool->LocalRotation() * place);
-    const Arm arm(fields, true);
+// The hand lies in the right direction, and the elbow hangs outwards.
+void ReachFor(const Fields& fields, bool isLeft, const Vector3& target, float share)
+{
+    const Arm arm(fields, isLeft);
     const float upper = glm::length(arm.Elbow->LocalPosition()), lower = glm::length(arm.Hand);
     const Vector3 way = target - arm.Shoulder->LocalPosition();
     const float distance = std::clamp(glm::length(way), std::abs(upper - lower) + 0.01f, upper + lower - 0.002f);
     const float cosine = (upper * upper + lower * lower - distance * distance) / (2 * upper * lower);
     const Quaternion elbow = FromEuler(glm::degrees(std::acos(std::clamp(cosine, -1.0f, 1.0f))) - 180, 0, 0);
 
-    // The hand lies in the right direction, and the elbow hangs.
     const Vector3 hand = arm.Elbow->LocalPosition() + elbow * arm.Hand;
-    const Quaternion shoulder = LookRotation(way, {-0.7f, -1, -0.2f}) *
+    const Quaternion shoulder = LookRotation(way, {isLeft ? -0.7f : 0.7f, -1, -0.2f}) *
                                 glm::conjugate(LookRotation(hand, arm.Elbow->LocalPosition() + Vector3(0, 0, -0.001f)));
-    const float hold = SmoothStep(fields.secondHandHold);
-    Ease(arm.Elbow, elbow, hold);
-    Ease(arm.Shoulder, shoulder, hold);
+    Ease(arm.Elbow, elbow, share);
+    Ease(arm.Shoulder, shoulder, share);
+}
+}
+
+void HoldWithBothHands(Fields& fields, const SceneObject* tool, const Vector3& place, float seconds)
+{
+    fields.secondHandHold = MoveTowards(fields.secondHandHold, tool ? 1.0f : 0.0f, 5 * seconds);
+    if (!tool) return;
+    ReachFor(fields, true, Arm(fields, false).Place(tool->LocalPosition() + tool->LocalRotation() * place),
+             SmoothStep(fields.secondHandHold));
+}
+
+void DigWithBothHands(Fields& fields, bool digs, double phase, float seconds)
+{
+    fields.soilHold = MoveTowards(fields.soilHold, digs ? 1.0f : 0.0f, 1.8f * seconds);
+    if (!digs) return;
+    // Where the palm lies, not the fingertips.
+    constexpr float HandHeight = 0.03f, Aside = 0.09f, Ahead = 0.27f;
+    const SceneObject& model = *fields.modelRoot;
+    const auto wave = static_cast<float>(std::sin(3.4 * phase));
+    for (const bool isLeft : {true, false})
+    {
+        // One scoops while the other one presses down.
+        const float scoop = isLeft ? wave : -wave;
+        const Vector3 soil = fields.facing * Vector3(isLeft ? -Aside : Aside, 0, Ahead + 0.04f * scoop) +
+                             Vector3(0, Fields::GroundHeight + HandHeight + 0.05f * std::max(0.0f, scoop), 0);
+        const Vector3 target =
+            glm::conjugate(model.LocalRotation()) * (soil - model.LocalPosition()) / model.LocalScale();
+        ReachFor(fields, isLeft, target, SmoothStep(fields.soilHold));
+    }
 }
 
 // ---- On the ground

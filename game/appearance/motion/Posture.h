@@ -36,6 +36,8 @@ BodyPose StepPose(const SettlerVisualRig::Fields& fields);
 Vector3 HandPlace(const SettlerVisualRig::Fields& fields, bool isLeft);
 // The left hand reaches for a place on what the right one holds; none lets go.
 void HoldWithBothHands(SettlerVisualRig::Fields& fields, const SceneObject* tool, const Vector3& place, float seconds);
+// Both hands work in the soil before somebody who kneels.
+void DigWithBothHands(SettlerVisualRig::Fields& fields, bool digs, double phase, float seconds);
 
 // The last step of every frame: the lowest part of the body touches the ground, or the bed.
 void PlaceOnGround(SettlerVisualRig::Fields& fields);

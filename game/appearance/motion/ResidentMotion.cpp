@@ -166,7 +166,7 @@ private:
 
         const bool talks = words.Talks || words.Argues;
         BodyPose pose = travels       ? StepPose(fields)
-                        : words.Rests ? Poses::Sitting(clock.Phase)
+                        : words.Rests ? Poses::Sitting(clock.Phase, LegsOf(fields))
                         : talks       ? Poses::Talking(clock.Phase, words.Argues)
                         : works       ? Work(things)
                                       : Poses::Idle(clock.Phase);
@@ -186,8 +186,8 @@ private:
         if (words.Fights) return Poses::Fighting(things.Weapon, StrikeProgress());
         if (harvests) return Poses::Harvesting(Swing(), words.Mines);
         if (words.Builds) return Poses::Building(clock.Phase);
-        if (words.DressesGame) return Poses::DressingGame(clock.Phase);
-        if (words.Farms) return Poses::Farming(clock.Phase);
+        if (words.DressesGame) return Poses::DressingGame(clock.Phase, LegsOf(fields));
+        if (words.Farms) return Poses::Farming(clock.Phase, LegsOf(fields));
         if (words.Crafts) return Poses::Crafting(clock.Phase);
         return Poses::Idle(clock.Phase);
     }
@@ -212,15 +212,17 @@ private:
         return HarvestSwingValue(static_cast<float>(time / OwnSeconds), words.Mines, static_cast<float>(time));
     }
 
-    // The arms make most of the arc. The left hand holds on at the handle's end, or draws the bow.
+    // The arms make most of the arc; at its top the tool stands clear of the head. The left hand holds on at the
+    // handle's end, or draws the bow.
     void UseTool(const HeldThings& things) const
     {
-        constexpr float AxeDegrees = 68 / 5.0f, PickaxeDegrees = 76 / 5.0f;
-        const auto swing = [&](SceneObject* tool, const Quaternion& rest, bool isUsed, float degrees) {
-            if (isUsed) Ease(tool, rest * FromEuler(Swing() * degrees, 0, 0), 1 - std::exp(-26 * clock.Seconds));
+        const auto swing = [&](SceneObject* tool, const Quaternion& rest, bool isUsed, float atTop, float atHit) {
+            if (!isUsed) return;
+            const float degrees = Blend(atTop, atHit, (Swing() + 1) / 2);
+            Ease(tool, rest * FromEuler(degrees, 0, 0), 1 - std::exp(-26 * clock.Seconds));
         };
-        swing(fields.axeTool, fields.axeToolRestRotation, things.Axe, AxeDegrees);
-        swing(fields.pickaxeTool, fields.pickaxeToolRestRotation, things.Pickaxe, PickaxeDegrees);
+        swing(fields.axeTool, fields.axeToolRestRotation, things.Axe, 42, 14);
+        swing(fields.pickaxeTool, fields.pickaxeToolRestRotation, things.Pickaxe, 58, 36);
 
         constexpr Vector3 HandleEnd(0, -0.13f, 0);
         const bool aims = things.Weapon == HeldWeapon::Bow && works && !travels;
@@ -229,6 +231,8 @@ private:
                                         : aims           ? fields.huntingTool
                                                          : nullptr;
         HoldWithBothHands(fields, tool, aims ? Poses::StringHand(StrikeProgress()) : HandleEnd, clock.Seconds);
+        DigWithBothHands(fields, words.Farms && works && !travels && !sleeps && !things.HasLoad(), clock.Phase,
+                         clock.Seconds);
     }
 
     Vector3 HeadTurn() const

@@ -1,5 +1,6 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "engine/math/Rotation.h"
 #include "game/appearance/motion/AnimationChoice.h"
 #include "game/appearance/motion/Figures.h"
 #include "game/appearance/motion/LivingFace.h"
@@ -28,6 +29,15 @@ void Finish(Fields& fields, const FigureClock& clock, bool isWalking, float brea
     UpdateContactShadow(fields, clock, isWalking, false);
 }
 
+// Whatever the arm does, the point looks ahead: over the shoulder of whoever carries it, and level in a fight.
+void AimSpear(const Fields& fields, bool strikes, float seconds)
+{
+    const float aside = strikes ? -25 : 4, above = fields.lean + (strikes ? 3 : 38);
+    const Vector3 ahead = FromEuler(-above, aside, 0) * Vector3(0, 0, 1);
+    const Quaternion hand = fields.rightArm->LocalRotation() * fields.rightElbow->LocalRotation();
+    Ease(fields.spearTool, glm::conjugate(hand) * FromTo({0, 1, 0}, ahead), 1 - std::exp(-18 * seconds));
+}
+
 bool IsFocused(const Fields& fields) { return Time::Unscaled() < fields.focusedInspectionUntil; }
 }
 
@@ -49,9 +59,9 @@ void UpdateStranger(Fields& fields)
                           : Poses::Idle(clock.Phase);
     stance.Head = {1.2f * Wave(1.15 * clock.Phase) - 0.5f * fields.lean, 2 * Wave(0.7 * clock.Phase), 0};
     Settle(fields, clock, stance);
-    constexpr Vector3 Shaft(0, 0.27f, 0);
+    if (fields.spearTool && fields.spearTool->IsActive()) AimSpear(fields, strikes, clock.Seconds);
     const SceneObject* const spear = fields.externalWeaponStyle == 1 && strikes ? fields.spearTool : nullptr;
-    HoldWithBothHands(fields, spear, Shaft, clock.Seconds);
+    HoldWithBothHands(fields, spear, Poses::ShaftHand(strike), clock.Seconds);
     Finish(fields, clock, walks, 0.008f, 2);
     ChooseAnimation(fields, {.IsMoving = walks, .Strikes = strikes});
 

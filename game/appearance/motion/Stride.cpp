@@ -78,19 +78,6 @@ Foot FootAt(const Gait& gait, float step)
 }
 }
 
-float LegShape::Reach(float ahead, float below, Vector3& hip, Vector3& knee) const
-{
-    const float way = std::hypot(ahead, below);
-    const float distance = std::clamp(way, std::abs(Thigh - Shin) + 0.001f, Thigh + Shin - 0.001f);
-    const auto angle = [](float beside, float otherBeside, float opposite) {
-        const float cosine = (beside * beside + otherBeside * otherBeside - opposite * opposite);
-        return glm::degrees(std::acos(std::clamp(cosine / (2 * beside * otherBeside), -1.0f, 1.0f)));
-    };
-    hip.x = -glm::degrees(std::atan2(ahead, below)) - angle(Thigh, distance, Shin);
-    knee.x = 180 - angle(Thigh, Shin, distance);
-    return way > distance ? below * (1 - distance / way) : 0;
-}
-
 float Stride::Length(float pace)
 {
     const Gait gait = GaitAt(pace);

@@ -292,9 +292,9 @@ void BuildWeapons(SettlerVisualRig::Fields& fields)
     fields.spearTool = &CreateWeapon("Readied Raider Spear", hand, -5, "Spear", "Textured Raider Spear", 1.12f, 0.38f);
 
     // Strapped to the forearm, it looks away from the body.
-    SceneObject& shield = CreatePivot("Readied Round Shield", *fields.leftHandGrip, {-0.05f, 0.1f, 0.02f});
+    SceneObject& shield = CreatePivot("Readied Round Shield", *fields.leftHandGrip, {-0.085f, 0.1f, 0.02f});
     fields.shieldTool = &shield;
-    shield.SetLocalRotation(FromEuler(0, -70, 0));
+    shield.SetLocalRotation(FromEuler(0, -78, 0));
     AttachImportedProp(shield, "Settlers/Tools/ModularWeapons/Shield_Round", "Textured Round Shield", 0.48f, 0.5f);
     shield.SetActive(false);
 }

@@ -436,6 +436,155 @@ TEST_F(ResidentMotionTest, RaidersStrikeWithTheWeapon)
     EXPECT_LT(Person::Raised(*raider.Inside().rightArm), 10);
 }
 
+// ---- Tools and bodies
+
+namespace
+{
+// A small part may lie between the corners of a large one.
+std::vector<Vector3> SurfaceOf(const SceneObject& tool)
+{
+    std::vector<Vector3> points;
+    for (const MeshRenderer* piece : tool.GetAll<MeshRenderer>())
+    {
+        const std::vector<Vector3>& positions = piece->Mesh()->Positions();
+        const std::vector<std::uint32_t>& corners = piece->Mesh()->Triangles();
+        for (std::size_t i = 0; i < corners.size(); ++i)
+            for (const float share : {0.0f, 0.33f, 0.67f})
+                points.push_back(piece->Object().PointToWorld(
+                    Blend(positions[corners[i]], positions[corners[i % 3 == 2 ? i - 2 : i + 1]], share)));
+    }
+    return points;
+}
+
+// A line upwards leaves a body once more than it enters it.
+bool IsInside(const Mesh& mesh, const Vector3& point)
+{
+    bool isInside = false;
+    const std::vector<std::uint32_t>& corners = mesh.Triangles();
+    for (std::size_t i = 0; i < corners.size(); i += 3)
+    {
+        const Vector3 a = mesh.Positions()[corners[i]] - point, b = mesh.Positions()[corners[i + 1]] - point,
+                      c = mesh.Positions()[corners[i + 2]] - point;
+        const auto side = [](const Vector3& from, const Vector3& to) { return from.x * to.z - from.z * to.x; };
+        const float u = side(b, c), v = side(c, a), w = side(a, b), sum = u + v + w;
+        if ((u < 0) != (v < 0) || (v < 0) != (w < 0) || sum == 0) continue;
+        if ((u * a.y + v * b.y + w * c.y) / sum > 0) isInside = !isInside;
+    }
+    return isInside;
+}
+
+std::string PartsHitBy(const SceneObject& tool, const SceneObject& body)
+{
+    constexpr std::string_view Solid[] = {"Head", "HairCap", "Human Torso", "Shaped Pelvis", "Thigh"};
+    const std::vector<Vector3> surface = SurfaceOf(tool);
+    std::string hit;
+    for (const MeshRenderer* part : body.GetAll<MeshRenderer>())
+    {
+        if (std::ranges::find(Solid, part->Object().Name()) == std::end(Solid)) continue;
+        const Affine toPart = part->Object().World().Inverse();
+        const Vector3 middle = part->Mesh()->Bounds().Center(), room = part->Mesh()->Bounds().Extents();
+        const bool isHit = std::ranges::any_of(surface, [&](const Vector3& place) {
+            const Vector3 point = toPart.Point(place), aside = glm::abs(point - middle);
+            return aside.x < room.x && aside.y < room.y && aside.z < room.z && IsInside(*part->Mesh(), point);
+        });
+        if (isHit) hit += part->Object().Name() + " ";
+    }
+    return hit;
+}
+}
+
+TEST_F(ResidentMotionTest, NoToolEntersABody)
+{
+    constexpr const char* Activities[] = {
+        "Chopping wood",      "Chopping timber at camp 20%", "Mining stone at quarry 20%",
+        "Building roof  20%", "Field dressing deer 5%",      "Hunting boar",
+        "Fighting boar"};
+    constexpr int Moments = 24;
+    for (const int seed : {7, 12, 31})
+        for (const std::string activity : Activities)
+        {
+            Person person(seed);
+            person.Agent.Record.HasHuntingBow = activity.starts_with("Hunting");
+            person.Agent.Record.HasIronSword = activity.starts_with("Fighting");
+            person.Does(activity.c_str());
+            const Fields& body = person.Body();
+            const SceneObject* const tools[] = {body.constructionTool,   body.axeTool,     body.pickaxeTool,
+                                                body.fieldDressingKnife, body.huntingTool, body.swordTool};
+            Play(1.5);
+            const auto tool = std::ranges::find_if(tools, [](const SceneObject* held) { return held->IsActive(); });
+            ASSERT_NE(tool, std::end(tools)) << activity;
+            for (int i = 0; i < Moments; ++i)
+            {
+                if (i % 12 == 0 && person.Agent.Record.HasIronSword)
+                    person.State().CombatAttackPresentationUntil = Time::Scaled() + 0.68;
+                Play(0.092);
+                EXPECT_EQ(PartsHitBy(**tool, *body.modelRoot), "") << activity << " of " << seed << " at " << i;
+            }
+        }
+}
+
+TEST_F(ResidentMotionTest, RaidersHoldTheirWeaponsClearOfThemselves)
+{
+    for (const int style : {0, 1})
+        for (const int seed : {11, 14, 23})
+        {
+            SettlerVisualRig& raider = SceneObject::Create("Raider").Add<SettlerVisualRig>();
+            raider.Configure(nullptr, seed);
+            raider.ConfigureExternalPresentation(true, style);
+            const Fields& body = raider.Inside();
+            Play(1);
+            raider.TriggerExternalAttack(0.72);
+            for (int i = 0; i < 20; ++i)
+            {
+                Play(0.05);
+                for (const SceneObject* tool : {body.swordTool, body.shieldTool, body.spearTool})
+                    EXPECT_EQ(tool->IsActive() ? PartsHitBy(*tool, *body.modelRoot) : "", "") << seed << " at " << i;
+                if (style == 0 || i < 5 || i > 12) continue;
+                const Vector3 hand = body.spearTool->PointToLocal(body.leftHandGrip->Position());
+                EXPECT_LT(std::hypot(hand.x, hand.z), 0.03f) << seed << " at " << i;
+            }
+        }
+}
+
+TEST_F(ResidentMotionTest, WhoeverIsOnTheGroundTouchesIt)
+{
+    const auto lowest = [](const Person& person, std::initializer_list<std::string_view> names) {
+        float least = std::numeric_limits<float>::max();
+        for (const MeshRenderer* part : person.Body().modelRoot->GetAll<MeshRenderer>())
+            if (std::ranges::find(names, part->Object().Name()) != names.end())
+                for (const Vector3& corner : part->Mesh()->Positions())
+                    least = std::min(least, part->Object().PointToWorld(corner).y - Fields::GroundHeight);
+        return least;
+    };
+    for (const int seed : {7, 12, 31, 44})
+    {
+        Person sitter(seed), farmer(seed);
+        sitter.Does("Recreation time");
+        farmer.Does("Planting seed rows");
+        Play(2.5);
+        EXPECT_NEAR(lowest(sitter, {"Thigh", "Shaped Pelvis"}), 0, 0.012f) << seed;
+        // It leans on one hand.
+        EXPECT_NEAR(lowest(sitter, {"Left Detailed Hand"}), 0, 0.03f) << seed;
+        for (const SceneObject* boot : {sitter.Body().leftFoot, sitter.Body().rightFoot})
+        {
+            float sole = 1;
+            for (const Vector3& corner : boot->Get<MeshRenderer>()->Mesh()->Positions())
+                sole = std::min(sole, boot->PointToWorld(corner).y - Fields::GroundHeight);
+            EXPECT_NEAR(sole, 0, 0.012f) << seed;
+        }
+        for (const char* hand : {"Left Detailed Hand", "Right Detailed Hand"})
+        {
+            float least = 1;
+            for (int i = 0; i < 40; ++i)
+            {
+                Play(0.05);
+                least = std::min(least, lowest(farmer, {hand}));
+            }
+            EXPECT_NEAR(least, 0, 0.015f) << hand << " of " << seed;
+        }
+    }
+}
+
 // ---- On the way
 
 namespace
