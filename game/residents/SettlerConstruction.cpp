@@ -81,6 +81,8 @@ void SettlerWorkplace::UpdateConstruction()
                 (delivers ? "Delivering supplies to " : "Building ") + BuildingSystem::DisplayName(blueprint->Kind());
         });
     const float seconds = static_cast<float>(Time::ScaledStep());
+    // In a pause no work is done, and nobody gives it up for that.
+    if (seconds <= 0) return;
     SettlerWalk(resident).TurnTo(blueprint->Object().Position());
     resident.AddHappiness((delivers ? -0.15f : -0.22f) * seconds);
     resident.AddEnergy(EnergyPerSecond * seconds);
@@ -145,6 +147,8 @@ void SettlerWorkplace::UpdateRoofConstruction()
     state.CurrentActivity =
         state.Workplace.WorkText.For(percent, [&](std::string& text) { Refill(text, "Building roof  {0}%", percent); });
     const float seconds = static_cast<float>(Time::ScaledStep());
+    // In a pause no work is done, and nobody gives it up for that.
+    if (seconds <= 0) return;
     SettlerWalk(resident).TurnTo(tile->Object().Position());
     resident.AddHappiness(-0.2f * seconds);
     resident.AddEnergy(EnergyPerSecond * seconds);

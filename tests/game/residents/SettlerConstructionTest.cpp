@@ -1,4 +1,5 @@
 #include "engine/core/SceneObject.h"
+#include "engine/core/Time.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/world/WorldGrid.h"
@@ -58,6 +59,19 @@ TEST_F(SettlerConstructionTest, ABuilderWalksHaulsAndBuildsUntilTheBuildingStand
     EXPECT_FALSE(state.Workplace.Building);
     const Vector3 way = (shelter.Object().Position() - builder.Object().Position()) * Vector3(1, 0, 1);
     EXPECT_GT(glm::dot(glm::normalize(way), builder.Object().Forward()), 0.95f) << "it looks at what it builds";
+}
+
+TEST_F(SettlerConstructionTest, APauseTakesNobodyItsWork)
+{
+    PlacedBuilding& shelter = Plan(town, BuildingKind::Shelter, {34, 30});
+    ASSERT_TRUE(town.TryAssignConstruction(&shelter, &builder, message));
+    state.Workplace.Building = &shelter;
+    ASSERT_TRUE(Until([&] { return builder.CurrentActivity() == "Building Shelter"; }, 30));
+    Time::SetScale(0);
+    Play(0.5);
+    Time::SetScale(1);
+    EXPECT_EQ(state.Workplace.Building, &shelter);
+    EXPECT_EQ(shelter.Data->AssignedBuilderId, builder.SettlerId());
 }
 
 TEST_F(SettlerConstructionTest, WhoLosesTheClaimOrTheWayStops)
