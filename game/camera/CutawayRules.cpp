@@ -93,6 +93,11 @@ bool CutawayRules::ShouldHideInspectionBuildingRenderer(bool isShelter, std::str
            (isShelter && ContainsAny(lowerName, {"wall", "door", "window", "chimney"}));
 }
 
+bool CutawayRules::IsPartOfShell(std::string_view lowerName)
+{
+    return ContainsAny(lowerName, {"roof", "canopy", "awning", "wall", "window", "door", "chimney", "gable"});
+}
+
 bool CutawayRules::ShouldHideFullInspectionBuilding(float distance, bool entersPortraitFrame)
 {
     return entersPortraitFrame || IsWithin(distance, InspectionFullBuildingRadius);

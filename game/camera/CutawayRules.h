@@ -39,6 +39,8 @@ struct CutawayRules
     static bool IsLeafCluster(std::string_view name);
     static bool ShouldHideInspectionResourceRenderer(float distance, std::string_view name);
     static bool ShouldHideInspectionBuildingRenderer(bool isShelter, std::string_view lowerName);
+    // What hangs on walls goes with them.
+    static bool IsPartOfShell(std::string_view lowerName);
     static bool ShouldHideFullInspectionBuilding(float distance, bool entersPortraitFrame = false);
     static bool ShouldHideInspectionWildlife(float distance, bool entersPortraitFrame = false);
     static bool ShouldHideInspectionNeighborResident(float distance, bool isSelected, bool entersPortraitFrame = false);

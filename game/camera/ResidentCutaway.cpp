@@ -40,6 +40,8 @@ Vector3 RevealPoint(const SettlerAgent& resident)
     return resident.SelectionPresentationWorldPosition() + Vector3(0, resident.SelectionRevealHeight(), 0);
 }
 
+constexpr Vector3 FaceHeight(0, 0.56f, 0);
+
 const Camera* CameraOf(const VantrethGame& game)
 {
     const Camera* camera = game.CameraController ? game.CameraController->Object().Get<Camera>() : nullptr;
@@ -85,6 +87,7 @@ struct ResidentCutaway::Gaze
                     glm::length(box.Extents()) / std::max(0.1f, 2 * view->HalfHeight));
     }
 
+    bool IsInFront(const Bounds& box) const { return SeesSubject() && view->Depth(box.Center()) < depth - 0.05f; }
     // Whether it lies before the subject itself, or so close to it on the screen, not only near it.
     bool IsBehind(const Renderer& renderer, float closeness = 0) const
     {
@@ -93,7 +96,7 @@ struct ResidentCutaway::Gaze
         const auto meets = [&](const Vector3& axis) {
             return std::abs(glm::dot(way, axis)) < glm::dot(extents, glm::abs(axis));
         };
-        return SeesSubject() && view->Depth(box.Center()) < depth - 0.05f && meets(view->Right) && meets(view->Up);
+        return IsInFront(box) && meets(view->Right) && meets(view->Up);
     }
 
     bool IsCoveredByAny(const std::vector<Renderer*>& renderers, ScreenRule rule) const
@@ -160,6 +163,13 @@ const std::vector<Renderer*>& ResidentCutaway::RenderersOf(const SceneObject& ob
     return found;
 }
 
+const std::vector<const SceneObject*>& ResidentCutaway::RoofsOf(const VantrethGame& game)
+{
+    roofs.clear();
+    game.World->CollectRoofModels(roofs);
+    return roofs;
+}
+
 bool ResidentCutaway::EntersFrame(const SceneObject& object, const Gaze& gaze)
 {
     const std::vector<Renderer*>& renderers = RenderersOf(object, false);
@@ -193,7 +203,7 @@ void ResidentCutaway::RevealSelected(const VantrethGame& game, const SettlerAgen
 
     if (!gaze.SeesSubject()) return;
     // Beams and planks go, posts stay. Whoever stands right below has opened the planks already.
-    for (const SceneObject* roof : game.World->RoofModels())
+    for (const SceneObject* roof : RoofsOf(game))
     {
         if (GroundDistance(roof->Position(), position) > CutawayRules::SelectionBuildingOccluderSearchRadius) continue;
         for (Renderer* renderer : RenderersOf(*roof, false))
@@ -301,17 +311,27 @@ void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& pos
     HideAllOf(game.World->Object().Child("Ground Details"), false);
     if (game.Weather) HideAllOf(&game.Weather->Object(), false);
 
-    const Gaze gaze(CameraOf(game), position + Vector3(0, 0.56f, 0));
+    const Gaze gaze(CameraOf(game), position + FaceHeight);
     const SceneObject* const work = resident ? resident->WorkObject() : nullptr;
     // A tap on the body must not hit what stands before it.
     if (work) cleared.push_back(work->InstanceId());
+    // The mark above fresh game would hang before the face.
+    if (const SceneObject* game = work ? work->Child("Field Carcass") : nullptr)
+        HideAllOf(game->Child("Fresh Game Marker"), false);
     ClearTrees(game, position, gaze, work);
     ClearBuildings(game, position, gaze, resident, inspected, work);
     ClearRoofs(game, position, gaze, work);
     if (inspected) HideAllOf(inspected->Child("Family Label"), true);
+    ClearPassersBy(game, position, resident, inspected);
+}
 
+void ResidentCutaway::ClearPassersBy(const VantrethGame& game, const Vector3& position, const SettlerAgent* resident,
+                                     const SceneObject* inspected)
+{
+    const Gaze gaze(CameraOf(game), position + FaceHeight);
+    const SceneObject* const work = resident ? resident->WorkObject() : nullptr;
     const auto clear = [&](const Component* mover, auto rule) {
-        if (!mover || &mover->Object() == work ||
+        if (!mover || &mover->Object() == work || ClearsAway(mover->Object()) ||
             !rule(GroundDistance(mover->Object().Position(), position), EntersFrame(mover->Object(), gaze)))
             return;
         const std::size_t before = hidden.size();
@@ -388,9 +408,12 @@ void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& po
         // Nobody sleeps in the air: of its home only what stands higher than its bed makes way.
         const bool isBed =
             resident && resident->IsSleeping() && building->Data->BuildingId == resident->HomeBuildingId();
-        const bool isWork = &building->Object() == work;
+        if (&building->Object() == work)
+        {
+            ClearWorkplace(*building, position, gaze);
+            continue;
+        }
         const auto makesWay = [&](const Renderer& renderer) {
-            if (isWork) return gaze.IsCoveredBy(renderer, CutawayRules::ShouldHideSelectionBuildingScreenOccluder);
             const bool isInTheWay = isBed ? renderer.Bounds().Greatest.y > position.y : hidesAll;
             return isInTheWay ||
                    CutawayRules::ShouldHideInspectionBuildingRenderer(isShelter, renderer.Object().LowerName());
@@ -402,10 +425,30 @@ void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& po
     }
 }
 
+// A house that stands before whoever works at it opens down to its benches: no window hangs in the air, and the work
+// stays in sight from every side. Of a mere frame single beams go.
+void ResidentCutaway::ClearWorkplace(const PlacedBuilding& building, const Vector3& position, const Gaze& gaze)
+{
+    constexpr float BenchHeight = 0.6f, Body = 0.16f;
+    const auto isHigh = [&](const Renderer& part) { return part.Bounds().Greatest.y > position.y + BenchHeight; };
+    const auto isShell = [](const Renderer& part) { return CutawayRules::IsPartOfShell(part.Object().LowerName()); };
+    // How far it has come stands on its plate, larger than the builder.
+    if (const SceneObject* site = building.Object().Child("Construction Blueprint"))
+        HideAllOf(site->Child("Blueprint Status"), false);
+    RenderersOf(building.Object(), false);
+    const bool opens = std::ranges::any_of(found, [&](const Renderer* part) {
+        return part->IsActive() && isHigh(*part) && isShell(*part) && gaze.IsBehind(*part, Body);
+    });
+    for (Renderer* part : found)
+        if (part->IsActive() && gaze.IsInFront(part->Bounds()) &&
+            (opens ? isHigh(*part) || isShell(*part) : isHigh(*part) && gaze.IsBehind(*part, Body)))
+            Hide(*part);
+}
+
 void ResidentCutaway::ClearRoofs(const VantrethGame& game, const Vector3& position, const Gaze& gaze,
                                  const SceneObject* work)
 {
-    for (const SceneObject* roof : game.World->RoofModels())
+    for (const SceneObject* roof : RoofsOf(game))
     {
         if (!CutawayRules::ShouldHideFullInspectionBuilding(GroundDistance(roof->Position(), position),
                                                             EntersFrame(*roof, gaze)))

@@ -18,6 +18,7 @@ class SceneObject;
 
 namespace Vantreth
 {
+class PlacedBuilding;
 class SettlerAgent;
 class VantrethGame;
 
@@ -31,6 +32,9 @@ public:
     // Everything around the subject of a close-up: a resident, or something else as inspected.
     void RevealCloseUp(const VantrethGame& game, const Vector3& position, const SettlerAgent* resident,
                        const SceneObject* inspected);
+    // Besides, people and animals that have come near since. It gives nothing back.
+    void ClearPassersBy(const VantrethGame& game, const Vector3& position, const SettlerAgent* resident,
+                        const SceneObject* inspected);
 
     void Restore();
     bool HidesAnything() const { return !hidden.empty(); }
@@ -47,6 +51,8 @@ private:
     void NoteCleared(const SceneObject& object, std::size_t hiddenBefore);
     // All renderers of the object and below it, until the next call.
     const std::vector<Renderer*>& RenderersOf(const SceneObject& object, bool includeInactive);
+    // Over tiles, until the next call.
+    const std::vector<const SceneObject*>& RoofsOf(const VantrethGame& game);
     bool EntersFrame(const SceneObject& object, const Gaze& gaze);
 
     // What the subject works on stays, but for the parts that cover the subject itself.
@@ -54,6 +60,7 @@ private:
     // A building that is itself the subject stays.
     void ClearBuildings(const VantrethGame& game, const Vector3& position, const Gaze& gaze,
                         const SettlerAgent* resident, const SceneObject* inspected, const SceneObject* work);
+    void ClearWorkplace(const PlacedBuilding& building, const Vector3& position, const Gaze& gaze);
     void ClearRoofs(const VantrethGame& game, const Vector3& position, const Gaze& gaze, const SceneObject* work);
 
     // People walk past houses all day. One opens only for somebody who stays behind its parts, and closes late.
@@ -74,6 +81,7 @@ private:
     // By their ids, which no later object can take over.
     std::vector<int> cleared;
     std::vector<Renderer*> found;
+    std::vector<const SceneObject*> roofs;
     std::vector<Cover> covers;
 };
 }

@@ -190,10 +190,17 @@ void ResidentInspection::RefreshMovingInspectionCutaway()
     if (Time::Unscaled() < nextInspectionCutawayFollowPollTime) return;
 
     nextInspectionCutawayFollowPollTime = Time::Unscaled() + InspectionCutawayFollowPollSeconds;
-    if (inspectionCutawayLastScenery != CurrentScenery() ||
-        CutawayRules::ShouldRefreshMovingInspectionCutaway(inspectionCutawayLastPosition,
-                                                           inspectionCutawayTarget->Position()))
-        RevealAroundInspected();
+    Scenery now = CurrentScenery();
+    // Between two pieces of work it waits before its bench for a moment: the bench stays.
+    constexpr double SecondsBetweenWork = 2.5;
+    if (now.Work) inspectionCutawayWorkSeen = Time::Unscaled();
+    else if (Time::Unscaled() - inspectionCutawayWorkSeen < SecondsBetweenWork)
+        now.Work = inspectionCutawayLastScenery.Work;
+    if (inspectionCutawayLastScenery != now || CutawayRules::ShouldRefreshMovingInspectionCutaway(
+                                                   inspectionCutawayLastPosition, inspectionCutawayTarget->Position()))
+        return RevealAroundInspected();
+    Cutaway().ClearPassersBy(*game, inspectionCutawayTarget->Position(), inspectionCutawayResident,
+                             inspectionCutawayResident ? nullptr : inspectionCutawayTarget.Get());
 }
 
 Routine ResidentInspection::RestoreInspectionFoliageAfterDelay(double delaySeconds)

@@ -68,6 +68,8 @@ private:
     Handle<SettlerAgent> inspectionCutawayResident;
     Vector3 inspectionCutawayLastPosition{0, 0, 0};
     Scenery inspectionCutawayLastScenery;
+    // When the subject had work for the last time.
+    double inspectionCutawayWorkSeen = -100;
     // How the camera looked then.
     float inspectionCutawayLastZoom = 0;
     Vector3 inspectionCutawayLastDirection{0, 0, 0};

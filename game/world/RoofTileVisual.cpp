@@ -171,13 +171,11 @@ void WorldGrid::RemoveRoofPlanVisual(int planId)
     roofPlanVisuals.Remove(planId);
 }
 
-std::vector<const SceneObject*> WorldGrid::RoofModels() const
+void WorldGrid::CollectRoofModels(std::vector<const SceneObject*>& models) const
 {
-    std::vector<const SceneObject*> models;
     for (const RoofTileVisual* visual : roofVisuals) models.push_back(&visual->Object());
     for (const auto& [id, site] : roofPlanVisuals)
         if (site) models.push_back(site);
-    return models;
 }
 
 const SceneObject* WorldGrid::RoofPlanModel(int planId) const

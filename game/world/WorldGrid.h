@@ -152,7 +152,7 @@ public:
     const RoofPlanSaveData* FindRoofPlan(int id) const { return roofPlans.Find(id); }
     std::vector<RoofPlanSaveData> CaptureRoofPlans() const;
     // All models over tiles, of roofs and of plans, and the one of a plan, if there is one.
-    std::vector<const SceneObject*> RoofModels() const;
+    void CollectRoofModels(std::vector<const SceneObject*>& models) const;
     const SceneObject* RoofPlanModel(int planId) const;
 
     // Pays for a roof over this tile and leaves it to the residents. Nothing happens where there is one, or no room for

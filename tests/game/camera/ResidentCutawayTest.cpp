@@ -341,6 +341,14 @@ TEST_F(ResidentCutawayTest, ACloseUpFollowsItsSubjectAndSurvivesItsEnd)
     Play(0.5);
     EXPECT_NE(Hidden(&near.Object()), Names());
 
+    // Whoever comes near later makes way as well.
+    SettlerAgent& passer = AddResident("Passer", {15.5f, 0, 0.5f});
+    Play(0.5);
+    EXPECT_EQ(Hidden(&passer.Object()), Names());
+    passer.Object().SetPosition({5.5f, 0, 0.5f});
+    Play(0.5);
+    EXPECT_NE(Hidden(&passer.Object()), Names());
+
     ada.Object().Destroy();
     Play(0.5);
     EXPECT_FALSE(Game.Inspection->IsResidentInspectionActive());
