@@ -17,7 +17,7 @@ float Upward(float wave) { return (wave + 1) / 2; }
 LegPose Kneeling(const LegShape& legs)
 {
     constexpr float Thigh = 58;
-    LegPose pose{{-Thigh, 0, -4}, {0, 0, 12}, {Thigh + 92, 0, 0}, {0, 0, 0}, 6};
+    LegPose pose{{-Thigh, 0, -4}, {0, 0, 12}, {Thigh + 92, 0, 0}, {0, 0, 0}, 9};
     // Its toes are stretched back.
     pose.LeftSole = 180;
     const float hip = legs.Thigh * std::cos(glm::radians(Thigh)) + legs.Knee;
@@ -128,8 +128,8 @@ BodyPose Poses::Crafting(double phase)
 BodyPose Poses::Farming(double phase, const LegShape& legs)
 {
     const float wave = Wave(3.4 * phase);
-    BodyPose pose{{{-56 + 16 * wave, 0, 2}, {-56 - 16 * wave, 0, -2}, {-14, 0, 0}, {-14, 0, 0}, 7}, Kneeling(legs)};
-    pose.Lean = 48 + 3 * wave;
+    BodyPose pose{{{-56 + 16 * wave, 0, 2}, {-56 - 16 * wave, 0, -2}, {-14, 0, 0}, {-14, 0, 0}, 5}, Kneeling(legs)};
+    pose.Lean = 52 + 2 * wave;
     return pose;
 }
 

@@ -20,6 +20,8 @@ struct Stance
     // It has time to look at the player, and does so as long as it is chosen.
     bool IsCalm = false;
     bool InPortrait = false;
+    // How far before its object it stands, for work that its hands could not reach.
+    float Ahead = 0;
 };
 void Settle(SettlerVisualRig::Fields& fields, const FigureClock& clock, const Stance& stance);
 }

@@ -207,22 +207,22 @@ void HoldWithBothHands(Fields& fields, const SceneObject* tool, const Vector3& p
              SmoothStep(fields.secondHandHold));
 }
 
-void DigWithBothHands(Fields& fields, bool digs, double phase, float seconds)
+void DigWithBothHands(Fields& fields, const std::optional<Vector3>& soil, double phase, float seconds)
 {
-    fields.soilHold = MoveTowards(fields.soilHold, digs ? 1.0f : 0.0f, 1.8f * seconds);
-    if (!digs) return;
-    // Where the palm lies, not the fingertips.
-    constexpr float HandHeight = 0.03f, Aside = 0.09f, Ahead = 0.27f;
+    fields.soilHold = MoveTowards(fields.soilHold, soil ? 1.0f : 0.0f, 1.8f * seconds);
+    if (!soil) return;
+    // The palm lies on it, not the wrist.
+    constexpr float HandHeight = 0.03f, Aside = 0.09f;
     const SceneObject& model = *fields.modelRoot;
     const auto wave = static_cast<float>(std::sin(3.4 * phase));
     for (const bool isLeft : {true, false})
     {
         // One scoops while the other one presses down.
         const float scoop = isLeft ? wave : -wave;
-        const Vector3 soil = fields.facing * Vector3(isLeft ? -Aside : Aside, 0, Ahead + 0.04f * scoop) +
-                             Vector3(0, Fields::GroundHeight + HandHeight + 0.05f * std::max(0.0f, scoop), 0);
+        const Vector3 aside = fields.facing * Vector3(isLeft ? -Aside : Aside, 0, 0.04f * scoop);
+        const Vector3 place = *soil + aside + Vector3(0, HandHeight + 0.05f * std::max(0.0f, scoop), 0);
         const Vector3 target =
-            glm::conjugate(model.LocalRotation()) * (soil - model.LocalPosition()) / model.LocalScale();
+            glm::conjugate(model.LocalRotation()) * (place - model.LocalPosition()) / model.LocalScale();
         ReachFor(fields, isLeft, target, SmoothStep(fields.soilHold));
     }
 }
@@ -322,7 +322,7 @@ void PlaceOnGround(Fields& fields)
 
 Vector3 GroundBelow(const Fields& fields)
 {
-    if (fields.lying <= 0) return {0, Fields::GroundHeight, 0};
+    if (fields.lying <= 0) return {fields.sway.x, Fields::GroundHeight, fields.sway.z};
     const Vector3 body = (HeadPlace(fields) + fields.modelRoot->LocalPosition()) * (0.5f * fields.lying);
     return {body.x, Fields::GroundHeight, body.z};
 }

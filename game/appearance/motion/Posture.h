@@ -4,6 +4,8 @@
 #include "game/appearance/motion/BodyPose.h"
 #include "game/appearance/motion/Stride.h"
 
+#include <optional>
+
 // Brings a figure from the pose that it has into another one, a little in every frame, and keeps it on what it stands,
 // sits or lies on.
 namespace Vantreth
@@ -36,8 +38,9 @@ BodyPose StepPose(const SettlerVisualRig::Fields& fields);
 Vector3 HandPlace(const SettlerVisualRig::Fields& fields, bool isLeft);
 // The left hand reaches for a place on what the right one holds; none lets go.
 void HoldWithBothHands(SettlerVisualRig::Fields& fields, const SceneObject* tool, const Vector3& place, float seconds);
-// Both hands work in the soil before somebody who kneels.
-void DigWithBothHands(SettlerVisualRig::Fields& fields, bool digs, double phase, float seconds);
+// Both hands of somebody who kneels work in the soil at a place in the figure's own space, or let go.
+void DigWithBothHands(SettlerVisualRig::Fields& fields, const std::optional<Vector3>& soil, double phase,
+                      float seconds);
 
 // The last step of every frame: the lowest part of the body touches the ground, or the bed.
 void PlaceOnGround(SettlerVisualRig::Fields& fields);

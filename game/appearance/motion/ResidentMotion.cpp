@@ -14,6 +14,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <optional>
 
 // A resident shows what it does: its activity chooses pose, tools and face.
 namespace Vantreth
@@ -39,7 +40,8 @@ public:
         const HeldThings things = Things();
         Show(fields, things);
 
-        Settle(fields, clock, {PoseWith(things), HeadTurn(), isCalm, inPortrait});
+        if (words.Farms && works && !travels && !sleeps && !things.HasLoad()) soil = SoilAhead();
+        Settle(fields, clock, {PoseWith(things), HeadTurn(), isCalm, inPortrait, StepAhead()});
         LieDownOrRise();
         UseTool(things);
         PlaceInHands(fields, things, clock);
@@ -231,8 +233,28 @@ private:
                                         : aims           ? fields.huntingTool
                                                          : nullptr;
         HoldWithBothHands(fields, tool, aims ? Poses::StringHand(StrikeProgress()) : HandleEnd, clock.Seconds);
-        DigWithBothHands(fields, words.Farms && works && !travels && !sleeps && !things.HasLoad(), clock.Phase,
-                         clock.Seconds);
+        DigWithBothHands(fields, soil, clock.Phase, clock.Seconds);
+    }
+
+    // The nearest soil of its field. Without one it digs where it kneels.
+    Vector3 SoilAhead() const
+    {
+        constexpr float HalfField = 0.38f, SoilHeight = 0.06f, Nearest = 0.3f;
+        const SceneObject* const field = resident.WorkObject();
+        const SceneObject* const model = field ? field->Child("Completed Model") : nullptr;
+        if (!model) return fields.facing * Vector3(0, 0, Nearest) + Vector3(0, Fields::GroundHeight, 0);
+        const Vector3 middle = resident.Object().PointToLocal(model->Position());
+        const float distance = std::hypot(middle.x, middle.z);
+        const float share = std::max(distance - HalfField, Nearest) / std::max(distance, Nearest);
+        return {middle.x * share, middle.y + SoilHeight, middle.z * share};
+    }
+
+    // It kneels down where its hands can reach the soil, and before the game that it dresses, not in it.
+    float StepAhead() const
+    {
+        constexpr float Reach = 0.37f, Farthest = 0.26f;
+        if (soil) return std::clamp(std::hypot(soil->x, soil->z) - Reach, 0.0f, Farthest);
+        return words.DressesGame && works && !travels ? -Reach : 0;
     }
 
     Vector3 HeadTurn() const
@@ -279,6 +301,8 @@ private:
     bool works = false;
     bool isCalm = false;
     bool inPortrait = false;
+    // Where its hands work in the ground, in its own space.
+    std::optional<Vector3> soil;
 };
 }
 

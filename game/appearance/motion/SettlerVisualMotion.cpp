@@ -23,7 +23,8 @@ void Settle(SettlerVisualRig::Fields& fields, const FigureClock& clock, const St
     const float seconds = stance.InPortrait ? clock.RealSeconds : clock.Seconds;
     fields.isCalm = stance.IsCalm;
     TakePose(fields, stance.Pose, seconds);
-    fields.sway = Blend(fields.sway, stance.InPortrait ? PortraitSway(fields) : Vector3(0), ShareOfWay(14, seconds));
+    const Vector3 sway = stance.InPortrait ? PortraitSway(fields) : fields.facing * Vector3(0, 0, stance.Ahead);
+    fields.sway = Blend(fields.sway, sway, ShareOfWay(stance.InPortrait ? 14 : 5, seconds));
 
     if (stance.IsCalm && isWatched) TurnTo(fields, FacingCamera(fields), ShareOfWay(9, clock.RealSeconds));
     else if (!fields.lastSleepingPose)

@@ -183,6 +183,8 @@ private:
     {
         SceneObject& knife = CreateTool("Field Dressing Knife", hand, -24);
         fields.fieldDressingKnife = &knife;
+        // It cuts what lies below the hand.
+        knife.SetLocalRotation(FromEuler(0, 0, -14) * FromEuler(ToolTurn + 45, 0, 0));
         CreatePart("Knife Handle", knife, BodyMeshes::Limb(), {0, 0.02f, 0}, {0.044f, 0.16f, 0.044f},
                    Paint("ResidentConstructionTimber", "825A39"));
         CreatePart("Knife Blade", knife, Mesh::Cube(), {0, 0.18f, 0.004f}, {0.018f, 0.17f, 0.05f},
