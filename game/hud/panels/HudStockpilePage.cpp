@@ -182,15 +182,18 @@ void HudStockpilePage::Change(Act act)
 bool VantrethHud::TryOpenStorageRecovery()
 {
     if (!game || !game->Buildings || !game->Logistics) return false;
-    const auto& town = game->Buildings->PlacedBuildings();
-    const auto stockpile = std::ranges::find_if(
-        town, [](const PlacedBuilding* building) { return ColonyLogisticsSystem::IsUsableStockpile(building); });
-    if (stockpile == town.end()) return false;
+    // The first could be as large as it gets.
+    PlacedBuilding* stockpile = nullptr;
+    for (PlacedBuilding* building : game->Buildings->PlacedBuildings())
+        if (ColonyLogisticsSystem::IsUsableStockpile(building) &&
+            (!stockpile || building->Data->StockpileLevel < stockpile->Data->StockpileLevel))
+            stockpile = building;
+    if (!stockpile) return false;
 
     HideQuestForWorldFocus();
     SelectSettler(nullptr);
-    SelectBuilding(*stockpile, false);
-    game->Inspection->FocusCameraOn(&(*stockpile)->Object(), "Stockpile storage");
+    SelectBuilding(stockpile, false);
+    game->Inspection->FocusCameraOn(&stockpile->Object(), "Stockpile storage");
     OpenStockpileManagement();
     return true;
 }

@@ -208,15 +208,21 @@ TEST_F(HudGuidanceTest, ALineOfWallsNamesThePriceOfItsNewPieces)
 
 TEST_F(HudGuidanceTest, AFullStockpileIsOpenedBeforeMoreIsGathered)
 {
+    // The one that can still be upgraded.
+    BuildingSaveData& large = Build(BuildingKind::Stockpile, {30, 22});
+    large.StockpileConfigured = true;
+    large.StockpileLevel = 5;
+    large.StockpileFilterMask = -1;
     Build(BuildingKind::Stockpile, {30, 26});
     Record.QuestStage = 1;
-    Record.Wood = 150;
+    Record.Wood = 800;
     VantrethHud& hud = OpenHud(Lesson::Over);
     Game->Logistics->OnBuildingLayoutChanged();
     Play(0.3);
     EXPECT_TRUE(Sees("Storage is full. Open the Stockpile below"));
     Touch("STORAGE FULL  /  OPEN STOCKPILE");
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
+    EXPECT_TRUE(Sees("Level 1/5"));
 }
 }
 }
