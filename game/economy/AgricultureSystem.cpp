@@ -6,6 +6,7 @@
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/WorkSites.h"
@@ -294,8 +295,10 @@ bool AgricultureSystem::TryClaimWork(SettlerAgent* farmer, PlacedBuilding*& plot
     if (!game || !farmer) return false;
 
     ProcessGrowth();
+    const bool hasRoom = !game->Logistics || game->Logistics->HasRoomForHarvest();
     for (const FarmPlotStage stage : {FarmPlotStage::ReadyToHarvest, FarmPlotStage::AwaitingPlanting})
     {
+        if (stage == FarmPlotStage::ReadyToHarvest && !hasRoom) continue;
         const WorkSite found = WorkSites::FindNearest(*game, *farmer, [&](const PlacedBuilding& building) {
             const BuildingSaveData& record = *building.Data;
             return building.Kind() == BuildingKind::Farm && record.FarmStage == stage &&

@@ -202,6 +202,17 @@ DeliveryFailureKind ColonyLogisticsSystem::WhyNotStored(ResourceKind kind) const
                                            : Storage_Full_Upgrade_Or_Build_Another_Stockpile;
 }
 
+bool ColonyLogisticsSystem::HasRoomForHarvest() const
+{
+    // From a field or a carcass.
+    constexpr int LargestLoad = 14;
+    int room = 0;
+    ForEachStockpile([&](const PlacedBuilding& stockpile) {
+        if (Accepts(*stockpile.Data, ResourceKind::Food)) room += RemainingCapacity(*stockpile.Data);
+    });
+    return room >= LargestLoad || StockpileCount() == 0 || IsShortOf(ResourceKind::Food);
+}
+
 bool ColonyLogisticsSystem::IsShortOf(ResourceKind kind) const
 {
     return game && (kind == ResourceKind::Food || kind == ResourceKind::Water) &&

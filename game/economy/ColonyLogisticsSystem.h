@@ -39,6 +39,9 @@ public:
     int LooseStorage() const;
     bool CanStore(ResourceKind kind) const;
     DeliveryFailureKind WhyNotStored(ResourceKind kind) const;
+    // Full stores lose a meal now and then. Whoever brought a whole harvest for that one place would hold the rest all
+    // day, and soon everybody would.
+    bool HasRoomForHarvest() const;
     // Food or water, with less than two for each resident. While there is too little of either, every stockpile takes
     // every load, or people would dry out beside their well with wood in their hands.
     bool IsShortOf(ResourceKind kind) const;

@@ -229,8 +229,9 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
         says = refuses(ResourceKind::Stone) ? state.Refusal.c_str() : "Waiting for stone";
         break;
     case SettlerWorkFocus::Farming:
-        says =
-            game.Agriculture && game.Agriculture->FarmCount() > 0 ? "Waiting for farm work" : "Waiting for a farm plot";
+        if (!game.Agriculture || game.Agriculture->FarmCount() == 0) says = "Waiting for a farm plot";
+        else if (game.Logistics && !game.Logistics->HasRoomForHarvest()) says = FullStorageActivity;
+        else says = "Waiting for farm work";
         break;
     case SettlerWorkFocus::Water:
         if (!game.Hydration || game.Hydration->WellCount() == 0) says = "Waiting for a Water Well";
@@ -293,7 +294,9 @@ bool SettlerWorkChoice::TryStartCarcassHarvest()
 {
     WildlifeSystem* wildlife = game.Wildlife;
     WildlifeCarcass* carcass = nullptr;
-    if (!wildlife || !wildlife->TryClaimClosestCarcass(&resident, carcass)) return false;
+    if ((game.Logistics && !game.Logistics->HasRoomForHarvest()) || !wildlife ||
+        !wildlife->TryClaimClosestCarcass(&resident, carcass))
+        return false;
     if (SettlerCombat(resident).BeginCarcassHarvest(carcass)) return true;
     carcass->Release(&resident);
     return WaitAfterFailedBegin(resident);

@@ -1,3 +1,4 @@
+#include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/hud/shell/HudVoices.h"
@@ -193,6 +194,23 @@ TEST_F(StockpilesTest, WhileFoodOrWaterIsShortEveryLoadCanBeLaidDown)
     Feed();
     EXPECT_EQ(Destination(Wood), Why(Storage_Full_Upgrade_Or_Build_Another_Stockpile));
     EXPECT_FALSE(logistics.CanStore(Water));
+}
+
+TEST_F(StockpilesTest, NobodyBringsAHarvestForWhichThereIsNoRoom)
+{
+    Build(BuildingKind::Farm, {26, 30});
+    Record.Buildings.back()->FarmStage = FarmPlotStage::ReadyToHarvest;
+    ColonyLogisticsSystem& logistics = Open();
+    const int fed = Feed();
+    const auto isHarvested = [&] {
+        PlacedBuilding* plot;
+        WorldTile* approach;
+        return Game->Agriculture->TryClaimWork(&Resident(0), plot, approach);
+    };
+    Game->Inventory->Add(Wood, logistics.TotalCapacity() - fed - 13, true);
+    EXPECT_FALSE(isHarvested());
+    Game->Inventory->Spend(1, 0, 0, 0, 0);
+    EXPECT_TRUE(isHarvested());
 }
 
 TEST_F(StockpilesTest, LooseGoodsLeaveRoomForWhatPeopleHold)
