@@ -110,10 +110,16 @@ Routine VantrethOnlineSystem::Bootstrap()
     if (!isReleaseKnown || updateRequired) co_return;
     co_await RefreshProviderConfiguration();
 
-    if (IsBlank(sessionToken)) co_return SetState(OnlineConnectionState::Offline, OnlineSentences::SignInFirst);
+    const char* const signInFirst = IsBootComplete() ? OnlineSentences::SessionExpired : OnlineSentences::SignInFirst;
+    if (IsBlank(sessionToken)) co_return SetState(OnlineConnectionState::Offline, signInFirst);
     OnlineHttpResult result;
     co_await Send("GET", "/v1/me", {}, true, result);
-    if (!TryApplyMe(result)) co_return SetState(OnlineConnectionState::Offline, OnlineSentences::SignInFirst);
+    if (!TryApplyMe(result))
+    {
+        // An open colony may also wait for other reasons, which were told.
+        if (IsBootComplete()) co_return;
+        co_return SetState(OnlineConnectionState::Offline, signInFirst);
+    }
     if (RequiresEmailVerification()) co_return SetState(OnlineConnectionState::Offline, VerifyFirstSentence());
     co_await ContinueToColony();
 }
@@ -249,6 +255,7 @@ std::optional<std::string> VantrethOnlineSystem::ApplyAuth(const OnlineAuthRespo
     sessionToken = answer.token;
     account = answer.account;
     playSessionActive = false;
+    hasSessionExpired = false;
     if (HasAccount()) VantrethSaveService::SetAccountScope(account->id);
 
     Preferences::SetInteger(OnlineKeys::RememberLogin, rememberLogin ? 1 : 0);
@@ -366,7 +373,8 @@ Routine VantrethOnlineSystem::SignOutConnectedSession()
         co_return SetState(OnlineConnectionState::Online,
                            "Sign-out paused because the colony could not be saved. Try again in a moment.");
 
-    if (!IsBlank(sessionToken) && HasAccount())
+    // Whose session has expired can't upload anything. The colony stays on the device until the next sign-in.
+    if (!IsBlank(sessionToken) && HasAccount() && !hasSessionExpired)
     {
         // Held to the end: no later save may reach the service after the last one.
         co_await WaitForCloudLane();
@@ -377,10 +385,10 @@ Routine VantrethOnlineSystem::SignOutConnectedSession()
         if (flush.IsConflict || flush.IsRefused)
         {
             co_await RenewPlaySession();
-            if (!playSessionActive) co_return;
+            if (!playSessionActive && !hasSessionExpired) co_return;
         }
         if (flush.IsRefused) flush.Sentence = "The cloud colony changed while saving. Reconnect before signing out.";
-        if (!flush.Success) co_return SetState(OnlineConnectionState::Online, flush.Sentence);
+        if (!flush.Success && !hasSessionExpired) co_return SetState(OnlineConnectionState::Online, flush.Sentence);
         OnlineHttpResult result;
         co_await Send("POST", "/v1/auth/logout", "{}", true, result);
     }
@@ -391,6 +399,7 @@ Routine VantrethOnlineSystem::SignOutConnectedSession()
 void VantrethOnlineSystem::ClearLocalSession(const char* sentence)
 {
     playSessionActive = false;
+    hasSessionExpired = false;
     sessionToken.clear();
     account.reset();
     wallet.reset();

@@ -35,6 +35,8 @@ namespace OnlineSentences
 constexpr const char* Restart =
     "Your colony was updated securely from the server. Fully close and reopen Vantreth to continue.";
 constexpr const char* RestartBeforeAccountChange = "Fully close and reopen Vantreth before changing accounts.";
+// With an open colony, which has no form to sign in.
+constexpr const char* SessionExpired = "Your session expired. Tap SIGN OUT, then sign in again.";
 constexpr const char* SignInFirst = "Create a Vantreth account or sign in before entering the colony.";
 constexpr const char* IncompleteAccount = "The account response was incomplete.";
 constexpr const char* StillFinishing = "Another online action is still finishing.";

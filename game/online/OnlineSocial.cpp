@@ -138,7 +138,7 @@ void VantrethOnlineSystem::DonateClanGold(int amount, OnlineCompletion completed
     if (Refused(!KnownClan() && !IsRestartPending(), completed, "Join a clan before donating.")) return;
     const OnlineClanDonationRequest request{amount, NewIdempotencyKey("donate")};
     StartRoutine(PerformMutation(ClanPath(KnownClan(), "/donations"), WriteJson(request),
-                                 Fill("Donated {0} gold.", amount), std::move(completed)));
+                                 Fill("Donated {0} server gold.", amount), std::move(completed)));
 }
 
 void VantrethOnlineSystem::ListSettler(std::string settlerId, int askingGold, OnlineCompletion completed)

@@ -48,7 +48,11 @@ Routine VantrethOnlineSystem::Send(const char* method, std::string path, std::st
     result.Success = answer.Outcome == HttpOutcome::Success;
     result.Status = answer.Status;
     result.Body = std::move(answer.Body);
-    if (result.Success) co_return;
+    if (result.Success)
+    {
+        if (authenticated) hasSessionExpired = false;
+        co_return;
+    }
     result.Message = ExtractError(result.Body, answer.Error);
 
     // Whoever asked finds the state as it now is.
@@ -58,8 +62,14 @@ Routine VantrethOnlineSystem::Send(const char* method, std::string path, std::st
         SetState(OnlineConnectionState::UpdateRequired, result.Message, Gates::CloseBoth);
     }
     else if (authenticated && result.Status == 401)
-        SetState(OnlineConnectionState::Offline, "Your session expired. Sign in again to continue.",
+    {
+        hasSessionExpired = true;
+        const bool isColonyOpen = IsBootComplete();
+        if (isColonyOpen) result.Message = OnlineSentences::SessionExpired;
+        SetState(OnlineConnectionState::Offline,
+                 isColonyOpen ? result.Message : "Your session expired. Sign in again to continue.",
                  Gates::CloseAccount);
+    }
     else if (authenticated && answer.Outcome == HttpOutcome::ConnectionError)
         SetState(OnlineConnectionState::Offline, "Connection lost. Your colony is paused until you reconnect.",
                  Gates::CloseAccount);

@@ -89,6 +89,10 @@ public:
 
     bool HasAccount() const;
     bool RequiresEmailVerification() const;
+    // The service knows this sign-in no more. Whoever has a colony open must sign out to sign in again.
+    bool HasSessionExpired() const { return hasSessionExpired; }
+    // A server copy was staged under the running colony. Nothing goes on until the next start.
+    bool IsRestartPending() const;
     std::string AccountSummary() const;
     std::string UpdateDownloadUrl() const;
     bool RememberLoginByDefault() const;
@@ -178,8 +182,6 @@ private:
     void SetState(OnlineConnectionState newState, std::string message, Gates gates = Gates::Keep);
     void SetStatus(std::string message) { SetState(state, std::move(message)); }
     bool IsBootComplete() const;
-    // A server copy was staged under the running colony. Nothing goes on until the next start.
-    bool IsRestartPending() const;
     // The colony that is open, or about to, belongs to another account than this one.
     bool WouldChangeRunningColony(const std::string& accountId) const;
     // An authenticated request that finds no answer or no session closes the gate before the caller goes on.
@@ -257,6 +259,7 @@ private:
     bool accountGateSatisfied = false;
     bool colonyReady = false;
     bool playSessionActive = false;
+    bool hasSessionExpired = false;
     // Cloud check, upload, staging and flush never overlap: a later one begins when the first has ended.
     bool cloudLaneTaken = false;
     // It will find the newest save, so a second one would have nothing to do.

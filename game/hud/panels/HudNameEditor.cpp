@@ -116,8 +116,10 @@ void HudNameEditor::Watch()
         if (isForNewborn) Close();
         return;
     }
-    // Whoever is writing or signing in finishes that first: the next words would run into the name.
-    if (IsOpen() || Input::IsTyping() || hud.Find<HudTimeControl>()->IsAccountGateActive()) return;
+    // Whoever is writing or signing in finishes that first: the next words would run into the name. So does whoever
+    // ends the writing with a tap on SEND or CLOSE, which would meet this page instead.
+    if (IsOpen() || Input::IsTyping() || VantrethHud::IsFingerDown()) return;
+    if (hud.Find<HudTimeControl>()->IsAccountGateActive()) return;
     OpenForNewborn();
 }
 

@@ -166,7 +166,12 @@ void HudOnlinePages::RefreshOrders()
     const auto isFilledIn = [](const TextField* field) { return !IsBlank(field->Text()); };
     for (const auto& [button, state, fields] : orders)
     {
-        const bool isEnabled = !isOrderUnderWay && state != OrderState::Closed;
+        if (state == OrderState::Closed)
+        {
+            SetButtonLocked(button);
+            continue;
+        }
+        const bool isEnabled = !isOrderUnderWay;
         const bool isGolden = isEnabled && state == OrderState::Ready && std::ranges::all_of(fields, isFilledIn);
         const Color& waiting = isEnabled ? VantrethPalette::Cream : HudColors::MutedText;
         SetEnabledIfChanged(button, isEnabled);
@@ -259,8 +264,18 @@ void HudOnlinePages::BuildSignedInAccount(Element& card, VantrethOnlineSystem& o
             HudColors::MutedText, true)
         .SetMargin(Side::Top, 8);
     Element& row = CreateOnlineActionRow(card);
-    AddButton(row, "REFRESH", 145, 44, 8, [&online] { online.RefreshOnlineData(); });
-    AddButton(row, "SIGN OUT", 135, 44, 0, [this] { hud.Find<HudTimeControl>()->SignOut(); });
+    const bool isCutOff = online.RequiresAccountGate();
+    StableButton& refresh =
+        AddButton(row, isCutOff ? "RECONNECT" : "REFRESH", 145, 44, 8, [&online] { online.RefreshOnlineData(); });
+    StableButton& signOut = AddButton(row, "SIGN OUT", 135, 44, 0, [this] { hud.Find<HudTimeControl>()->SignOut(); });
+    // Only closing the program leads on then, as the status says.
+    if (online.IsRestartPending())
+    {
+        SetButtonLocked(&refresh);
+        SetButtonLocked(&signOut);
+    }
+    else if (isCutOff)
+        SetButtonColors(online.HasSessionExpired() ? &signOut : &refresh, VantrethPalette::Gold, VantrethPalette::Ink);
 }
 
 void HudOnlinePages::BuildSignInForm(Element& card, VantrethOnlineSystem& online)

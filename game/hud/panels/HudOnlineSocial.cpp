@@ -36,6 +36,13 @@ std::string Describe(const Settler& settler)
                 Replace(settler.bonusKind, "_", " "));
 }
 
+// Whoever was asked answers with a request of their own.
+std::string FriendshipOf(const OnlinePlayerProfile& profile)
+{
+    if (profile.friendStatus != "pending") return profile.friendStatus;
+    return profile.direction == "incoming" ? "wants to be friends: send a request back" : "request sent";
+}
+
 bool CanPay(const VantrethOnlineSystem& online, int gold) { return online.Wallet() && online.Wallet()->gold >= gold; }
 }
 
@@ -51,7 +58,7 @@ void HudOnlinePages::BuildFriends(VantrethOnlineSystem& online)
     for (const OnlinePlayerProfile& profile : online.Friends() | std::views::take(ShownFriends))
         AddNote(card,
                 Fill("{0}  •  {1}  •  {2}", profile.displayName, profile.online ? "ONLINE" : "OFFLINE",
-                     profile.friendStatus),
+                     FriendshipOf(profile)),
                 profile.online ? VantrethPalette::Gold : HudColors::MutedText, profile.online);
 
     Element& row = CreateOnlineActionRow(card);
@@ -109,7 +116,7 @@ void HudOnlinePages::BuildClanLife(Element& card, VantrethOnlineSystem& online, 
     AddOrder(row, "SEND", 125, 44, OrderState::Ready, {&chat}, [&online, &chat](Answered answered) {
         online.SendClanMessage(chat.Text(), answered);
     }).SetMargin(Side::Right, 8);
-    AddOrder(row, Fill("DONATE {0} GOLD", Donation), 180, 44,
+    AddOrder(row, Fill("DONATE {0} SERVER GOLD", Donation), 230, 44,
              CanPay(online, Donation) ? OrderState::Ready : OrderState::Open, {},
              [&online](Answered answered) { online.DonateClanGold(Donation, answered); });
 }
@@ -127,8 +134,9 @@ void HudOnlinePages::BuildDailySettlers(VantrethOnlineSystem& online)
         const bool isReady = CanPay(online, offer.priceGold) && std::ranges::none_of(online.OwnedSettlers(), isThis);
         Element& row = CreateOnlineActionRow(card);
         AddRowLabel(row, Describe(offer));
-        AddOrder(row, Fill("BUY  {0} GOLD", offer.priceGold), 200, 42, isReady ? OrderState::Ready : OrderState::Open,
-                 {}, [&online, id = offer.offerId](Answered answered) { online.PurchaseOnlineSettler(id, answered); });
+        AddOrder(row, Fill("BUY  {0} SERVER GOLD", offer.priceGold), 200, 42,
+                 isReady ? OrderState::Ready : OrderState::Open, {},
+                 [&online, id = offer.offerId](Answered answered) { online.PurchaseOnlineSettler(id, answered); });
     }
 }
 
@@ -146,8 +154,8 @@ void HudOnlinePages::BuildMarket(VantrethOnlineSystem& online)
         Element& row = CreateOnlineActionRow(card);
         AddRowLabel(row,
                     Describe(listing.settler.value_or(OnlineMarketSettlerSummary())) + "  •  " + listing.sellerName);
-        AddOrder(row, Fill("BUY  {0}", listing.askingGold), 180, 42, isOwn ? OrderState::Closed : others, {},
-                 [&online, id = listing.id](Answered answered) { online.BuyMarketListing(id, answered); });
+        AddOrder(row, Fill("BUY  {0} SERVER GOLD", listing.askingGold), 200, 42, isOwn ? OrderState::Closed : others,
+                 {}, [&online, id = listing.id](Answered answered) { online.BuyMarketListing(id, answered); });
     }
     BuildNextToList(card, online);
 }
@@ -161,7 +169,7 @@ void HudOnlinePages::BuildNextToList(Element& card, VantrethOnlineSystem& online
 
     Element& row = CreateOnlineActionRow(card);
     AddLine(row, "LIST " + settler->displayName, VantrethPalette::Gold, true).SetMargin(Side::Right, 9);
-    TextField& price = CreateInlineOnlineInput(row, "Asking gold", 220);
+    TextField& price = CreateInlineOnlineInput(row, "Price in server gold", 220);
     // Beside another settler it would be the wrong price.
     price.SetName("PriceOf" + settler->id);
     AddOrder(row, "CREATE LISTING", 190, 44, OrderState::Ready, {&price},
@@ -184,7 +192,7 @@ void HudOnlinePages::BuildSupport(VantrethOnlineSystem& online)
     {
         const bool isOpen = ticket.status == "open" || ticket.status == "in_progress";
         const char* reply = ticket.staffReplyCount > 0 ? "  •  STAFF REPLIED" : "";
-        AddNote(card, ToUpper(ticket.status) + "  •  " + ticket.subject + reply,
+        AddNote(card, ToUpper(Replace(ticket.status, "_", " ")) + "  •  " + ticket.subject + reply,
                 isOpen ? VantrethPalette::Gold : HudColors::MutedText, true);
         if (!IsBlank(ticket.lastStaffReply))
             AddLine(card, "Latest staff reply: " + ticket.lastStaffReply, HudColors::MutedText, false)

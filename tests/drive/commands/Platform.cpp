@@ -99,7 +99,7 @@ void PassGate(Play& play)
     const HudTimeControl& time = *OpenColony().Hud->Find<HudTimeControl>();
     for (int left = 3; left > 0 && time.IsAccountGateActive(); --left)
     {
-        if (Player::CanPress("REFRESH")) play.Hands.Press("REFRESH");
+        if (Player::CanPress("RECONNECT")) play.Hands.Press("RECONNECT");
         play.Run.Until([&] { return !time.IsAccountGateActive(); }, 20);
     }
     if (time.IsAccountGateActive()) Fail("the colony stays locked");

@@ -63,7 +63,7 @@ TEST_F(OnlineSocialTest, AClanTalksAndSaves)
 
     Expect("yes: Message sent.", [&](auto done) { client->SendClanMessage("The first frost \"bites\".", done); });
     EXPECT_EQ(client->ClanMessages().back().body, "The first frost \"bites\".");
-    Expect("yes: Donated 120 gold.", [&](auto done) { client->DonateClanGold(120, done); });
+    Expect("yes: Donated 120 server gold.", [&](auto done) { client->DonateClanGold(120, done); });
     EXPECT_EQ(client->Clan()->clan->goldBank, 120);
     EXPECT_EQ(client->Clan()->goals[0].progress, 120);
     EXPECT_EQ(client->Wallet()->gold, 4880);

@@ -1,6 +1,8 @@
 #include "engine/input/Input.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/hud/shell/HudOverlay.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/society/family/FamilySystem.h"
 #include "tests/game/hud/shell/HudFixture.h"
 #include "tests/support/ServiceDevice.h"
 #include "tests/support/SmallTown.h"
@@ -44,7 +46,7 @@ TEST_F(OnlinePagesTest, ADoubleTapBuysOnce)
     OpenPage("MARKET");
     tester.Requests();
     tester.Post("/test/answer", {{"method", "POST"}, {"path", "/v1/store/purchase-settler"}, {"delayMs", 200}});
-    const std::string buy = "BUY  " + std::to_string(client->StoreOffers()[0].priceGold) + " GOLD";
+    const std::string buy = "BUY  " + std::to_string(client->StoreOffers()[0].priceGold) + " SERVER GOLD";
     const Rect button = Find(buy)->Control;
     Tap({button.X + 9, button.Y + 9});
     Tap({button.X + 9, button.Y + 9});
@@ -139,6 +141,26 @@ TEST_F(OnlinePagesTest, NoWordIsLostWhileTheColonyIsSaved)
     EXPECT_FALSE(Input::IsTyping());
 }
 
+TEST_F(OnlinePagesTest, ANewbornTakesNoTapThatEndsAText)
+{
+    OpenPage("SUPPORT");
+    Tap("Ticket subject");
+    Type("Rain");
+    VantrethSaveData record;
+    record.FamilyStage = FamilyLifeStage::Baby;
+    game->Family->Configure(*game, record);
+    Play(1);
+    const Rect button = Find("CLOSE")->Control;
+    const Point place(button.X + 9, button.Y + 9);
+    Touch(place);
+    Frames();
+    EXPECT_FALSE(game->Hud->IsOpen(HudOverlay::NameEditor));
+    Lift(place);
+    Frames();
+    EXPECT_FALSE(game->Hud->IsOpen(HudOverlay::Online)) << "the tap has closed it";
+    EXPECT_TRUE(game->Hud->IsOpen(HudOverlay::NameEditor));
+}
+
 TEST_F(OnlinePagesTest, APriceBelongsToItsSettler)
 {
     OpenPage("MARKET");
@@ -146,7 +168,7 @@ TEST_F(OnlinePagesTest, APriceBelongsToItsSettler)
     Synchronize();
     Wheel(-100, {640, 400});
     Frames();
-    Tap("Asking gold");
+    Tap("Price in server gold");
     Type("25.5");
     Said();
     Tap("CREATE LISTING");

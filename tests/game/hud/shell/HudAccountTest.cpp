@@ -1,9 +1,13 @@
+#include "engine/ui/UiDocument.h"
+#include "game/economy/ResourceInventory.h"
+#include "game/economy/ResourceKind.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/society/family/FamilySystem.h"
 #include "tests/game/hud/shell/HudFixture.h"
+#include "tests/game/hud/shell/HudLook.h"
 
 #include <csignal>
 
@@ -12,7 +16,14 @@ namespace Vantreth
 namespace
 {
 class HudAccountTest : public HudFixture
-{};
+{
+protected:
+    // What the account page asks for.
+    std::vector<std::string> GoldenOrders() const
+    {
+        return GoldenTexts(*game->Hud->Document()->Root().Find("VantrethOnlineScroll"));
+    }
+};
 
 TEST_F(HudAccountTest, WithoutTheServiceTheColonyWaitsBehindTheAccountPage)
 {
@@ -25,6 +36,7 @@ TEST_F(HudAccountTest, WithoutTheServiceTheColonyWaitsBehindTheAccountPage)
     Frames();
     EXPECT_EQ(Time::Scale(), 0);
     EXPECT_TRUE(Sees("VANTRETH NETWORK"));
+    EXPECT_EQ(GoldenOrders(), std::vector<std::string>{"RECONNECT"});
 
     // No way past it, and no further event makes it forget the speed.
     Said();
@@ -35,13 +47,13 @@ TEST_F(HudAccountTest, WithoutTheServiceTheColonyWaitsBehindTheAccountPage)
     EXPECT_TRUE(hud.IsPointerOverUi(5, 5));
     hud.Find<HudTimeControl>()->CycleSimulationSpeed();
     EXPECT_EQ(Said(), std::vector<std::string>{"Sign in or create an account before starting the colony."});
-    Tap("REFRESH");
+    Tap("RECONNECT");
     Until([&] { return !client->IsBusy(); });
     Play(1);
     EXPECT_EQ(Time::Scale(), 0);
 
     service.Restart({"--test", "--port", port});
-    Tap("REFRESH");
+    Tap("RECONNECT");
     Until([&] { return !client->RequiresAccountGate(); });
     Frames();
     EXPECT_EQ(Time::Scale(), 2);
@@ -65,7 +77,7 @@ TEST_F(HudAccountTest, ANewbornWaitsForItsNameUntilThePlayerHasSignedIn)
     EXPECT_FALSE(hud.IsOpen(HudOverlay::NameEditor));
 
     service.Restart({"--test", "--port", port});
-    Tap("REFRESH");
+    Tap("RECONNECT");
     Until([&] { return !client->RequiresAccountGate(); });
     Frames();
     EXPECT_TRUE(hud.IsOpen(HudOverlay::NameEditor));
@@ -91,24 +103,39 @@ TEST_F(HudAccountTest, ASignOutThatFailsTellsWhy)
 
 TEST_F(HudAccountTest, WhoseSessionHasExpiredFindsBackToTheLogin)
 {
-    OpenHud();
-    tester.Answer("POST", "/v1/presence/heartbeat", 401, "The session has ended.", 0);
-    tester.Answer("GET", "/v1/me", 401, "The session has ended.", 0);
-    Until([&] { return client->RequiresAccountGate(); });
-    Frames();
-    EXPECT_TRUE(Sees("PLAYER ACCOUNT"));
-    Tap("REFRESH");
-    Until([&] { return IsAtRest(); });
-    Frames();
-    Tap("SIGN OUT");
-    Until([&] { return !game; });
+    for (const bool reconnectsFirst : {false, true})
+    {
+        SCOPED_TRACE(reconnectsFirst);
+        OpenHud();
+        for (const auto& [method, path] : {std::pair("POST", "/v1/presence/heartbeat"),
+                                           {"GET", "/v1/me"},
+                                           {"GET", "/v1/cloud-save/metadata"},
+                                           {"PUT", "/v1/cloud-save"}})
+            tester.Answer(method, path, 401, "The session has ended.", 0);
+        Until([&] { return client->RequiresAccountGate(); });
+        game->Inventory->Add(ResourceKind::Wood, 7, true);
+        const int wood = game->Inventory->Get(ResourceKind::Wood);
+        Frames();
+        EXPECT_TRUE(Sees("Your session expired. Tap SIGN OUT, then sign in again."));
+        EXPECT_EQ(GoldenOrders(), std::vector<std::string>{"SIGN OUT"});
+        if (reconnectsFirst)
+        {
+            Tap("RECONNECT");
+            Until([&] { return IsAtRest(); });
+            Frames();
+            EXPECT_TRUE(Sees("Your session expired. Tap SIGN OUT, then sign in again."));
+        }
+        Tap("SIGN OUT");
+        Until([&] { return !game; });
 
-    tester.AnswerAgain();
-    PlayOn("phone");
-    SignIn("ada");
-    EnterColony();
-    Play(1);
-    EXPECT_TRUE(Sees("TIME\n1x"));
+        tester.AnswerAgain();
+        PlayOn("phone");
+        SignIn("ada");
+        EnterColony();
+        Play(1);
+        EXPECT_TRUE(Sees("TIME\n1x"));
+        EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), wood) << "what was played meanwhile is kept";
+    }
 }
 
 TEST_F(HudAccountTest, TimeRunsAgainForWhoeverComesNext)

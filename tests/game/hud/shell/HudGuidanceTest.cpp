@@ -9,6 +9,7 @@
 #include "game/input/ContextualOrderPulse.h"
 #include "game/society/ColonyAlertSystem.h"
 #include "game/society/story/Lesson.h"
+#include "tests/game/hud/shell/HudLook.h"
 #include "tests/support/Lessons.h"
 #include "tests/support/PlayedPages.h"
 
@@ -145,23 +146,6 @@ TEST_F(HudGuidanceTest, TheTreeOfTheLessonStaysMarkedUntilItIsTapped)
         Touch("CLOSE");
         EXPECT_FALSE(marked());
     }
-}
-
-// Every visible golden surface that says something.
-std::vector<std::string> GoldenTexts(const Element& element)
-{
-    std::vector<std::string> texts;
-    if (!element.IsDisplayed()) return texts;
-    const Color ground = element.OwnPaint().Background;
-    if (ground.A > 0 && ground.R == VantrethPalette::Gold.R && ground.G == VantrethPalette::Gold.G)
-    {
-        const auto* label = dynamic_cast<const Label*>(&element);
-        const auto* button = dynamic_cast<const StableButton*>(&element);
-        if (label || button) texts.push_back(label ? label->Text() : button->Caption().Text());
-    }
-    for (const auto& child : element.Children())
-        for (std::string& text : GoldenTexts(*child)) texts.push_back(std::move(text));
-    return texts;
 }
 
 TEST_F(HudGuidanceTest, InALessonOnlyWhatItNeedsIsGolden)

@@ -8,6 +8,7 @@
 #include "engine/ui/VisibleText.h"
 #include "game/hud/shell/HudPage.h"
 #include "game/hud/shell/HudPageStack.h"
+#include "game/hud/shell/HudWidgets.h"
 
 #include <gtest/gtest.h>
 
@@ -160,6 +161,22 @@ private:
     std::vector<Shown> parts;
     std::string faults;
 };
+}
+
+std::vector<std::string> GoldenTexts(const Element& element)
+{
+    std::vector<std::string> texts;
+    if (!element.IsDisplayed()) return texts;
+    const Color ground = element.OwnPaint().Background;
+    if (ground.A > 0 && ground.R == VantrethPalette::Gold.R && ground.G == VantrethPalette::Gold.G)
+    {
+        const auto* label = dynamic_cast<const Label*>(&element);
+        const auto* button = dynamic_cast<const StableButton*>(&element);
+        if (label || button) texts.push_back(label ? label->Text() : button->Caption().Text());
+    }
+    for (const auto& child : element.Children())
+        for (std::string& text : GoldenTexts(*child)) texts.push_back(std::move(text));
+    return texts;
 }
 
 std::string FaultsOf(const VantrethHud& hud) { return ShownParts(hud).Faults(); }
