@@ -282,9 +282,9 @@ std::string ColonyAlertSystem::Summary() const
 {
     if (alerts.empty()) return "No urgent colony problems";
     const int critical = CriticalCount(), warnings = WarningCount();
-    if (critical > 0) return Fill("{0} critical  -  {1} warning{1:|s}", critical, warnings);
-    const int notices = static_cast<int>(alerts.size()) - warnings;
-    return Fill("{0} warning{0:|s}", warnings) + (notices > 0 ? Fill("  -  {0} notice{0:|s}", notices) : "");
+    const int notices = static_cast<int>(alerts.size()) - critical - warnings;
+    return (critical > 0 ? Fill("{0} critical  -  ", critical) : "") + Fill("{0} warning{0:|s}", warnings) +
+           (notices > 0 ? Fill("  -  {0} notice{0:|s}", notices) : "");
 }
 
 std::string ColonyAlertSystem::CompactHudLabel(const ColonyAlertEntry* alert)

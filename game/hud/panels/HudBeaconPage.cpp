@@ -19,12 +19,6 @@ namespace
 {
 constexpr float ColumnHeight = 407;
 constexpr Color FactionColor{0.055f, 0.105f, 0.085f, 1};
-
-void ShowAsGold(StableButton* button, bool isGold)
-{
-    SetButtonColors(button, isGold ? VantrethPalette::Gold : HudColors::ButtonColor,
-                    isGold ? VantrethPalette::Ink : VantrethPalette::Cream);
-}
 }
 
 // ---- Building
@@ -101,11 +95,8 @@ void HudBeaconPage::BuildFaction(Element& column, int index)
     Faction& faction = factions[index];
     faction.Text = &HudCards::AddText(row, "Reviewing faction intelligence...", 14, VantrethPalette::Cream, false, 36);
     faction.Text->SetTextAlignment(TextAlignment::MiddleLeft).SetWidth(375);
-    // Only looks like a button: it says how strong they are.
-    faction.Level = &row.Add(CreateButton(Fill("THREAT {0}", index + 1), 112, 30));
-    SetButtonColors(faction.Level, HudColors::ButtonColor, HudColors::MutedText);
-    faction.Level->SetPickable(false);
-    SetEnabledIfChanged(faction.Level, false);
+    faction.Level = &row.Add(CreateLabel("", 14, VantrethPalette::Gold, true));
+    faction.Level->SetWidth(112).SetTextAlignment(TextAlignment::MiddleRight);
 }
 
 // ---- Showing
@@ -159,6 +150,7 @@ void HudBeaconPage::RefreshGuild(const BeaconNetworkSystem& guild)
     SetTextIfChanged(guildButton, hasGuild ? "CONTRIBUTE\n10 wood + 4 stone" : "FOUND GUILD\n20 wood + 5 stone");
     SetTextIfChanged(aidButton, hasGuild ? Fill("GUILD AID\n{0} sent", guild.GuildAidContributions())
                                          : "GUILD AID\nGuild required");
+    SetButtonOpen(aidButton, hasGuild);
 }
 
 void HudBeaconPage::RefreshRally(const BeaconNetworkSystem& guild)
@@ -173,10 +165,7 @@ void HudBeaconPage::RefreshRally(const BeaconNetworkSystem& guild)
         SetTextIfChanged(rallyButton, ToUpper(guild.GuildRallyName()) + "\n" + damage);
     else SetTextIfChanged(rallyButton, Fill("WAIT {0}s\n{1}", guild.GuildRallyStrikeCooldown(), damage));
 
-    const bool isOpen = guild.HasGuild() && !(isComplete && isClaimed);
-    SetEnabledIfChanged(rallyButton, isOpen);
-    if (isOpen) ShowAsGold(rallyButton, isComplete);
-    else SetButtonColors(rallyButton, HudColors::ButtonColor, HudColors::MutedText);
+    SetButtonOpen(rallyButton, guild.HasGuild() && !(isComplete && isClaimed), isComplete);
 }
 
 void HudBeaconPage::RefreshCaravan()
@@ -186,25 +175,24 @@ void HudBeaconPage::RefreshCaravan()
     const bool isUnlocked = caravan->TradersUnlocked();
     SetTextIfChanged(caravanButton,
                      isUnlocked ? "CARAVAN\nNew in " + caravan->RefreshCountdown() : "CARAVAN LOCKED\nGrow colony");
-    SetEnabledIfChanged(caravanButton, isUnlocked);
-    SetButtonColors(caravanButton, HudColors::ButtonColor, isUnlocked ? VantrethPalette::Cream : HudColors::MutedText);
+    SetButtonOpen(caravanButton, isUnlocked);
 }
 
 void HudBeaconPage::RefreshRaiders(const RaiderIncursionSystem& raiders)
 {
     SetTextIfChanged(raidStatus, raiders.StatusName());
-    SetTextIfChanged(raidRecord, Fill("Defense readiness {0}  -  faced {1}  -  repelled {2}\n", raiders.DefenseScore(),
+    SetTextIfChanged(raidRecord, Fill("Raid defense {0}  -  faced {1}  -  repelled {2}\n", raiders.DefenseScore(),
                                       raiders.EventsStarted(), raiders.EventsRepelled()) +
                                      Fill("Breaches {0}  -  captures {1}  -  rescues {2}\n", raiders.EventsLost(),
                                           raiders.Captures(), raiders.Rescues()) +
-                                     (raiders.HasActiveThreat() ? "" : "Next threat ") +
+                                     (raiders.HasActiveThreat() ? "" : "Next threat: ") +
                                      Fill("{0}. {1}", raiders.Countdown(), raiders.LastOutcome()));
 
     if (raiders.HasActiveThreat()) SetTextIfChanged(defenseButton, "RALLY DEFENDERS\n" + raiders.Countdown());
     else if (raiders.CaptiveCount() > 0) SetTextIfChanged(defenseButton, "ORGANIZE RESCUE\n8 food + 6 wood");
     else if (raiders.HasWarning()) SetTextIfChanged(defenseButton, "PREPARE DEFENSES\n" + raiders.Countdown());
     else SetTextIfChanged(defenseButton, "BUILD DEFENSES\nReview perimeter");
-    ShowAsGold(defenseButton, raiders.HasPriorityAlert());
+    SetButtonOpen(defenseButton, true, raiders.HasPriorityAlert());
 
     for (std::size_t i = 0; i < factions.size(); ++i)
     {
@@ -230,8 +218,6 @@ void HudBeaconPage::SupportGuild()
 
 void HudBeaconPage::OpenAid()
 {
-    const BeaconNetworkSystem* guild = hud.Game()->Beacon;
-    if (!guild || !guild->HasGuild()) return hud.ShowToast("Found a Beacon Guild to unlock cooperative aid.");
     Hide();
     hud.Open(HudOverlay::GuildAid);
 }

@@ -26,7 +26,7 @@ private:
     struct Faction
     {
         Label* Text;
-        StableButton* Level;
+        Label* Level;
     };
     void BuildGuild(Element& row);
     void BuildRaiders(Element& row);

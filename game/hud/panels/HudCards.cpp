@@ -29,12 +29,7 @@ StableButton& HudCards::AddAction(Element& card, std::string_view caption, float
     return button;
 }
 
-void HudCards::ShowAsReady(StableButton* button, bool isReady)
-{
-    if (!isReady) return SetButtonLocked(button);
-    SetEnabledIfChanged(button, true);
-    SetButtonColors(button, VantrethPalette::Gold, VantrethPalette::Ink);
-}
+void HudCards::ShowAsReady(StableButton* button, bool isReady) { SetButtonOpen(button, isReady, true); }
 
 void HudCards::ShowAsReadyOrDone(StableButton* button, bool isReady, bool isDone)
 {

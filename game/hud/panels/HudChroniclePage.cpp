@@ -139,10 +139,8 @@ void HudChroniclePage::Refresh()
 
     const HudChronicleView shown = ShownView();
     const bool isColony = shown == HudChronicleView::Colony;
-    const bool canSwitch = !isColony || hud.SelectedSettler();
     SetTextIfChanged(modeButton, isColony ? "PERSONAL MEMORIES" : "COLONY HISTORY");
-    SetEnabledIfChanged(modeButton, canSwitch);
-    SetButtonColors(modeButton, HudColors::ButtonColor, canSwitch ? VantrethPalette::Cream : HudColors::MutedText);
+    SetButtonOpen(modeButton, !isColony || hud.SelectedSettler());
 
     switch (shown)
     {
@@ -252,12 +250,11 @@ void HudChroniclePage::RefreshSocialBonds()
 
     const ResidentRelationshipSystem* relationships = hud.Game()->Relationships;
     const auto pairs = relationships ? relationships->GetOverview() : std::vector<ResidentRelationshipOverview>();
-    SetHead(
-        "COLONY SOCIAL BONDS",
-        Fill("{0} residents  -  {1} active bond{1:|s}  -  {2} unresolved conflict{2:|s}  -  {3} favors, disagreements, "
-             "amends, rescues, and celebrations",
-             hud.Game()->Settlers().size(), pairs.size(), relationships ? relationships->ActiveConflictCount() : 0,
-             relationships ? relationships->StoryMomentCount() : 0));
+    SetHead("COLONY SOCIAL BONDS",
+            Fill("{0} resident{0:|s}  -  {1} active bond{1:|s}  -  {2} unresolved conflict{2:|s}  -  {3} favors, "
+                 "disagreements, amends, rescues, and celebrations",
+                 hud.Game()->Settlers().size(), pairs.size(), relationships ? relationships->ActiveConflictCount() : 0,
+                 relationships ? relationships->StoryMomentCount() : 0));
     if (pairs.empty())
     {
         SetEntry(0, "NEW FACES",
@@ -300,7 +297,7 @@ void HudChroniclePage::RefreshColonyLegacy()
                                   "everything already achieved",
                                   score, quests, QuestSystem::TotalCount()));
     SetEntry(0, "PEOPLE & GENERATIONS",
-             Fill("{0} residents  -  settler bond {1}%  -  family stage {2}  -  {3}", residents,
+             Fill("{0} resident{0:|s}  -  settler bond {1}%  -  family stage {2}  -  {3}", residents,
                   static_cast<int>(std::floor(game.FounderBond())),
                   FamilySystem::StageName(game.Family ? game.Family->Stage() : FamilyLifeStage::Bonding),
                   game.Residents->HousingSummary()));
@@ -314,7 +311,7 @@ void HudChroniclePage::RefreshColonyLegacy()
                   game.WoodGatheredLifetime, game.StoneGatheredLifetime,
                   game.Inventory ? game.Inventory->Get(ResourceKind::Iron) : 0, game.HappinessBreaksLifetime));
     SetEntry(3, "WILDLIFE & THE FRONTIER",
-             Fill("{0} animal{0:|s} hunted  -  {1} threat{1:|s} defeated  -  defense power {2}  -  condition {3}%",
+             Fill("{0} animal{0:|s} hunted  -  {1} threat{1:|s} defeated  -  predator defense {2}  -  condition {3}%",
                   game.WildlifeDefeatedLifetime, game.HostileWildlifeDefeatedLifetime,
                   buildings ? buildings->DefenseEffectivenessScore() : 0,
                   buildings ? RoundToInt(buildings->AverageDefenseCondition()) : 0));

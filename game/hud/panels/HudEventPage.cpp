@@ -90,9 +90,7 @@ void HudEventPage::Refresh()
         std::string requirement;
         const bool isPossible = events->CanChoose(i, requirement);
         SetTextIfChanged(choice.Action, isPossible ? "CHOOSE THIS PATH" : ToUpper(requirement));
-        SetEnabledIfChanged(choice.Action, isPossible);
-        SetButtonColors(choice.Action, isPossible ? VantrethPalette::Gold : HudColors::ButtonColor,
-                        isPossible ? VantrethPalette::Ink : HudColors::MutedText);
+        SetButtonOpen(choice.Action, isPossible, true);
     }
 }
 

@@ -144,14 +144,13 @@ void HudExpeditionPage::RefreshScout(const ExpeditionSystem& expeditions, const 
 {
     const std::string name = scout ? ToUpper(scout->DisplayName()) : "UNKNOWN";
     const bool isAway = expeditions.HasActiveExpedition();
+    const bool canChange = !isAway && hud.Game()->Settlers().size() > 1;
     if (isAway) SetTextIfChanged(scoutButton, Fill("SCOUT: {0}\nAway from colony", name));
     else if (!scout) SetTextIfChanged(scoutButton, "NO SCOUT AVAILABLE");
     else
-        SetTextIfChanged(scoutButton,
-                         Fill("SCOUT: {0}\n{1} - Health {2}%", name, scout->TraitName(), RoundToInt(scout->Health())));
-    const bool canChange = !isAway && hud.Game()->Settlers().size() > 1;
-    SetEnabledIfChanged(scoutButton, canChange);
-    SetButtonColors(scoutButton, HudColors::ButtonColor, canChange ? VantrethPalette::Cream : HudColors::MutedText);
+        SetTextIfChanged(scoutButton, Fill("SCOUT: {0}\n{1} - Health {2}%{3}", name, scout->TraitName(),
+                                           RoundToInt(scout->Health()), canChange ? " - Tap to change" : ""));
+    SetButtonOpen(scoutButton, canChange);
 }
 
 void HudExpeditionPage::RefreshRoute(const ExpeditionSystem& expeditions, const SettlerAgent* scout, int index)
@@ -172,9 +171,7 @@ void HudExpeditionPage::RefreshRoute(const ExpeditionSystem& expeditions, const 
     else if (!expeditions.HasActiveExpedition()) SetTextIfChanged(action, ToUpper(reason));
     else if (!isActive) SetTextIfChanged(action, "SCOUT UNAVAILABLE");
     else SetTextIfChanged(action, isReady ? "REPORT READY" : "EXPEDITION UNDERWAY");
-    SetEnabledIfChanged(action, canStart);
-    SetButtonColors(action, canStart ? VantrethPalette::Gold : HudColors::ButtonColor,
-                    canStart ? VantrethPalette::Ink : HudColors::MutedText);
+    SetButtonOpen(action, canStart, true);
 }
 
 // ---- There and back

@@ -130,8 +130,7 @@ void HudFamilyPage::Refresh()
     SetTextIfChanged(summary, family->StatusText() + "\n" + StoryLine(*family));
     const bool canView = family->HasYoungChild() && family->YoungResidentTransform();
     SetTextIfChanged(viewChild, canView ? "VIEW " + ToUpper(family->ChildDisplayName()) : "VIEW CHILD");
-    SetEnabledIfChanged(viewChild, canView);
-    SetButtonColors(viewChild, HudColors::ButtonColor, canView ? VantrethPalette::Cream : HudColors::MutedText);
+    SetButtonOpen(viewChild, canView);
     RefreshMeters(*family);
     RefreshCare(*family);
     SetTextIfChanged(history, History(*family));
@@ -190,9 +189,7 @@ void HudFamilyPage::RefreshCare(const FamilySystem& family)
     SetTextIfChanged(caregiver,
                      who ? Fill("CAREGIVER  {0}\nTap to choose another resident", ToUpper(who->DisplayName()))
                          : "CAREGIVER\nNo adult available");
-    const bool hasChoice = hud.Game()->Settlers().size() > 1;
-    SetEnabledIfChanged(caregiver, hasChoice);
-    SetButtonColors(caregiver, HudColors::ButtonColor, hasChoice ? VantrethPalette::Cream : HudColors::MutedText);
+    SetButtonOpen(caregiver, hud.Game()->Settlers().size() > 1);
 
     std::string advice = family.GrowthGuidance();
     // What stands in the way of all care.
@@ -207,9 +204,7 @@ void HudFamilyPage::RefreshCare(const FamilySystem& family)
         std::string reason;
         const bool isPossible = family.CanCare(action, who, reason);
         SetTextIfChanged(careButtons[i], FamilySystem::CareButtonText(action));
-        SetEnabledIfChanged(careButtons[i], isPossible);
-        SetButtonColors(careButtons[i], isPossible ? VantrethPalette::Gold : HudColors::ButtonColor,
-                        isPossible ? VantrethPalette::Ink : HudColors::MutedText);
+        SetButtonOpen(careButtons[i], isPossible, true);
     }
 }
 

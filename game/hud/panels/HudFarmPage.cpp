@@ -98,11 +98,8 @@ void HudFarmPage::RefreshCrops(const AgricultureSystem& farms)
         const bool isPossible = hasPlots && (!isChosen || hasFallow);
         if (!isChosen) SetTextIfChanged(crops[i], "SELECT / QUEUE CROP");
         else SetTextIfChanged(crops[i], hasFallow ? "QUEUE FALLOW PLOTS" : "PREFERRED • " + farms.Countdown());
+        SetButtonOpen(crops[i], isPossible || isChosen, isChosen);
         SetEnabledIfChanged(crops[i], isPossible);
-        SetButtonColors(crops[i], isChosen ? VantrethPalette::Gold : HudColors::ButtonColor,
-                        isChosen     ? VantrethPalette::Ink
-                        : isPossible ? VantrethPalette::Cream
-                                     : HudColors::MutedText);
     }
 }
 

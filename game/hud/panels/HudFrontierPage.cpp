@@ -55,10 +55,11 @@ void HudFrontierPage::Build(Element& root)
     details = &HudCards::AddText(block, "The first boundary is naturally protected.", 16, VantrethPalette::Cream, false,
                                  58, 8);
     pressure = &AddBar(block, 14, 14, VantrethPalette::Gold);
-    metrics = &HudCards::AddText(block,
-                                 "Territory tier 0  •  Predators 0  •  Defense 0\nNext incursion: secure land to stir "
-                                 "the frontier",
-                                 14, HudColors::MutedText, false, 52, 14);
+    metrics =
+        &HudCards::AddText(block,
+                           "Territory tier 0  •  Predators 0  •  Predator defense 0\nNext incursion: none before you "
+                           "secure land",
+                           14, HudColors::MutedText, false, 52, 14);
     BuildActions(block);
 }
 
@@ -94,12 +95,13 @@ void HudFrontierPage::Refresh()
 
     SetTextIfChanged(status, threats->RiskName());
     SetTextIfChanged(details, Explain(*threats));
-    SetTextIfChanged(metrics,
-                     Fill("Territory tier {0}  •  Predators {1}  •  Defense {2}\n", threats->TerritoryTier(),
-                          threats->HostileCount(), threats->DefenseScore()) +
-                         Fill("Condition {0}%  •  Repairs needed {1}  •  Next incursion: {2}  •  Attacks faced {3}",
-                              RoundToInt(buildings->AverageDefenseCondition()), buildings->DamagedDefenseCount(),
-                              threats->Countdown(), threats->IncursionsStarted()));
+    const bool isUnderAttack = threats->HasActiveThreat() && threats->TerritoryTier() > 0;
+    SetTextIfChanged(metrics, Fill("Territory tier {0}  •  Predators {1}  •  Predator defense {2}\n",
+                                   threats->TerritoryTier(), threats->HostileCount(), threats->DefenseScore()) +
+                                  Fill("Condition {0}%  •  Repairs needed {1}  •  {4}{2}  •  Attacks faced {3}",
+                                       RoundToInt(buildings->AverageDefenseCondition()),
+                                       buildings->DamagedDefenseCount(), threats->Countdown(),
+                                       threats->IncursionsStarted(), isUnderAttack ? "" : "Next incursion: "));
 
     const int least = threats->HasActiveThreat() ? 100 : threats->HasWarning() ? LeastPressureOfWarning : 0;
     SetPercentWidthIfChanged(pressure, static_cast<float>(std::clamp(threats->Pressure(), least, 100)));

@@ -136,12 +136,7 @@ void HudGuildAidPage::RefreshEndeavour(const BeaconNetworkSystem& guild)
         SetTextIfChanged(endeavourButton, Fill("{0}\n{1}/{2}", ToUpper(guild.GuildMobilizationName()),
                                                guild.GuildMobilizationProgress(), guild.GuildMobilizationTarget()));
     // Also before it is done: the answer says how far it is.
-    const bool isOpen = guild.HasGuild() && !isClaimed;
-    SetEnabledIfChanged(endeavourButton, isOpen);
-    SetButtonColors(endeavourButton, isReady ? VantrethPalette::Gold : HudColors::ButtonColor,
-                    isReady  ? VantrethPalette::Ink
-                    : isOpen ? VantrethPalette::Cream
-                             : HudColors::MutedText);
+    SetButtonOpen(endeavourButton, guild.HasGuild() && !isClaimed, isReady);
 }
 
 void HudGuildAidPage::RefreshSupplies(const BeaconNetworkSystem& guild)

@@ -170,8 +170,7 @@ void HudNameEditor::Refresh()
     }
     SetTextIfChanged(suggestion, isForNewborn ? "NEW SUGGESTION\nKeep cycling" : "CLEAR FIELD\nType a new name");
     SetTextIfChanged(cancel, isForNewborn ? "NAME REQUIRED\nCannot skip" : "CANCEL");
-    SetEnabledIfChanged(cancel, !isForNewborn);
-    SetButtonColors(cancel, HudColors::ButtonColor, isForNewborn ? HudColors::MutedText : VantrethPalette::Cream);
+    SetButtonOpen(cancel, !isForNewborn);
     RefreshVerdict();
 }
 
@@ -191,9 +190,7 @@ void HudNameEditor::RefreshVerdict()
     const Verdict verdict = Judge(field->Text());
     SetTextIfChanged(status, verdict.Sentence);
     status->SetTextColor(verdict.IsValid ? ValidColor : HudColors::MutedText);
-    SetEnabledIfChanged(confirm, verdict.IsValid);
-    SetButtonColors(confirm, verdict.IsValid ? VantrethPalette::Gold : HudColors::ButtonColor,
-                    verdict.IsValid ? VantrethPalette::Ink : HudColors::MutedText);
+    SetButtonOpen(confirm, verdict.IsValid, true);
 }
 
 // ---- What the player does

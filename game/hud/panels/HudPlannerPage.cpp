@@ -29,7 +29,7 @@ struct PriorityLook
 };
 // In the order of ResidentPriorityLevel.
 constexpr PriorityLook PriorityLooks[] = {
-    {HudColors::ButtonColor, HudColors::MutedText},
+    {HudColors::ButtonColor, VantrethPalette::Cream},
     {SleepColor, VantrethPalette::Cream},
     {WorkColor, VantrethPalette::Cream},
     {VantrethPalette::Gold, VantrethPalette::Ink},

@@ -153,9 +153,7 @@ void HudProfilePage::RefreshTexts(const SettlerAgent& resident)
     SetTextIfChanged(rename, resident.CanChangeName() ? "RENAME\nOne change" : "NAME LOCKED\nChange used");
     HudCards::ShowAsReady(rename, resident.CanChangeName());
     // Whoever is away has left nothing to look at.
-    const bool isHere = !resident.IsOnExpedition();
-    SetEnabledIfChanged(view, isHere);
-    SetButtonColors(view, HudColors::ButtonColor, isHere ? VantrethPalette::Cream : HudColors::MutedText);
+    SetButtonOpen(view, !resident.IsOnExpedition());
 }
 
 void HudProfilePage::RefreshPerks(const SettlerAgent& resident)

@@ -102,9 +102,7 @@ void HudRequestsPage::RefreshCard(int index)
 
     const bool isReady = !request.Claimed && progress >= request.Target;
     SetTextIfChanged(card.Action, request.Claimed ? "COLLECTED" : isReady ? "CLAIM REWARD" : "IN PROGRESS");
-    SetEnabledIfChanged(card.Action, isReady);
-    SetButtonColors(card.Action, isReady ? VantrethPalette::Gold : HudColors::ButtonColor,
-                    isReady ? VantrethPalette::Ink : HudColors::MutedText);
+    HudCards::ShowAsReadyOrDone(card.Action, isReady, request.Claimed);
 }
 
 void HudRequestsPage::Claim(int index)

@@ -129,7 +129,7 @@ void HudRosterPage::Refresh()
 std::string HudRosterPage::SummaryText(std::size_t residents) const
 {
     const VantrethGame& game = *hud.Game();
-    return Fill("{0} residents  -  colony morale {1} {2}%  -  average warmth {3}%  -  {4} ill\n", residents,
+    return Fill("{0} resident{0:|s}  -  colony morale {1} {2}%  -  average warmth {3}%  -  {4} ill\n", residents,
                 game.Welfare ? game.Welfare->MoraleName() : "", game.Welfare ? RoundToInt(game.Welfare->Approval()) : 0,
                 RoundToInt(game.Warmth ? game.Warmth->AverageResidentWarmth() : UsualWarmth),
                 game.Services ? game.Services->IllResidentCount() : 0) +

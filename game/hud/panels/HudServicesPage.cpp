@@ -38,9 +38,8 @@ Element& AddSection(Element& row, const Color& accent, const char* title, float 
 // In the colour of its section while it can be pressed.
 void ShowInAccent(StableButton* button, bool isReady, const Color& accent)
 {
-    SetEnabledIfChanged(button, isReady);
-    SetButtonColors(button, isReady ? accent : HudColors::ButtonColor,
-                    isReady ? VantrethPalette::Ink : HudColors::MutedText);
+    SetButtonOpen(button, isReady);
+    if (isReady) SetButtonColors(button, accent, VantrethPalette::Ink);
 }
 }
 
@@ -154,17 +153,12 @@ void HudServicesPage::RefreshKitchen()
     else if (isPaused && kitchen.HasActiveBatch()) cookingCaption = "RESUME COOKING\nSaved batch remains";
     else if (isPaused) cookingCaption = "RESUME COOKING\nPantry remains available";
     SetTextIfChanged(cooking, cookingCaption);
-    const Color& usual = hasKitchen ? VantrethPalette::Cream : HudColors::MutedText;
-    const bool isGolden = hasKitchen && isPaused;
-    SetEnabledIfChanged(cooking, hasKitchen);
-    SetButtonColors(cooking, isGolden ? VantrethPalette::Gold : HudColors::ButtonColor,
-                    isGolden ? VantrethPalette::Ink : usual);
+    SetButtonOpen(cooking, hasKitchen, isPaused);
 
     SetTextIfChanged(target, hasKitchen ? Fill("PANTRY TARGET  {0}\n{1} prepared", kitchen.TargetServings(),
                                                kitchen.TotalPreparedServings())
                                         : "PANTRY TARGET LOCKED");
-    SetEnabledIfChanged(target, hasKitchen);
-    SetButtonColors(target, HudColors::ButtonColor, usual);
+    SetButtonOpen(target, hasKitchen);
     RefreshSupper(hasKitchen);
 }
 

@@ -114,7 +114,7 @@ void HudStockpilePage::Refresh()
     const BuildingSaveData& record = *managed->Data;
 
     SetTextIfChanged(summary, Fill("Level {0}/5  -  Stockpile at {1}, {2}  -  {3}/{4} used  -  {5} loose colony "
-                                   "supplies",
+                                   "suppl{5:y|ies}",
                                    record.StockpileLevel, record.X, record.Z, logistics->StoredTotal(record),
                                    ColonyLogisticsSystem::CapacityFor(record), logistics->LooseStorage()));
     SetTextIfChanged(stored, ColonyLogisticsSystem::StoredSummary(record));
@@ -128,7 +128,7 @@ void HudStockpilePage::Refresh()
         const bool isAccepted = ColonyLogisticsSystem::Accepts(record, StoredGoods[i].Kind);
         SetTextIfChanged(filters[i], Fill("{0}\n{1}", StoredGoods[i].Caption, isAccepted ? "ACCEPT" : "BLOCK"));
         SetButtonColors(filters[i], isAccepted ? VantrethPalette::Gold : HudColors::ButtonColor,
-                        isAccepted ? VantrethPalette::Ink : HudColors::MutedText);
+                        isAccepted ? VantrethPalette::Ink : VantrethPalette::Cream);
     }
 }
 
@@ -150,9 +150,7 @@ void HudStockpilePage::RefreshUpgrade(const BuildingSaveData& record)
         caption = Fill("{0}\n{1}", canUpgrade ? Fill("UPGRADE TO LEVEL {0}", next) : Fill("LEVEL {0} NEEDS", next),
                        ColonyLogisticsSystem::UpgradeCostText(level));
     SetTextIfChanged(upgrade, caption);
-    SetEnabledIfChanged(upgrade, canUpgrade);
-    SetButtonColors(upgrade, canUpgrade ? VantrethPalette::Gold : HudColors::ButtonColor,
-                    canUpgrade ? VantrethPalette::Ink : HudColors::MutedText);
+    SetButtonOpen(upgrade, canUpgrade, true);
 }
 
 // ---- What the player changes

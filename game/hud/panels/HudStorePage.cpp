@@ -135,9 +135,7 @@ void HudStorePage::AddCard(const Offer& offer, bool isLast)
     const bool isOwned = store && store->IsOwned(offer.ProductId);
     const char* caption = isSettler ? "RECRUIT" : "BUY";
     StableButton& button = HudCards::AddAction(card, isOwned ? "OWNED  |  ACTIVE" : caption, 44);
-    const bool isOffered = store && !isOwned;
-    SetEnabledIfChanged(&button, isOffered);
-    SetButtonColors(&button, HudColors::ButtonColor, isOffered ? VantrethPalette::Cream : HudColors::MutedText);
+    SetButtonOpen(&button, store && !isOwned);
     button.Clicked.Subscribe(hud, [this, productId = offer.ProductId] { Purchase(productId); });
 }
 
@@ -175,8 +173,7 @@ void HudStorePage::RefreshGift()
                                           store.DailyGiftDay(), store.DailyGiftPreview())
                                    : Fill("DAILY BEACON DROP  •  COLLECTED  •  DAY {0}/7\nNext shipment in {1}",
                                           store.DailyGiftDay(), store.DailyGiftCountdown()));
-    SetButtonColors(gift, isReady ? VantrethPalette::Gold : HudColors::ButtonColor,
-                    isReady ? VantrethPalette::Ink : VantrethPalette::Cream);
+    SetButtonOpen(gift, isReady, true);
 }
 
 void HudStorePage::ClaimGift()

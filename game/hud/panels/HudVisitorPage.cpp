@@ -92,6 +92,7 @@ void HudVisitorPage::RefreshVisitor(const VisitorSystem& visitors)
     SetTextIfChanged(details, Fill("{0} reached the firelight alone and is deciding whether this colony feels safe.\n"
                                    "Specialty: {1} - {2}",
                                    who, trait, visitors.TraitBonus()));
+    SetTextIfChanged(talk, Fill("TALK\n+{0} trust", visitors.TalkGain()));
     SetTextIfChanged(window, Fill("Welcome window: {0} remaining", visitors.TimeRemaining()));
     SetTextIfChanged(trust, Fill("WELCOME TRUST  {0} / 60", points));
     SetPercentWidthIfChanged(trustBar,
@@ -115,16 +116,10 @@ void HudVisitorPage::RefreshActions(const VisitorSystem* visitors)
     const bool isWon = isSomebodyThere && visitors->CanInvite();
     SetTextIfChanged(invite, isWon ? "INVITE TO COLONY\nReady - costs 2 food" : "INVITE TO COLONY\nNeeds 60 trust");
 
-    const auto allow = [](StableButton* button, bool isPossible, bool isGolden) {
-        SetEnabledIfChanged(button, isPossible);
-        if (isPossible && isGolden) SetButtonColors(button, VantrethPalette::Gold, VantrethPalette::Ink);
-        else
-            SetButtonColors(button, HudColors::ButtonColor, isPossible ? VantrethPalette::Cream : HudColors::MutedText);
-    };
-    allow(talk, isSomebodyThere, false);
-    allow(food, isSomebodyThere && meals >= MealFood && visitors->Trust() < 100, false);
-    allow(invite, isWon && meals >= WelcomeFood, true);
-    allow(sendAway, isSomebodyThere, false);
+    SetButtonOpen(talk, isSomebodyThere);
+    SetButtonOpen(food, isSomebodyThere && meals >= MealFood && visitors->Trust() < 100);
+    SetButtonOpen(invite, isWon && meals >= WelcomeFood, true);
+    SetButtonOpen(sendAway, isSomebodyThere);
 }
 
 void HudVisitorPage::Act(bool (VisitorSystem::*act)(std::string& message))

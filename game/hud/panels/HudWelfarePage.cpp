@@ -64,15 +64,15 @@ void HudWelfarePage::Refresh()
     if (!welfare || !hud.IsTimeForTexts()) return;
 
     const auto stock = [&](ResourceKind kind) { return game.Inventory ? game.Inventory->Get(kind) : 0; };
-    SetTextIfChanged(summary,
-                     Fill("{0} residents  •  {1} food  •  {2} water stored  •  {3}/{4} housed  •  {5} meals at current "
-                          "portions\n",
-                          welfare->ResidentCount(), stock(ResourceKind::Food), stock(ResourceKind::Water),
-                          game.Residents->HousedResidentCount(), game.Settlers().size(),
-                          welfare->EstimatedMealsRemaining()) +
-                         Fill("LIFE QUALITY  comfort {0}%  •  social {1}%  •  safety {2}%  •  {3} need care",
-                              RoundToInt(welfare->AverageComfort()), RoundToInt(welfare->AverageSocialNeed()),
-                              RoundToInt(welfare->AverageSafety()), welfare->ResidentsNeedingCare()));
+    SetTextIfChanged(
+        summary,
+        Fill("{0} resident{0:|s}  •  {1} food  •  {2} water stored  •  {3}/{4} housed  •  {5} meal{5:|s} at current "
+             "portions\n",
+             welfare->ResidentCount(), stock(ResourceKind::Food), stock(ResourceKind::Water),
+             game.Residents->HousedResidentCount(), game.Settlers().size(), welfare->EstimatedMealsRemaining()) +
+            Fill("LIFE QUALITY  comfort {0}%  •  social {1}%  •  safety {2}%  •  {3} need{3:s|} care",
+                 RoundToInt(welfare->AverageComfort()), RoundToInt(welfare->AverageSocialNeed()),
+                 RoundToInt(welfare->AverageSafety()), welfare->ResidentsNeedingCare()));
     SetTextIfChanged(morale, Fill("MORALE {0}  •  {1}%  •  {2}", welfare->MoraleName(), RoundToInt(welfare->Approval()),
                                   WorkPace(welfare->WorkSpeedMultiplier())));
     SetPercentWidthIfChanged(approval, std::clamp(welfare->Approval(), 0.0f, 100.0f));

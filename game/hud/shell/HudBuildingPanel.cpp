@@ -124,15 +124,8 @@ void HudBuildingPanel::Refresh()
     const Action now = ActionOf(*building);
     SetDisplay(action, !now.Caption.empty());
     SetTextIfChanged(action, now.Caption);
-    if (now.IsPossible)
-    {
-        SetEnabledIfChanged(action, true);
-        // In the lessons nothing is golden but what they need.
-        const bool isGold = hud.IsTutorialComplete();
-        SetButtonColors(action, isGold ? VantrethPalette::Gold : HudColors::ButtonColor,
-                        isGold ? VantrethPalette::Ink : VantrethPalette::Cream);
-    }
-    else SetButtonLocked(action);
+    // In the lessons nothing is golden but what they need.
+    SetButtonOpen(action, now.IsPossible, now.IsGolden && hud.IsTutorialComplete());
     SetTextIfChanged(move, building->IsBlueprint() ? "MOVE BLUEPRINT\nChoose new tile" : "MOVE\nChoose new tile");
     RefreshDemolition(*building);
 }
@@ -232,7 +225,7 @@ HudBuildingPanel::Action HudBuildingPanel::ActionOf(const PlacedBuilding& buildi
         return {record.ResourceSitePaused
                     ? Fill("RESUME EXTRACTION\nAllow {0} Duty", kind == BuildingKind::Quarry ? "Stone" : "Wood")
                     : "PAUSE EXTRACTION\nKeep this site idle",
-                true};
+                true, record.ResourceSitePaused};
     case BuildingKind::Hearth: {
         if (!game.Warmth) break;
         const int wood = game.Warmth->FirewoodRequired();
@@ -243,7 +236,7 @@ HudBuildingPanel::Action HudBuildingPanel::ActionOf(const PlacedBuilding& buildi
     }
     case BuildingKind::Well:
         return {record.WellPaused ? "RESUME WATER WELL\nAllow Water Duty" : "PAUSE WATER WELL\nKeep partial progress",
-                game.Hydration != nullptr};
+                game.Hydration != nullptr, record.WellPaused};
     case BuildingKind::Kitchen:
         return {Fill("OPEN KITCHEN\nPantry {0} prepared", game.Cooking ? game.Cooking->TotalPreparedServings() : 0),
                 true};

@@ -29,6 +29,8 @@ private:
     {
         std::string Caption;
         bool IsPossible = false;
+        // What to do next. A site that works needs nothing.
+        bool IsGolden = true;
     };
     Action ActionOf(const PlacedBuilding& building) const;
     bool HasPendingDemolition(const PlacedBuilding* building);

@@ -295,6 +295,7 @@ void HudCoach::KeepTreeMarked()
     }
     if (!resident || !AwaitsTree(*resident))
     {
+        if (IsMarkShown()) ContextualOrderPulse::ClearGuide();
         markedTree = nullptr;
         return;
     }

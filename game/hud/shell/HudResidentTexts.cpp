@@ -17,6 +17,8 @@ using namespace Engine;
 namespace
 {
 constexpr int LongestButtonName = 12;
+// On one line with what else a button says.
+constexpr int LongestNameInSentence = 7;
 constexpr int LongestIdentity = 48;
 constexpr int GuidedStages = ColonyProgression::EstablishedColonyStage;
 
@@ -47,7 +49,9 @@ std::string HudResidentTexts::CompactName(const std::string& displayName)
 {
     if (IsBlank(displayName)) return "RESIDENT";
     const std::string name = ToUpper(Trim(displayName));
-    return LengthOf(name) > LongestButtonName ? CutToLength(name, 10) + ".." : name;
+    if (LengthOf(name) <= LongestButtonName) return name;
+    const std::string firstName = name.substr(0, name.find(' '));
+    return LengthOf(firstName) <= LongestButtonName ? firstName : CutToLength(name, 10) + "..";
 }
 
 std::string HudResidentTexts::DutyWord(SettlerWorkFocus duty)
@@ -74,8 +78,10 @@ std::string HudResidentTexts::Quarrel(const std::string& opponent, bool canMend,
 std::string HudResidentTexts::GiveFood(const std::string& name, bool canGiveFood, bool preparedServing)
 {
     if (!canGiveFood) return "GIVE FOOD LOCKED\nNeed 1 food";
-    return Fill("GIVE {0} FOOD\n{1}", CompactName(name),
-                preparedServing ? "Prepared meal - Trust" : "1 food - Build trust");
+    // Whose card it is stands above.
+    const std::string who = CompactName(name);
+    return (LengthOf(who) > LongestNameInSentence ? "GIVE FOOD\n" : Fill("GIVE {0} FOOD\n", who)) +
+           (preparedServing ? "Prepared meal - Trust" : "1 food - Build trust");
 }
 
 std::string HudResidentTexts::WarmthRecovery(float warmth)

@@ -213,13 +213,15 @@ void SetButtonLocked(StableButton* button)
     button->SetEdgeColor(HudColors::LockedEdgeColor);
 }
 
-void SetTabState(StableButton* tab, bool selected, bool locked)
+void SetButtonOpen(StableButton* button, bool isOpen, bool isGolden)
 {
-    if (locked) return SetButtonLocked(tab);
-    SetEnabledIfChanged(tab, true);
-    if (selected) SetButtonColors(tab, VantrethPalette::Gold, VantrethPalette::Ink);
-    else SetButtonColors(tab, HudColors::ButtonColor, VantrethPalette::Cream);
+    if (!isOpen) return SetButtonLocked(button);
+    SetEnabledIfChanged(button, true);
+    SetButtonColors(button, isGolden ? VantrethPalette::Gold : HudColors::ButtonColor,
+                    isGolden ? VantrethPalette::Ink : VantrethPalette::Cream);
 }
+
+void SetTabState(StableButton* tab, bool selected, bool locked) { SetButtonOpen(tab, !locked, selected); }
 
 void SetDutyButtonState(StableButton* button, const SettlerAgent* selected, SettlerWorkFocus focus)
 {

@@ -144,8 +144,10 @@ void SetDisplay(Element* element, bool visible);
 // The state of a button: gold with ink for what is chosen or ready, the button colour with cream or muted text for the
 // rest. A gold button gets a warm edge. An accent edge stays as it is.
 void SetButtonColors(StableButton* button, const Color& background, const Color& foreground);
-// Faded and disabled, for what cannot be pressed now and has no other word for it.
+// Faded and disabled: the one look of what cannot be pressed now.
 void SetButtonLocked(StableButton* button);
+// What can be pressed, golden if it is what to do next; locked otherwise.
+void SetButtonOpen(StableButton* button, bool isOpen, bool isGolden = false);
 // One of several pages or categories, of which one is selected. A locked one cannot be pressed.
 void SetTabState(StableButton* tab, bool selected, bool locked = false);
 // Gold for the duty that the selected resident keeps to.

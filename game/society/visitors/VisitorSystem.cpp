@@ -173,6 +173,11 @@ void VisitorSystem::AddTrust(float gain)
     game->RequestSave();
 }
 
+int VisitorSystem::TalkGain() const
+{
+    return specialty == VisitorSpecialty::Kindhearted ? KindheartedTalkTrust : TalkTrust;
+}
+
 bool VisitorSystem::TryTalk(std::string& message)
 {
     if (!hasActiveVisitor)
@@ -181,7 +186,7 @@ bool VisitorSystem::TryTalk(std::string& message)
         return Refuse(message, "{0} needs a moment. Talk again in {1}s.", visitorName,
                       static_cast<int>(std::ceil(nextTalk - Time::Scaled())));
 
-    const int gain = specialty == VisitorSpecialty::Kindhearted ? KindheartedTalkTrust : TalkTrust;
+    const int gain = TalkGain();
     nextTalk = Time::Scaled() + SecondsBetweenTalks;
     AddTrust(static_cast<float>(gain));
     message = Fill("You listened to {0}'s story. Trust +{1}. Invite at 60%.", visitorName, gain);

@@ -44,6 +44,8 @@ public:
     std::string TraitBonus() const;
     // 0..100.
     float Trust() const { return trust; }
+    // A kindhearted one opens up faster.
+    int TalkGain() const;
     bool CanInvite() const { return hasActiveVisitor && trust >= TrustToInvite; }
     // How long the survivor still waits, and how long it takes until the next one comes.
     std::string TimeRemaining() const;

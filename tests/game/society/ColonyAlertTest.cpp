@@ -62,5 +62,9 @@ TEST_F(ColonyAlertTest, TroubleIsNamedAsLongAsItLastsTheWorstFirst)
     AddBuilding(BuildingKind::Shelter, {2, 0, 2});
     alerts.RefreshNow();
     EXPECT_EQ(alerts.Alerts()[0].Action, "REST IN SHELTER");
+    Teach(Lesson::Over);
+    ada.Record.Hunger = 5;
+    alerts.RefreshNow();
+    EXPECT_EQ(alerts.Summary(), "2 critical  -  0 warnings  -  1 notice") << "there is no Stockpile";
 }
 }

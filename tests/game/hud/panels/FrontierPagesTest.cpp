@@ -87,9 +87,7 @@ TEST_F(FrontierPagesTest, AGuildIsFoundedAndHuntsTogether)
     Play(0.3);
     EXPECT_TRUE(Sees("UNCLAIMED BEACON"));
     EXPECT_THROW(Press("RALLY HUNT"), std::exception);
-    Touch("GUILD AID\nGuild required");
-    EXPECT_EQ(said, "Found a Beacon Guild to unlock cooperative aid.");
-    EXPECT_TRUE(hud.IsOpen(HudOverlay::Beacon));
+    EXPECT_THROW(Press("GUILD AID\nGuild required"), std::exception);
     Touch("FOUND GUILD");
     EXPECT_TRUE(guild.HasGuild());
     EXPECT_FALSE(hud.IsAnyPageOpen());

@@ -62,24 +62,27 @@ TEST_F(PagePictures, NameEditor)
 TEST_F(PagePictures, Family)
 {
     OpenHud().OpenFamily();
-    const auto live = [this](FamilyLifeStage stage, bool isNamed, int pause = 0) {
+    const auto live = [this](FamilyLifeStage stage, bool isNamed, int pause = 0, int left = 3000) {
         Change(*Game->Family, [&](VantrethSaveData& record) {
             const std::int64_t now = Clock.UtcSeconds();
             record.FamilyStage = stage;
             record.FamilyStageStartedUnix = record.ChildLastNeedsUnix = now - 2000;
-            record.FamilyNextStageUnix = now + 3000;
+            record.FamilyNextStageUnix = now + left;
             record.ChildNextCareUnix = now + pause;
             record.ChildName = LongestName;
             record.ChildNameConfirmed = isNamed;
         });
     };
-    Look("family-grown");
     live(FamilyLifeStage::Expecting, false);
     Look("family-before");
     live(FamilyLifeStage::Child, true);
     Look("family-care");
     live(FamilyLifeStage::Teen, true, 100);
     Look("family-pause");
+    // Comes of age in this moment.
+    live(FamilyLifeStage::Teen, true, 0, 0);
+    EXPECT_EQ(Game->Family->Stage(), FamilyLifeStage::Adult);
+    Look("family-grown");
     live(FamilyLifeStage::Baby, false);
     Look("name-newborn");
 }

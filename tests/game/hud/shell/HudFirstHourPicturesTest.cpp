@@ -158,6 +158,14 @@ TEST_F(HudFirstHourPictures, Cards)
     Look("resident-all");
     hud.showResidentJobControls = true;
     Look("resident-jobs");
+    hud.showResidentJobControls = false;
+    // As long as names can be.
+    const std::string name = std::exchange(ada->Record.DisplayName, "Maximiliana Kowalk");
+    SettlerAgent* rowan = game->Settlers().back();
+    const std::string partner = std::exchange(rowan->Record.DisplayName, "Bartholomew Mayhem");
+    Look("resident-long-names");
+    ada->Record.DisplayName = name;
+    rowan->Record.DisplayName = partner;
     ada->SetWorkFocus(SettlerWorkFocus::None);
 
     std::string message;

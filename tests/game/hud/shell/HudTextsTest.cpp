@@ -89,7 +89,8 @@ TEST(HudTexts, ActionsNameThePersonAndThePrice)
 {
     using namespace HudResidentTexts;
     EXPECT_EQ(CompactName(" Łucja Maria "), "ŁUCJA MARIA");
-    EXPECT_EQ(CompactName("Bartholomew X"), "BARTHOLOME..") << "thirteen letters are too many for a button";
+    EXPECT_EQ(CompactName("Bartholomew X"), "BARTHOLOMEW") << "thirteen letters are too many for a button";
+    EXPECT_EQ(CompactName("Maximilianakowalk"), "MAXIMILIAN..");
     EXPECT_EQ(CompactName(" "), "RESIDENT");
     EXPECT_EQ(Talk("Ada", "", true, 0), "LISTEN TO ADA\nFree - Build trust");
     EXPECT_EQ(Talk("Ada", "Rowan", true, 0), "TALK TO ROWAN\nFree - Build bond");
