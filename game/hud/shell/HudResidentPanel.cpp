@@ -31,8 +31,8 @@ using namespace HudWidgets;
 
 namespace
 {
-constexpr float HalfWidth = 140;
-constexpr float FullWidth = 286;
+constexpr float HalfWidth = 150;
+constexpr float FullWidth = 304;
 constexpr float ActionHeight = 44;
 constexpr int JobsStage = HudStages::SpecializedJobsUnlockQuestStage;
 
