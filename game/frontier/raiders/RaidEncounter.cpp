@@ -138,9 +138,11 @@ RaiderAgent* RaiderIncursionSystem::FindNearestRaider(const Vector3& position) c
 
 bool RaiderIncursionSystem::SendDefender(SettlerAgent& resident) const
 {
+    // The severely ill defend themselves, but nobody calls them out of their beds.
+    const bool isFit = resident.Health() >= LeastRallyHealth && resident.CanAcceptRoutineWorkOrder();
     RaiderAgent* raider = FindNearestRaider(resident.Object().Position());
     std::string answer;
-    return raider && resident.Health() >= LeastRallyHealth && resident.TryDefendAgainst(raider, answer);
+    return isFit && raider && resident.TryDefendAgainst(raider, answer);
 }
 
 bool RaiderIncursionSystem::RallyResidents(std::string& message)

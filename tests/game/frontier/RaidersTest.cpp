@@ -135,12 +135,14 @@ TEST_F(Raiders, WhereNobodyCanBeReachedForHousesTheyGoForTheStores)
     EXPECT_EQ(System.LastOutcome(), "Ember Wolves escaped with 21 supplies.");
 }
 
-TEST_F(Raiders, WhoeverHasBroughtOneDownGoesForTheNext)
+TEST_F(Raiders, WhoeverHasBroughtOneDownGoesForTheNextAndTheSeverelyIllStayInBed)
 {
+    ASSERT_TRUE(Rowan.StartIllness(IllnessKind::Fever, 80, false));
     Ada.Record.HasIronSword = true;
     for (const int x : {32, 35}) Send(Faction::DustJackals, {x, 30}, 1).SetUpdating(false);
     Ada.SetUpdating(true);
     ASSERT_TRUE(System.RallyResidents(Message)) << Message;
+    EXPECT_EQ(Message, "1 resident rallied against Dust Jackals.");
     EXPECT_TRUE(Until([&] { return System.ActiveCount() == 0; }, 20)) << Ada.CurrentActivity();
 }
 
