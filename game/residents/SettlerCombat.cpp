@@ -255,6 +255,8 @@ void SettlerCombat::GoForNextPredator()
     state.IsRallied = game.Threats && game.Threats->HasActiveThreat();
     std::string answer;
     if (state.IsRallied) resident.TryDefendAgainstPredators(answer);
+    // The order is done. Nobody waits for the next one in the middle of the night.
+    else state.PlayerCommandOverrideUntil = 0;
 }
 
 void SettlerCombat::UpdateCombat()

@@ -2,12 +2,14 @@
 #include "game/economy/CookingSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
+#include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/world/GroundDistance.h"
 #include "tests/game/residents/PeopleAtWork.h"
 #include "tests/support/BootedColony.h"
 #include "tests/support/Lessons.h"
 #include "tests/support/LonelyColony.h"
+#include "tests/support/StillAnimals.h"
 
 namespace Vantreth
 {
@@ -57,6 +59,19 @@ TEST_F(RestAndRoutine, AllNightEverybodySleepsInItsOwnBedAndNobodyAfterIt)
     Frame();
     Frame();
     EXPECT_FALSE(Ada.IsSleeping() || Rowan.IsSleeping());
+}
+
+TEST_F(RestAndRoutine, WhoeverIsCalledAtNightGoesBackToBedAfterTheFight)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    SetHour(Night);
+    ASSERT_TRUE(Until([&] { return Ada.IsSleeping() && Rowan.IsSleeping(); }, 30));
+    const Handle<WildlifeAgent> tiger = &PutAnimal(Game, WildlifeKind::Tiger, World.GetStandingPosition({30, 30}));
+    ASSERT_TRUE(Game.Threats->RallyResidents(Message)) << Message;
+    ASSERT_TRUE(Until([&] { return !tiger; }, 20)) << Ada.CurrentActivity();
+    // The other one dresses it first.
+    EXPECT_TRUE(Until([&] { return Ada.IsSleeping() || Rowan.IsSleeping(); }, 12))
+        << Ada.CurrentActivity() << ", " << Rowan.CurrentActivity();
 }
 
 TEST_F(RestAndRoutine, NobodySleepsOnWhereItsHomeHasStood)
