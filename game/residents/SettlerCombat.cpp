@@ -243,15 +243,24 @@ SettlerCombat::SettlerCombat(SettlerAgent& resident)
 bool SettlerAgent::TryDefendAgainstPredators(std::string& message)
 {
     const WildlifeSystem* wildlife = state->Game->Wildlife;
+    const SettlerWorkFocus duty = Record.WorkFocus;
     if (!wildlife || !TryHunt(wildlife->FindNearestReachableHostile(*this), message)) return false;
     state->IsRallied = true;
+    // One alarm must not end the duties of a whole town.
+    Record.WorkFocus = duty;
     return true;
 }
 
 void SettlerCombat::GoForNextPredator()
 {
-    if (resident.HasCombatTarget() || Time::Scaled() < state.NextCombatPathTime) return;
-    state.NextCombatPathTime = Time::Scaled() + CombatPathSeconds;
+    if (resident.HasCombatTarget())
+    {
+        // After this one it looks at once.
+        state.NextRallyTime = 0;
+        return;
+    }
+    if (Time::Scaled() < state.NextRallyTime) return;
+    state.NextRallyTime = Time::Scaled() + CombatPathSeconds;
     state.IsRallied = game.Threats && game.Threats->HasActiveThreat();
     std::string answer;
     if (state.IsRallied) resident.TryDefendAgainstPredators(answer);

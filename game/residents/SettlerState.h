@@ -120,6 +120,7 @@ struct SettlerState
     double CombatAttackPresentationUntil = 0;
     // It was called against predators, and goes from one to the next.
     bool IsRallied = false;
+    double NextRallyTime = 0;
     // In the middle of its own blow.
     bool IsStriking = false;
 

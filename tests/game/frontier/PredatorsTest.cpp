@@ -186,6 +186,7 @@ TEST_F(Predators, WhoeverIsCalledGoesFromOneToTheNextUnlessItGetsAnotherOrder)
     const Handle<WildlifeAgent> walledIn = put(WildlifeKind::Tiger, {30, 34});
     Enclose({30, 34});
     Ada.SetUpdating(true);
+    Ada.SetWorkFocus(SettlerWorkFocus::Water);
     Place(Rowan, {45, 45});
     Step = 0.05;
     ASSERT_TRUE(Game.Threats->RallyResidents(Message)) << Message;
@@ -193,6 +194,7 @@ TEST_F(Predators, WhoeverIsCalledGoesFromOneToTheNextUnlessItGetsAnotherOrder)
     EXPECT_TRUE(Until([&] { return !first; }, 30)) << Ada.CurrentActivity();
     // Nobody gets at the last one. Meanwhile there is game to dress.
     EXPECT_TRUE(Until([&] { return Ada.IsFieldDressing(); }, 5)) << Ada.CurrentActivity();
+    EXPECT_EQ(Ada.WorkFocus(), SettlerWorkFocus::Water) << "one alarm would end all duties of a town";
     World.GetTile({30, 33})->SetOccupied(false);
     EXPECT_TRUE(Until([&] { return Ada.HasCombatTarget(); }, 40)) << Ada.CurrentActivity();
     ASSERT_TRUE(Ada.TryMoveByPlayer(World.GetTile({26, 26}), Message)) << Message;
