@@ -334,6 +334,9 @@ bool IdleWatch::IsExcused(const SettlerAgent& resident, std::string& missed) con
     else if (says("Waiting for a Water Well") && has(BuildingKind::Well)) missed = "there is one";
     else if (says("Waiting for a Kitchen") && has(BuildingKind::Kitchen)) missed = "there is one";
     else if (says("Waiting for a farm plot") && has(BuildingKind::Farm)) missed = "there is one";
+    else if (says("Build a Stockpile") && has(BuildingKind::Stockpile)) missed = "there is one";
+    else if (says("No way to the Stockpile") && FindReachable(resident, BuildingKind::Stockpile))
+        missed = "there is a way";
     else if (says("Storage is full") && game.Logistics->TotalStored() < game.Logistics->TotalCapacity())
         missed = "there is room";
     return missed.empty();
