@@ -84,6 +84,8 @@ bool SettlerBody::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
     const bool isNight = game.Atmosphere && game.Atmosphere->IsNight();
     if (!scheduled && !forceRest && record.Energy > CriticalEnergy && !isNight) return false;
     if (TryGoToBed(scheduled, scheduleSlot)) return true;
+    // Nobody has to sleep just because it is dark.
+    if (!scheduled && !forceRest && record.Energy > CriticalEnergy) return false;
 
     SettlerWorkplace(resident).CancelCurrentWork();
     state.SleepSheltered = state.SleepInRoofRoom = state.SleepOnBedroll = false;

@@ -42,6 +42,7 @@ constexpr double TurnSeconds = 60;
 constexpr double UndoneSeconds = 120;
 constexpr double SingleLoadSeconds = 40;
 constexpr float LowNeed = 15;
+constexpr int LargestLoad = 14;
 constexpr double SlowestTurnSeconds = 10;
 // Steps aside, for somebody who passes.
 constexpr int SmallStep = 1;
@@ -88,6 +89,11 @@ bool IsUnclaimed(const std::string& claim, const SettlerAgent& resident)
 bool IsSeverelyIll(const SettlerAgent& resident)
 {
     return !SettlerAgent::CanSafelyPerformRoutineWork(100, resident.IsIll(), resident.IllnessSeverity());
+}
+
+ResourceKind CarriedKind(const SettlerAgent& resident)
+{
+    return resident.CarriedGameFood() > 0 ? ResourceKind::Food : resident.CarriedResourceKind();
 }
 
 const void* WorkplaceOf(const SettlerAgent& resident)
@@ -202,7 +208,9 @@ std::string IdleWatch::FindSiteWork(const SettlerAgent& resident) const
 
     if (wants(SettlerWorkFocus::Farming, ResidentJobKind::Farming))
     {
-        if (CanBringHome(resident, ResourceKind::Food) && FindRipeField(resident)) return "a field is ripe";
+        if (CanBringHome(resident, ResourceKind::Food) && game.Logistics->HasRoomForHarvest() &&
+            FindRipeField(resident))
+            return "a field is ripe";
         if (FindReachable(resident, BuildingKind::Farm, [&](const BuildingSaveData& field) {
                 return field.FarmStage == FarmPlotStage::AwaitingPlanting && isFree(field.AssignedFarmerId);
             }))
@@ -335,9 +343,14 @@ bool IdleWatch::IsExcused(const SettlerAgent& resident, std::string& missed) con
     else if (says("Waiting for a Kitchen") && has(BuildingKind::Kitchen)) missed = "there is one";
     else if (says("Waiting for a farm plot") && has(BuildingKind::Farm)) missed = "there is one";
     else if (says("Build a Stockpile") && has(BuildingKind::Stockpile)) missed = "there is one";
-    else if (says("No way to the Stockpile") && FindReachable(resident, BuildingKind::Stockpile))
+    else if (says("No way to the Stockpile") &&
+             FindReachable(resident, BuildingKind::Stockpile, [&](const BuildingSaveData& stockpile) {
+                 return ColonyLogisticsSystem::RemainingCapacity(stockpile) > 0 &&
+                        ColonyLogisticsSystem::Accepts(stockpile, CarriedKind(resident));
+             }))
         missed = "there is a way";
-    else if (says("Storage is full") && game.Logistics->TotalStored() < game.Logistics->TotalCapacity())
+    else if (says("Exhausted") && resident.Energy() > 20) missed = "it is not";
+    else if (says("Storage is full") && game.Logistics->TotalStored() + LargestLoad <= game.Logistics->TotalCapacity())
         missed = "there is room";
     return missed.empty();
 }

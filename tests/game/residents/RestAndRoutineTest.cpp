@@ -315,6 +315,18 @@ TEST_F(RestAndRoutine, AWorkshopDemolishedUnderItsWorkerLeavesTheNextOneFree)
     EXPECT_EQ(Game.Production->ActiveWorkerName(), "Rowan");
 }
 
+TEST_F(RestAndRoutine, WhoeverHasNoBedWorksThroughAFlexibleNight)
+{
+    Build(BuildingKind::Stockpile, {30, 34});
+    Grow(ResourceKind::Wood, {32, 30}, 30);
+    Ada.Record.ScheduleBlocks.assign(ScheduleSlotCount, static_cast<int>(ResidentScheduleMode::Unrestricted));
+    StateOf(Ada).NextRequiredBreak = 1e9;
+    Ada.SetWorkFocus(SettlerWorkFocus::Wood);
+    SetHour(Night);
+    const auto isSentToRest = [&] { return Ada.CurrentActivity().starts_with("Exhausted"); };
+    EXPECT_FALSE(Until(isSentToRest, 40)) << "her energy is " << Ada.Energy();
+}
+
 TEST_F(RestAndRoutine, TheFirstShelterGoesBeforeTheWood)
 {
     Build(BuildingKind::Stockpile, {30, 34});
