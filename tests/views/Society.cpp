@@ -91,9 +91,10 @@ void TakeStrangers(int seed, const std::filesystem::path& folder)
     const GridPosition middle{world.Size() / 2, world.Size() / 2};
     const Vector3 place = world.GetStandingPosition(middle);
     ContactSheet sheet(12, 640, 360, 3);
-    const auto take = [&](float zoom) {
-        shown.LookAt(place.x, place.z, zoom);
-        shown.RunFrame(0.05);
+    const auto take = [&](float zoom, float yaw = 45) {
+        shown.LookAt(place.x, place.z, zoom, yaw);
+        // Too short to look back at the player.
+        shown.RunFrame(0.001);
         sheet.Add(shown.Take());
     };
     for (const char* role : {VisitorAgent::VisitorRole, VisitorAgent::TraderRole})
@@ -102,14 +103,9 @@ void TakeStrangers(int seed, const std::filesystem::path& folder)
         object.SetPosition(place);
         VisitorAgent& stranger = object.Add<VisitorAgent>();
         stranger.Configure(shown.Game(), "Mira", seed, place, role);
-        for (const float turn : {45.0f, 135.0f, 225.0f, 315.0f})
-        {
-            object.SetRotation(FromEuler(0, turn, 0));
-            // The body follows by and by.
-            for (int frame = 0; frame < 20; ++frame) shown.RunFrame(0.05);
-            take(1.3f);
-        }
-        take(0.5f);
+        for (int frame = 0; frame < 40; ++frame) shown.RunFrame(0.05);
+        for (const float yaw : {45.0f, 135.0f, 225.0f, 315.0f}) take(1.3f, yaw);
+        take(0.9f);
         object.Destroy();
 
         SceneObject& walker = SceneObject::Create("Stranger");
