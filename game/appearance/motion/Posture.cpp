@@ -121,7 +121,7 @@ bool FollowObject(Fields& fields)
 
     if (isThere && speed >= SlowestStep) fields.locomotionPresentationUntil = Time::Unscaled() + HoldSeconds;
     const bool travels = Time::Unscaled() < fields.locomotionPresentationUntil;
-    fields.inStep = MoveTowards(fields.inStep, travels ? 1.0f : 0.0f, 5 * seconds);
+    fields.inStep = MoveTowards(fields.inStep, travels ? 1.0f : 0.0f, 3 * seconds);
     if (!isThere || seconds <= 0) return travels;
 
     const float leg = LegsOf(fields).Length() * Fields::AdultWorldScale * object.LocalScale().y;
@@ -149,8 +149,10 @@ LegShape LegsOf(const Fields& fields)
 BodyPose StepPose(const Fields& fields)
 {
     BodyPose pose = Stride::Pose(fields.steps, fields.pace, LegsOf(fields));
-    pose.Legs.Speed = Blend(13, 70, fields.inStep);
-    pose.Arms.Speed = Blend(13, 30, fields.inStep);
+    // Whoever sat or knelt gets up first.
+    const float share = fields.inStep * fields.inStep * fields.inStep;
+    pose.Legs.Speed = Blend(13, 70, share);
+    pose.Arms.Speed = Blend(13, 30, share);
     return pose;
 }
 

@@ -72,6 +72,10 @@ private:
     {
         sleeps = resident.IsSleeping();
         travels = FollowObject(fields) && !sleeps;
+        // Somebody squeezes past: nobody gets up for that.
+        constexpr float Nudged = 2.2f;
+        const bool isDown = !words.Walks && (words.Rests || words.Farms || words.DressesGame);
+        if (isDown && !resident.IsTraversingPath() && fields.pace < Nudged) travels = false;
         FinishSwing();
         harvests = words.Chops || words.Mines;
         hauls = !harvests && (words.Hauls || resident.CarriedResourceAmount() >= 1);

@@ -318,6 +318,9 @@ TEST_F(ResidentMotionTest, OnlyWhoWalksMovesItsLegs)
     EXPECT_GT(person.Body().modelRoot->LocalPosition().y, -0.1f);
     Play(2);
     EXPECT_LT(person.Body().modelRoot->LocalPosition().y, -0.25f);
+    // Whoever squeezes past pushes it a little aside, and it stays where it sits.
+    Walk(person, 0.6f, 0.5);
+    EXPECT_LT(person.Body().modelRoot->LocalPosition().y, -0.25f);
 }
 
 TEST_F(ResidentMotionTest, InAPauseThePoseFreezesAndThePortraitLives)
