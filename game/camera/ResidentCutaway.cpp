@@ -309,7 +309,6 @@ void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& pos
 {
     Restore();
     HideAllOf(game.World->Object().Child("Ground Details"), false);
-    if (game.Weather) HideAllOf(&game.Weather->Object(), false);
 
     const Gaze gaze(CameraOf(game), position + FaceHeight);
     const SceneObject* const work = resident ? resident->WorkObject() : nullptr;
@@ -328,6 +327,8 @@ void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& pos
 void ResidentCutaway::ClearPassersBy(const VantrethGame& game, const Vector3& position, const SettlerAgent* resident,
                                      const SceneObject* inspected)
 {
+    // It may have begun to rain.
+    if (game.Weather) HideAllOf(&game.Weather->Object(), false);
     const Gaze gaze(CameraOf(game), position + FaceHeight);
     const SceneObject* const work = resident ? resident->WorkObject() : nullptr;
     const auto clear = [&](const Component* mover, auto rule) {

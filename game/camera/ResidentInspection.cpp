@@ -9,6 +9,7 @@
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/ContextualOrderPulse.h"
+#include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/family/FamilySystem.h"
@@ -137,6 +138,7 @@ void ResidentInspection::RevealAroundInspected()
     selectionRevealResident = nullptr;
     inspectionCutawayLastPosition = inspectionCutawayTarget->Position();
     inspectionCutawayLastScenery = CurrentScenery();
+    inspectionCutawayWork = inspectionCutawayLastScenery.Work;
     if (const Camera* camera = game->CameraController->Object().Get<Camera>()) inspectionCutawayLastZoom = camera->Size;
     inspectionCutawayLastDirection = game->CameraController->Object().Forward();
     Cutaway().RevealCloseUp(*game, inspectionCutawayLastPosition, inspectionCutawayResident,
@@ -171,6 +173,7 @@ ResidentInspection::Scenery ResidentInspection::CurrentScenery() const
     if (const SettlerAgent* resident = inspectionCutawayResident) now.Work = resident->WorkObject();
     for (const SettlerAgent* resident : game->Settlers())
         if (resident && resident->IsSleeping()) now.Sleepers += resident->Object().InstanceId();
+    if (game->JobBoard && !game->JobBoard->Jobs().empty()) now.NewestJob = game->JobBoard->Jobs().back().get();
     return now;
 }
 
@@ -192,10 +195,10 @@ void ResidentInspection::RefreshMovingInspectionCutaway()
     nextInspectionCutawayFollowPollTime = Time::Unscaled() + InspectionCutawayFollowPollSeconds;
     Scenery now = CurrentScenery();
     // Between two pieces of work it waits before its bench for a moment: the bench stays.
-    constexpr double SecondsBetweenWork = 2.5;
+    constexpr double SecondsBetweenWork = 1.2;
     if (now.Work) inspectionCutawayWorkSeen = Time::Unscaled();
-    else if (Time::Unscaled() - inspectionCutawayWorkSeen < SecondsBetweenWork)
-        now.Work = inspectionCutawayLastScenery.Work;
+    else if (inspectionCutawayWork && Time::Unscaled() - inspectionCutawayWorkSeen < SecondsBetweenWork)
+        now.Work = inspectionCutawayWork;
     if (inspectionCutawayLastScenery != now || CutawayRules::ShouldRefreshMovingInspectionCutaway(
                                                    inspectionCutawayLastPosition, inspectionCutawayTarget->Position()))
         return RevealAroundInspected();

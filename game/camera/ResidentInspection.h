@@ -46,11 +46,13 @@ private:
     bool IsInspecting() const;
     void RevealAroundInspected();
     bool HasInspectionViewChanged() const;
-    // What the view was cleared for, beside places: whoever lies down or gets up changes beds, and work has its things.
+    // What the view was cleared for, beside places: whoever lies down or gets up changes beds, work has its things, and
+    // a tree that is told to be felled gets its ring.
     struct Scenery
     {
         const SceneObject* Work = nullptr;
         int Sleepers = 0;
+        const void* NewestJob = nullptr;
         bool operator==(const Scenery&) const = default;
     };
     Scenery CurrentScenery() const;
@@ -68,7 +70,8 @@ private:
     Handle<SettlerAgent> inspectionCutawayResident;
     Vector3 inspectionCutawayLastPosition{0, 0, 0};
     Scenery inspectionCutawayLastScenery;
-    // When the subject had work for the last time.
+    // None once it is gone, and when the subject had work for the last time.
+    Handle<const SceneObject> inspectionCutawayWork;
     double inspectionCutawayWorkSeen = -100;
     // How the camera looked then.
     float inspectionCutawayLastZoom = 0;

@@ -288,9 +288,31 @@ TEST_F(ResidentCutawayTest, WhatSomebodyWorksOnStaysAndCannotBeTapped)
     WantsSave();
     for (const float height : {0.05f, 0.3f, 0.55f}) TapNow(ScreenOf(ada.Object().Position() + Vector3(0, height, 0)));
     EXPECT_FALSE(WantsSave()) << "no order";
+    // It stays between two pieces of work, but not for long.
     SettlerState::Of(ada).CurrentJob = nullptr;
-    Play(1);
+    Play(0.5);
+    EXPECT_FALSE(Hidden(&tree).contains("Trunk"));
+    Play(1.5);
     EXPECT_TRUE(Hidden(&tree).contains("Trunk"));
+}
+
+TEST_F(ResidentCutawayTest, AWorkshopOpensDownToItsBenchAndOnlyForWhomItCovers)
+{
+    PlacedBuilding& workshop = AddBuilding(BuildingKind::Workshop, {0.5f, 0, 0.5f}, true);
+    for (const bool isCovered : {true, false})
+    {
+        const float side = isCovered ? 0.75f : -0.75f;
+        SettlerAgent& ada = AddResident("Ada", Vector3(0.5f + side, 0, 0.5f + side));
+        SettlerState::Of(ada).Workplace.Building = &workshop;
+        Game.Inspection->FocusCameraOn(&ada);
+        Play(2);
+        const Names hidden = Hidden(&workshop.Object());
+        for (const char* part : {"Workshop Walls", "Workshop Window", "Workshop Door"})
+            EXPECT_EQ(hidden.contains(part), isCovered) << part;
+        for (const char* part : {"Workbench", "Anvil", "Workshop Footing"}) EXPECT_FALSE(hidden.contains(part)) << part;
+        Game.Inspection->ExitFocusedInspectionToWorld();
+        ada.Object().Destroy();
+    }
 }
 
 TEST_F(ResidentCutawayTest, ACloseUpGoesToBedWithItsSubjectAndLeavesOthersTheirPlates)
