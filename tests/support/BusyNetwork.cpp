@@ -34,6 +34,7 @@ OnlineFriendsResponse Friends()
         profile.id = profile.displayName = name;
         profile.online = answer.friends.size() % 3 == 1;
         profile.friendStatus = answer.friends.size() > 6 ? "pending" : "friends";
+        profile.direction = answer.friends.size() > 7 ? "incoming" : "outgoing";
     }
     return answer;
 }

@@ -51,10 +51,11 @@ void HudFamilyPage::Build(Element& root)
 
     summary = &card.Add(CreateLabel("The colony's first family story is beginning.", 14, HudColors::MutedText, false));
     summary->SetShrinksToFit();
-    summary->SetHeight(44).SetMargin(Side::Top, 9);
+    // Below the buttons in the corner.
+    summary->SetHeight(44).SetMargin(Side::Top, 12);
 
     Element& row = card.Add<Element>();
-    row.SetRow().SetHeight(390).SetMargin(Side::Top, 5).SetShrink(0);
+    row.SetRow().SetHeight(390).SetMargin(Side::Top, 2).SetShrink(0);
     Element& growth = AddColumn(row, "GROWTH & DEVELOPMENT", 445, VantrethPalette::Gold);
     growth.SetMargin(Side::Right, 18);
     BuildGrowth(growth);
@@ -189,7 +190,7 @@ void HudFamilyPage::RefreshCare(const FamilySystem& family)
     SetTextIfChanged(caregiver,
                      who ? Fill("CAREGIVER  {0}\nTap to choose another resident", ToUpper(who->DisplayName()))
                          : "CAREGIVER\nNo adult available");
-    SetButtonOpen(caregiver, hud.Game()->Settlers().size() > 1);
+    SetButtonOpen(caregiver, family.HasYoungChild() && hud.Game()->Settlers().size() > 1);
 
     std::string advice = family.GrowthGuidance();
     // What stands in the way of all care.

@@ -264,6 +264,13 @@ void HudOnlinePages::BuildSignedInAccount(Element& card, VantrethOnlineSystem& o
             HudColors::MutedText, true)
         .SetMargin(Side::Top, 8);
     Element& row = CreateOnlineActionRow(card);
+    if (online.UpdateRequired())
+    {
+        // Nothing else leads on.
+        StableButton& update =
+            AddButton(row, "DOWNLOAD THE LATEST VANTRETH", 330, 44, 0, [&online] { online.OpenRequiredUpdatePage(); });
+        return SetButtonColors(&update, VantrethPalette::Gold, VantrethPalette::Ink);
+    }
     const bool isCutOff = online.RequiresAccountGate();
     StableButton& refresh =
         AddButton(row, isCutOff ? "RECONNECT" : "REFRESH", 145, 44, 8, [&online] { online.RefreshOnlineData(); });

@@ -372,7 +372,7 @@ void HudResidentPanel::RefreshDuties(const SettlerAgent& resident)
         {Farming, BuildingKind::Farm, BuildingKind::Farm, "FARM DUTY\nPlant and harvest",
          "FARM DUTY LOCKED\nBuild a farm plot"},
         {Industry, BuildingKind::Workshop, BuildingKind::ResearchTable, "INDUSTRY DUTY\nResearch, craft, refine",
-         "INDUSTRY LOCKED\nBuild a Workshop or Research Table"},
+         "INDUSTRY LOCKED\nBuild a Workshop"},
         {Cooking, BuildingKind::Kitchen, BuildingKind::Kitchen, "COOKING DUTY\nStock the pantry",
          "COOKING LOCKED\nBuild a Kitchen"},
         {Water, BuildingKind::Well, BuildingKind::Well, "WATER DUTY\nDraw and deliver", "WATER LOCKED\nBuild a Well"},

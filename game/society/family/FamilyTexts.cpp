@@ -50,7 +50,7 @@ std::string FamilySystem::StatusText() const
                                             : Fill("Family: Build bond to 60%  ({0}%)", FloorToInt(FounderBond()));
     case Partners: return "Family: Partners  -  ready to plan";
     case Expecting: return "Family: Expecting  -  " + FormatRemaining();
-    case Adult: return Fill("Family: {0}  -  adult  -  {1}", ChildDisplayName(), development());
+    case Adult: return Fill("Family: {0}  -  Adult  -  {1}", ChildDisplayName(), development());
     default: return Fill("Family: {0}  -  {1}  -  {2}", ChildDisplayName(), StageName(stage), development());
     }
 }

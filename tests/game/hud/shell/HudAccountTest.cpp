@@ -138,6 +138,17 @@ TEST_F(HudAccountTest, WhoseSessionHasExpiredFindsBackToTheLogin)
     }
 }
 
+TEST_F(HudAccountTest, WhoeverNeedsANewerBuildIsLedToIt)
+{
+    OpenHud();
+    tester.Answer("POST", "/v1/presence/heartbeat", 426, "Winter has a build of its own.", 0);
+    Until([&] { return client->RequiresAccountGate(); });
+    Frames();
+    EXPECT_TRUE(Sees("Winter has a build of its own."));
+    EXPECT_EQ(GoldenOrders(), std::vector<std::string>{"DOWNLOAD THE LATEST VANTRETH"});
+    EXPECT_FALSE(Sees("RECONNECT"));
+}
+
 TEST_F(HudAccountTest, TimeRunsAgainForWhoeverComesNext)
 {
     OpenHud();
