@@ -27,6 +27,10 @@ constexpr Cloth Trim{"TraderRobeTrim", Hex("D2A64C")};
 constexpr Cloth Wood{"TraderCartWood", Hex("6F4A2E")};
 constexpr Cloth DarkWood{"TraderCartDarkWood", Hex("33251F")};
 constexpr Cloth Cargo{"TraderCartCargo", Hex("7A694B")};
+constexpr Cloth Plank{"TraderCartPlank", Hex("835A38")};
+constexpr Cloth Linen{"TraderCartLinen", Hex("B3A07C")};
+constexpr Cloth Russet{"TraderCartRusset", Hex("7E3F30")};
+constexpr Cloth Iron{"TraderCartIron", Hex("3D4347")};
 
 struct Part
 {
@@ -53,15 +57,36 @@ const Part Clothes[] = {
     {"Right Cuff", Mesh::Cylinder, Trim, {0.32f, 0.53f, 0.03f}, {0.155f, 0.016f, 0.175f}, 14},
 };
 const Part Cart[] = {
-    {"Cart Chassis", Mesh::Cube, Wood, {0, 0.25f, -0.74f}, {0.72f, 0.12f, 0.7f}},
-    {"Cart Left Board", Mesh::Cube, Wood, {-0.35f, 0.43f, -0.74f}, {0.07f, 0.31f, 0.7f}},
-    {"Cart Right Board", Mesh::Cube, Wood, {0.35f, 0.43f, -0.74f}, {0.07f, 0.31f, 0.7f}},
-    {"Cart Rear Board", Mesh::Cube, Wood, {0, 0.43f, -1.08f}, {0.72f, 0.31f, 0.07f}},
+    {"Cart Chassis", Mesh::Cube, DarkWood, {0, 0.24f, -0.74f}, {0.7f, 0.09f, 0.68f}},
+    {"Cart Floor Plank", Mesh::Cube, Plank, {-0.235f, 0.295f, -0.74f}, {0.215f, 0.03f, 0.7f}},
+    {"Cart Floor Plank", Mesh::Cube, Wood, {0, 0.295f, -0.74f}, {0.215f, 0.03f, 0.7f}},
+    {"Cart Floor Plank", Mesh::Cube, Plank, {0.235f, 0.295f, -0.74f}, {0.215f, 0.03f, 0.7f}},
+    {"Cart Left Board", Mesh::Cube, Wood, {-0.35f, 0.37f, -0.74f}, {0.045f, 0.11f, 0.7f}},
+    {"Cart Left Board", Mesh::Cube, Plank, {-0.35f, 0.51f, -0.74f}, {0.045f, 0.09f, 0.74f}},
+    {"Cart Right Board", Mesh::Cube, Wood, {0.35f, 0.37f, -0.74f}, {0.045f, 0.11f, 0.7f}},
+    {"Cart Right Board", Mesh::Cube, Plank, {0.35f, 0.51f, -0.74f}, {0.045f, 0.09f, 0.74f}},
+    {"Cart Rear Board", Mesh::Cube, Wood, {0, 0.37f, -1.08f}, {0.7f, 0.11f, 0.045f}},
+    {"Cart Rear Board", Mesh::Cube, Plank, {0, 0.51f, -1.08f}, {0.74f, 0.09f, 0.045f}},
+    {"Cart Post", Mesh::Cube, DarkWood, {-0.365f, 0.43f, -0.42f}, {0.06f, 0.32f, 0.06f}},
+    {"Cart Post", Mesh::Cube, DarkWood, {0.365f, 0.43f, -0.42f}, {0.06f, 0.32f, 0.06f}},
+    {"Cart Post", Mesh::Cube, DarkWood, {-0.365f, 0.43f, -1.08f}, {0.06f, 0.32f, 0.06f}},
+    {"Cart Post", Mesh::Cube, DarkWood, {0.365f, 0.43f, -1.08f}, {0.06f, 0.32f, 0.06f}},
     {"Left Pulling Handle", Mesh::Cube, DarkWood, {-0.22f, 0.43f, -0.27f}, {0.035f, 0.035f, 0.72f}},
     {"Right Pulling Handle", Mesh::Cube, DarkWood, {0.22f, 0.43f, -0.27f}, {0.035f, 0.035f, 0.72f}},
-    {"Trade Crate", Mesh::Cube, Cargo, {-0.15f, 0.47f, -0.7f}, {0.27f, 0.3f, 0.29f}},
-    // Lies across both boards.
-    {"Rolled Trade Canvas", Mesh::Cylinder, Trim, {0, 0.645f, -0.95f}, {0.12f, 0.4f, 0.12f}, 90},
+    {"Trade Crate", Mesh::Cube, Cargo, {-0.17f, 0.45f, -0.57f}, {0.27f, 0.28f, 0.25f}},
+    {"Crate Band", Mesh::Cube, DarkWood, {-0.26f, 0.45f, -0.57f}, {0.035f, 0.295f, 0.265f}},
+    {"Crate Band", Mesh::Cube, DarkWood, {-0.08f, 0.45f, -0.57f}, {0.035f, 0.295f, 0.265f}},
+    {"Trade Barrel", Mesh::Cylinder, Wood, {0.18f, 0.46f, -0.56f}, {0.24f, 0.155f, 0.24f}},
+    {"Barrel Band", Mesh::Cylinder, Iron, {0.18f, 0.39f, -0.56f}, {0.252f, 0.014f, 0.252f}},
+    {"Barrel Band", Mesh::Cylinder, Iron, {0.18f, 0.54f, -0.56f}, {0.252f, 0.014f, 0.252f}},
+    {"Trade Sack", Mesh::Sphere, Linen, {-0.16f, 0.44f, -0.84f}, {0.28f, 0.33f, 0.25f}},
+    {"Sack Tie", Mesh::Cylinder, Russet, {-0.16f, 0.6f, -0.84f}, {0.08f, 0.02f, 0.08f}},
+    {"Trade Sack", Mesh::Sphere, Cargo, {0.14f, 0.42f, -0.83f}, {0.27f, 0.29f, 0.24f}},
+    // They lie across both boards.
+    {"Rolled Trade Canvas", Mesh::Cylinder, Linen, {0, 0.61f, -1.04f}, {0.13f, 0.41f, 0.13f}, 90},
+    {"Rolled Trade Canvas", Mesh::Cylinder, Russet, {0, 0.6f, -0.93f}, {0.11f, 0.4f, 0.11f}, 90},
+    {"Canvas Strap", Mesh::Cylinder, Trim, {-0.2f, 0.61f, -1.04f}, {0.14f, 0.018f, 0.14f}, 90},
+    {"Canvas Strap", Mesh::Cylinder, Trim, {0.2f, 0.61f, -1.04f}, {0.14f, 0.018f, 0.14f}, 90},
 };
 const Part Wheels[] = {
     {"Left Cart Wheel 1", Mesh::Cylinder, DarkWood, {-0.43f, 0.2f, -0.5f}, {WheelSize, 0.045f, WheelSize}, 90},
@@ -126,10 +151,12 @@ void VisitorAgent::BuildTraderPresentation()
     {
         SceneObject& wheel = Add(cart, part);
         wheels.emplace_back(&wheel);
+        Add(wheel, "Wheel Board", Mesh::Cylinder(), Wood).SetLocal(Vector3(0), Quaternion(), {0.8f, 1.06f, 0.8f});
+        Add(wheel, "Wheel Hub", Mesh::Cylinder(), Iron).SetLocal(Vector3(0), Quaternion(), {0.22f, 1.7f, 0.22f});
         // Spokes on both sides, by which one sees it turn.
         for (const float turn : {0.0f, 90.0f})
-            Add(wheel, "Wheel Spoke", Mesh::Cube(), Wood)
-                .SetLocal(Vector3(0), FromEuler(0, turn, 0), {0.84f, 2.2f, 0.1f});
+            Add(wheel, "Wheel Spoke", Mesh::Cube(), DarkWood)
+                .SetLocal(Vector3(0), FromEuler(0, turn, 0), {0.84f, 2.3f, 0.1f});
     }
 }
 
