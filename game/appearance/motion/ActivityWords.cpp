@@ -66,6 +66,9 @@ constexpr Word Words[] = {
     {&ActivityWords::Rests, "quiet moment"},
     {&ActivityWords::Rests, "watching the wildlife"},
     {&ActivityWords::Rests, "warming by"},
+    // Whoever has nothing to do sits down.
+    {&ActivityWords::Rests, "storage is full - tap"},
+    {&ActivityWords::Rests, "no priority work"},
 };
 }
 
