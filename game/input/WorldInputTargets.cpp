@@ -173,8 +173,18 @@ void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHi
     if (hit.IsPerson() || (!treeHit && !hit.Building)) return;
 
     CandidateSearch search{*game, *colonyCamera, position, hit.Point, {}};
-    search.ConsiderPeople(hit.Building ? ResidentOccluderAssistWorldRadius : TouchAssistWorldRadius,
-                          SleepingResidentOccluderAssistRadiusPixels);
+    const auto consider = [&] {
+        search.ConsiderPeople(hit.Building ? ResidentOccluderAssistWorldRadius : TouchAssistWorldRadius,
+                              SleepingResidentOccluderAssistRadiusPixels);
+    };
+    consider();
+    // Whoever stands right behind a high crown stands far from where the finger meets it.
+    const Vector3 way = colonyCamera->ScreenRay(position).Direction;
+    if (search.Best.Kind == AssistedTargetKind::None && way.y < 0)
+    {
+        search.Ground -= way * (hit.Point.y / way.y);
+        consider();
+    }
     if (search.Best.Kind == AssistedTargetKind::None) return;
 
     const SettlerAgent* resident = search.Best.Kind == AssistedTargetKind::Settler

@@ -96,6 +96,16 @@ TEST_F(WorldInputTest, TheSelectedResidentKeepsItsTreeOrderBesideAnother)
     EXPECT_FALSE(WantsSave());
 }
 
+TEST_F(WorldInputTest, WhoeverStandsBehindAHighTreeIsFound)
+{
+    tree.Object().Add<BoxCollider>().Set({0, 1.5f, 0}, {1.6f, 3, 1.6f});
+    const Vector3 away = Game.CameraController->Object().Get<Camera>()->ScreenRay({640, 360}).Direction;
+    SettlerAgent& rowan =
+        AddResident("Rowan", tree.Object().Position() + glm::normalize(Vector3(away.x, 0, away.z)) * 1.6f);
+    Tap(OnScreen(rowan.InteractionPresentationWorldPosition()));
+    EXPECT_EQ(Selected(), &rowan);
+}
+
 TEST_F(WorldInputTest, WhoeverCannotReachATreeSaysSo)
 {
     SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
