@@ -447,11 +447,8 @@ bool SettlerLadder::TryApplyScheduledBlock()
     {
         const bool isHoused = IsHoused();
         if (isHoused && slot == state.CompletedSleepSlot) return SettlerBody(resident).TryBeginRest(true, slot, true);
-        if (isHoused)
-        {
-            state.CurrentActivity = "Waiting for assigned sleeping place";
-            return true;
-        }
+        // It has just looked for its way to bed, and says why there is none.
+        if (isHoused) return true;
         state.CurrentActivity = SettlerBody::UnhousedRestActivity(lesson, true);
         Raise(record.Energy, -0.018f);
         Raise(record.Happiness, -0.025f);

@@ -26,7 +26,6 @@ TEST(ActivityLabelTest, TellsInTwoOrThreeWordsWhatSomebodyDoes)
         // Whoever waits does nothing yet.
         {"Waiting for a Water Well", "WAITING FOR A WATER WELL"},
         {"Waiting for an Industry project", "WAITING FOR AN INDUSTRY PROJECT"},
-        {"Waiting for assigned sleeping place", "WAITING"},
         {"Awaiting a builder", "AWAITING A BUILDER"},
         {"Waiting for your first world order", "AWAITING ORDER"},
         {"Ready for Water Duty or Water job priority", "READY FOR AN ORDER"},

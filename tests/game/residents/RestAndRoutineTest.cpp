@@ -151,6 +151,19 @@ TEST_F(RestAndRoutine, ARefusedOrderOnTheWayToBedPutsNobodyToSleepInTheOpen)
     EXPECT_LT(DistanceInBed(Ada, home), 0.2f);
 }
 
+TEST_F(RestAndRoutine, WhoeverHasNoWayHomeSaysSoAllNight)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    Enclose({36, 30});
+    SetHour(Night);
+    Play(5);
+    for (int look = 0; look < 5; ++look)
+    {
+        Play(6);
+        EXPECT_EQ(Ada.CurrentActivity(), "Cannot reach the assigned bed");
+    }
+}
+
 TEST_F(RestAndRoutine, ARestAgainstTheColdNeedsColdABedAndAWay)
 {
     Ada.Record.Warmth = 35;
