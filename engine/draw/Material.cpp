@@ -19,7 +19,8 @@ const SurfaceProperty* Material::Find(std::string_view property) const
 {
     const SurfaceProperty* found = SurfaceProperty::Find(property);
     // The other programs know nothing but a colour.
-    return found && (shader == Engine::Shader::LowPoly || found->Index == 0) ? found : nullptr;
+    const bool hasAll = shader == Engine::Shader::LowPoly || shader == Engine::Shader::Rooted;
+    return found && (hasAll || found->Index == 0) ? found : nullptr;
 }
 
 bool Material::Has(std::string_view property) const { return Find(property) != nullptr; }

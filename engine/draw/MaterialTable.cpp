@@ -28,6 +28,7 @@ SurfaceProgram ProgramFor(const Material* material)
     {
     case Shader::Error: return SurfaceProgram::Plain;
     case Shader::SoftShadow: return SurfaceProgram::SoftShadow;
+    case Shader::Rooted: return SurfaceProgram::Rooted;
     case Shader::LowPoly: break;
     default: return SurfaceProgram::Blended;
     }

@@ -18,6 +18,8 @@ enum class SurfaceProgram
     // What covers much of the picture comes last: most of it is hidden by then.
     Ground,
     SoftShadow,
+    // Like the plain ones, but after the shadows, which would leave a hard band across their feet.
+    Rooted,
     // Over the shadows, which would stain it along every wooded shore.
     Water,
     // Sorted among particles and lines.

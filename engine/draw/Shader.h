@@ -12,6 +12,8 @@ enum class Shader
     Error,
     // Nearly everything: lit, without textures, with many settings for its look.
     LowPoly,
+    // The same for what grows out of the ground, so that its own soft shadow doesn't lie across its foot.
+    Rooted,
     // A soft dark patch on a quad, in the material's colour and alpha.
     SoftShadow,
     Fire,

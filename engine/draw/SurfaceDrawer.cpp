@@ -93,7 +93,8 @@ DeviceProgram* SurfaceDrawer::ProgramFor(const InstanceRun& run, bool hasShadows
     SurfacePrograms& programs = hasShadows ? shaded : lit;
     switch (run.Program)
     {
-    case SurfaceProgram::Plain: return run.Texture ? &programs.Textured : &programs.Plain;
+    case SurfaceProgram::Plain:
+    case SurfaceProgram::Rooted: return run.Texture ? &programs.Textured : &programs.Plain;
     case SurfaceProgram::Ground: return &programs.Ground;
     case SurfaceProgram::Water: return &programs.Water;
     case SurfaceProgram::SoftShadow: return &softShadow;
@@ -168,7 +169,7 @@ void SurfaceDrawer::DrawShadowMap(const View& sunView)
     for (const InstanceRun& run : shadowRuns)
     {
         // The land and the water throw none, nor do the small things on them.
-        if (run.Program != SurfaceProgram::Plain) continue;
+        if (run.Program != SurfaceProgram::Plain && run.Program != SurfaceProgram::Rooted) continue;
         if (run.Count == 1 && !SceneInstances::Current().Owner(visible[run.First]).CastsShadows()) continue;
         MeshOnDevice& mesh = run.Mesh->OnDevice();
         mesh.Bind(*run.Mesh);

@@ -18,6 +18,7 @@ namespace
 // can be built before the first picture.
 const bool ShadersAreRegistered = [] {
     Shaders::Register("Vantreth/LowPoly", Shader::LowPoly);
+    Shaders::Register("Vantreth/Rooted", Shader::Rooted);
     Shaders::Register("Vantreth/SoftShadow", Shader::SoftShadow);
     Shaders::Register("Vantreth/Fire Particle", Shader::Fire);
     Shaders::Register("Vantreth/Smoke Particle", Shader::Smoke);
@@ -158,7 +159,8 @@ Engine::Material& VantrethPalette::Material(std::string_view key, const Color& c
     std::unique_ptr<Engine::Material>& material = Materials()[std::string(key)];
     if (material) return *material;
 
-    const Shader* shader = Shaders::Find("Vantreth/LowPoly");
+    const bool isRooted = key.starts_with("TreeBark_") || key.starts_with("Stone");
+    const Shader* shader = Shaders::Find(isRooted ? "Vantreth/Rooted" : "Vantreth/LowPoly");
     material =
         std::make_unique<Engine::Material>("Vantreth_" + std::string(key), shader ? *shader : Shader::Error, color);
     Tune(*material, key, color);

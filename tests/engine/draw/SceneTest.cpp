@@ -336,3 +336,22 @@ TEST_F(SceneTest, ASoftShadowReachesAwayFromTheSun)
     EXPECT_EQ(brightness(flat, 62), brightness(flat, 90));
     EXPECT_EQ(brightness(flat, 45), brightness(flat, 55));
 }
+
+// Or a hard band would lie across the roots of every tree.
+TEST_F(SceneTest, ASoftShadowStaysOffWhatGrowsThroughIt)
+{
+    Material root{"Root", Shader::Rooted, Color::Black()};
+    root.SetColor("_EmissionColor", Red);
+    root.SetFloat("_EmissionStrength", 1);
+    Material dark{"Dark", Shader::SoftShadow, Color(0, 0, 0, 1)};
+    const auto lay = [](float height, float size, Material& material) {
+        MeshRenderer& patch = MeshRenderer::Create("Patch", nullptr, Mesh::Quad(), material);
+        patch.Object().SetLocal({0, height, 0}, FromEuler(90, 0, 0), Vector3(size, size, 1));
+    };
+    lay(0, 10, green);
+    lay(0.01f, 6, dark);
+    lay(0.05f, 1, root);
+    const Picture picture = Show();
+    ExpectPixel(picture, 50, 50, Red);
+    EXPECT_LT(picture.At(62, 50).G, 100);
+}
