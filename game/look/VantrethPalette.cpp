@@ -60,8 +60,9 @@ constexpr SnowHold SnowHolds[] = {
     {"stonefaceted", 0.8f},    {"stoneshadow", 0.8f}, {"palisade", 0.85f},     {"defense", 0.85f},
     {"gatedarktimber", 0.85f}, {"gatetimber", 0.85f}, {"towerrail", 0.85f},    {"foundation", 0.85f},
     {"facadestone", 0.85f},    {"quarrypit", 0.1f},   {"quarry", 0.8f},        {"welltimber", 0.85f},
-    {"wellstone", 0.7f},       {"cornerlog", 0.85f},  {"lumbercamplog", 0.7f}, {"farmborder", 0.8f},
-    {"farmsoil", 0.1f},        {"farmrow", 0.7f},     {"smalldetail", 0.35f},  {"rockdetail", 0.8f},
+    {"wellstone", 0.7f},       {"wellwater", 0.45f},  {"crop", 0.7f},          {"cornerlog", 0.85f},
+    {"lumbercamplog", 0.7f},   {"farmborder", 0.8f},  {"farmsoil", 0.1f},      {"farmrow", 0.7f},
+    {"smalldetail", 0.35f},    {"rockdetail", 0.8f},
 };
 
 void LaySnowOn(std::string_view key, Engine::Material& material)
