@@ -6,6 +6,7 @@
 #include "engine/math/Numbers.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/appearance/plates/StandingName.h"
+#include "game/hud/shell/HudLayout.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
@@ -21,9 +22,9 @@ constexpr float GrowthSpeed = 18;
 constexpr float HeadClearance = 0.2f;
 // Large enough to be read from where one usually looks, also on a small screen.
 constexpr float PlateScale = 1.6f;
-// From near, and on a high screen, names would be larger than all other writing. One unit of the plate takes at most
-// this share of the screen's shorter side.
-constexpr float LargestShare = 0.13f;
+// Names are never larger than the interface's own texts, nor smaller than its smallest: in its units, what one unit of
+// the plate takes on the screen.
+constexpr float LeastUnits = 66, MostUnits = 94;
 // Between two plates, in heights of the picture's half.
 constexpr float Gap = 0.008f;
 // Less is no overlap, only what sums lose.
@@ -53,9 +54,9 @@ float ResidentStatusLabel::ScaleForCamera(float zoom, bool selected)
 
 float ResidentStatusLabel::ShownScale(const Camera& camera, bool selected)
 {
-    const float shorterSide = static_cast<float>(std::min(Screen::Width(), Screen::Height()));
-    return std::min(PlateScale * ScaleForCamera(camera.Size, selected),
-                    LargestShare * shorterSide / camera.View().PixelsPerUnit);
+    const float unit = HudLayout::ResponsiveSafePanelScale(Screen::Width(), Screen::Height(), Screen::SafeArea()) /
+                       camera.View().PixelsPerUnit;
+    return std::clamp(PlateScale * ScaleForCamera(camera.Size, selected), LeastUnits * unit, MostUnits * unit);
 }
 
 void ResidentStatusLabel::OnAfterFrame()

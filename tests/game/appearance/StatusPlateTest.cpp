@@ -10,6 +10,7 @@
 #include "game/appearance/plates/ResidentStatusLabel.h"
 #include "game/appearance/plates/StandingName.h"
 #include "game/camera/VantrethCameraController.h"
+#include "game/hud/shell/HudLayout.h"
 #include "game/look/VantrethPalette.h"
 #include "tests/game/residents/ResidentFixture.h"
 
@@ -155,8 +156,9 @@ TEST_F(StatusPlateTest, NeverLiesOnAnotherOne)
     Time::SetScale(1);
 }
 
-// From near, and on a high screen, names once were two to three times as large as all other writing.
-TEST_F(StatusPlateTest, IsNoLargerThanTheInterfacesWriting)
+// From near, and on a high screen, names once were two to three times as large as all other writing, and from afar
+// nobody could read them.
+TEST_F(StatusPlateTest, IsAsLargeAsTheInterfacesWriting)
 {
     SceneObject& stranger = SceneObject::Create("Stranger");
     const SceneObject& tag = NameTag::Create(stranger, "Tag", "Mara", {VantrethPalette::Gold, 0.06f, 1.3f}).Object();
@@ -169,12 +171,14 @@ TEST_F(StatusPlateTest, IsNoLargerThanTheInterfacesWriting)
             Screen::SetSize(wide, high);
             View->Size = zoom;
             Play(1);
-            const float pixels = View->View().PixelsPerUnit, shorter = static_cast<float>(std::min(wide, high));
+            const float pixels = View->View().PixelsPerUnit;
+            const float unit = HudLayout::ResponsiveSafePanelScale(wide, high, Screen::SafeArea());
             float em = 0;
             const float name = Piece(ada, "Name")->Get<WorldText>()->Measure(em).y *
                                ada.Object().Find("Plate")->Parent()->LocalScale().y * pixels;
             const float strangers = 2 * tag.Get<StandingName>()->HalfSize().y * pixels;
-            EXPECT_LT(name, 0.04f * shorter) << wide << " at " << zoom;
+            EXPECT_LT(name, 20 * unit) << wide << " at " << zoom;
+            EXPECT_GT(name, 12 * unit) << wide << " at " << zoom;
             EXPECT_NEAR(strangers, name, 0.1f * name) << wide << " at " << zoom;
         }
     Screen::SetSize(width, height);
