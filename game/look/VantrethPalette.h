@@ -31,7 +31,7 @@ struct VantrethPalette
     static constexpr Color Locked = Hex("354640");
     static constexpr Color TerrainGrass = Hex("668557");
     static constexpr Color TerrainFertile = Hex("4E8B4D");
-    static constexpr Color TerrainForest = Hex("355C42");
+    static constexpr Color TerrainForest = Hex("4C7249");
     static constexpr Color TerrainRock = Hex("707B79");
     static constexpr Color TerrainLocked = Hex("31423C");
     static constexpr Color Ada = Hex("D88971");

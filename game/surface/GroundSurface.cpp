@@ -49,7 +49,8 @@ struct TerrainLook
 constexpr TerrainLook Looks[] = {
     {VantrethPalette::TerrainGrass, Hex("668158"), Hex("8A795B"), Hex("54764D"), Hex("99845F"), 1},
     {VantrethPalette::TerrainFertile, Hex("4F7F4D"), Hex("799255"), Hex("437848"), Hex("84945A"), 1},
-    {VantrethPalette::TerrainForest, Hex("355440"), Hex("665F47"), Hex("2F503B"), Hex("6A6348"), 0.78f},
+    // Hardly darker than a meadow: the trees throw the shade themselves, and take it along when they are felled.
+    {VantrethPalette::TerrainForest, Hex("4F6C4C"), Hex("786C51"), Hex("426543"), Hex("827454"), 0.78f},
     {VantrethPalette::TerrainRock, Hex("697672"), Hex("8B7C6D"), Hex("62736F"), Hex("978674"), 0.64f},
     {ShallowWaterBed, ShallowWaterBed, ShallowWaterBed, ShallowWaterBed, ShallowWaterBed, 0},
     {DeepWaterBed, DeepWaterBed, DeepWaterBed, DeepWaterBed, DeepWaterBed, 0},
