@@ -14,6 +14,7 @@
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
 #include "game/society/family/FamilySystem.h"
@@ -258,8 +259,11 @@ void ResidentCutaway::RevealShelters(const VantrethGame& game)
             if (!resident || !resident->Object().IsActive()) continue;
             if (resident->IsSleepingInAssignedShelter() && resident->HomeBuildingId() == shelter->Data->BuildingId)
                 ++sleepers;
-            if (!isOccluded && GroundDistance(resident->Object().Position(), shelter->Object().Position()) <=
-                                   CutawayRules::ShelterResidentCutawayRadius)
+            // Whoever is on its way comes out again by itself.
+            const SettlerState& state = SettlerState::Of(*resident);
+            if (!isOccluded && state.PathIndex >= state.Path.size() &&
+                GroundDistance(resident->Object().Position(), shelter->Object().Position()) <=
+                    CutawayRules::ShelterResidentCutawayRadius)
             {
                 const Gaze gaze(camera, RevealPoint(*resident));
                 isOccluded = std::ranges::any_of(found, [&](const Renderer* part) { return gaze.IsBehind(*part); });

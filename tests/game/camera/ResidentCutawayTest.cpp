@@ -136,6 +136,15 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     ExpectOpen(home);
     Play(0.8);
     EXPECT_EQ(Hidden(), Names());
+    for (int i = 0; i < 8; ++i)
+    {
+        ada.Object().SetPosition(inside);
+        SettlerState::Of(ada).Path = {inside, inside + Vector3(0.5f, 0, 0)};
+        SettlerState::Of(ada).PathIndex = 0;
+        Play(0.25);
+        EXPECT_EQ(Hidden(), Names()) << "walks past";
+    }
+    SettlerState::Of(ada).EndWalk();
 
     // A new home is seen whole before it opens for the builder who waits behind it.
     home.Data->ConstructionStartedUnix = 1;
