@@ -112,7 +112,7 @@ void PlacedBuilding::CreateContactShadow()
     constexpr float aboveGround = 0.015f;
     // Wide enough to show around the building; a fire throws none around itself.
     const bool isFire = Kind() == BuildingKind::Hearth;
-    const float spread = isFire ? 1.1f : 1.9f;
+    const float spread = isFire ? 0.9f : 1.9f;
     const Vector2 footprint = GetFootprint(Kind());
     VantrethVisualUtility::CreateSoftShadow(
         completedModel, {0, aboveGround, 0},
