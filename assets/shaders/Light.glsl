@@ -57,7 +57,7 @@ vec3 Painted(vec3 shade, vec3 snowShade, float grassShare, vec3 grainAndPatches)
     }
     float detail = mix(pattern.g, pattern.r, grassShare);
     // What shows between the drifts is withered.
-    shade = mix(shade, Brightness(shade) * vec3(1.2, 1.14, 0.98), 0.8 * settings[10].w);
+    shade = mix(shade, Brightness(shade) * vec3(1.19, 1.14, 1.02), 0.92 * settings[10].w);
     shade *= 1.06 + settings[3].x * 30.0 * detail * vec3(1.0 + 0.1 * grassShare, 1.0, 1.0 - 0.3 * grassShare);
     float drift = grainAndPatches.z * 0.3 + pattern.b * 1.5 - detail;
     float cover = settings[10].w * clamp(drift * 7.0 + 3.2, 0.0, 0.95);

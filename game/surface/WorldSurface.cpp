@@ -123,7 +123,7 @@ void WorldGrid::RecolorWater()
     // Between snow the blue of summer would be that of the tropics.
     for (const char* key : {"WaterSurface", "WaterGlint"})
         VantrethPalette::Material(key, Color::White())
-            .SetFloat("_Saturation", visualSeason == SeasonKind::Winter ? 0.72f : 1.16f);
+            .SetFloat("_Saturation", visualSeason == SeasonKind::Winter ? 0.55f : 1.16f);
     waterMesh->SetColors(water->Colors());
     if (waterSurfaceVisual) waterSurfaceVisual->SetBaseColors(water->Colors());
     if (surroundingOceanMesh) surroundingOceanMesh->SetColors(water->OceanColors(visualSeason));
