@@ -22,34 +22,6 @@ constexpr float LeastFacingDistanceSquared = 0.01f;
 float StepSeconds() { return static_cast<float>(Time::ScaledStep()); }
 
 Vector3 WayOnGround(const Vector3& from, const Vector3& to) { return {to.x - from.x, 0, to.z - from.z}; }
-
-// The free tile nearest to the point of all that could be reached if every wall and gate were open. Its own tile always
-// can, so there is one.
-GridPosition FindAttackGoal(const WorldGrid& world, const Vector3& from, const Vector3& point)
-{
-    const GridPosition middle = WorldGrid::WorldToGrid(point);
-    GridPosition best = WorldGrid::WorldToGrid(from);
-    float nearest = GroundDistance(from, point);
-    const auto consider = [&](GridPosition tile) {
-        if (world.Map().Has(tile, TileMap::Closed)) return;
-        const float distance = GroundDistance(world.GetStandingPosition(tile), point);
-        if (distance >= nearest || !world.HasWay(from, tile, TileMap::ClosedToAttackers)) return;
-        nearest = distance;
-        best = tile;
-    };
-    if (!world.Map().Has(middle, TileMap::Closed) && world.HasWay(from, middle, TileMap::ClosedToAttackers))
-        return middle;
-    // No tile of a ring is nearer than this.
-    for (int ring = 1; static_cast<float>(ring) - 0.5f < nearest && ring < world.Size(); ++ring)
-        for (int along = -ring; along < ring; ++along)
-        {
-            consider({middle.X + along, middle.Z - ring});
-            consider({middle.X + ring, middle.Z + along});
-            consider({middle.X - along, middle.Z + ring});
-            consider({middle.X - ring, middle.Z - along});
-        }
-    return best;
-}
 }
 
 // ---- Ways
@@ -133,7 +105,7 @@ bool FrontierWalker::Seek(const VantrethGame& game, const SceneObject& body, con
     if (!game.World) return false;
 
     const Vector3 position = body.Position();
-    const GridPosition goal = FindAttackGoal(*game.World, position, point);
+    const GridPosition goal = NearestTileInReach(*game.World, position, point, TileMap::ClosedToAttackers);
     if (goal == WorldGrid::WorldToGrid(position)) return true;
     if (!TakeWay(*game.World, body, goal)) TakeWayToBarrier(game, body, goal);
     return false;
@@ -206,6 +178,31 @@ void FrontierWalker::StrikeBarrier(const VantrethGame& game, float damage)
 }
 
 // ---- Ground
+
+GridPosition NearestTileInReach(const WorldGrid& world, const Vector3& from, const Vector3& point, std::uint8_t closed)
+{
+    const GridPosition middle = WorldGrid::WorldToGrid(point);
+    GridPosition best = WorldGrid::WorldToGrid(from);
+    float nearest = GroundDistance(from, point);
+    const auto consider = [&](GridPosition tile) {
+        if (world.Map().Has(tile, TileMap::Closed)) return;
+        const float distance = GroundDistance(world.GetStandingPosition(tile), point);
+        if (distance >= nearest || !world.HasWay(from, tile, closed)) return;
+        nearest = distance;
+        best = tile;
+    };
+    if (!world.Map().Has(middle, TileMap::Closed) && world.HasWay(from, middle, closed)) return middle;
+    // No tile of a ring is nearer than this.
+    for (int ring = 1; static_cast<float>(ring) - 0.5f < nearest && ring < world.Size(); ++ring)
+        for (int along = -ring; along < ring; ++along)
+        {
+            consider({middle.X + along, middle.Z - ring});
+            consider({middle.X + ring, middle.Z + along});
+            consider({middle.X - along, middle.Z + ring});
+            consider({middle.X - ring, middle.Z - along});
+        }
+    return best;
+}
 
 Vector3 PlaceInPack(int number, float distance)
 {

@@ -83,6 +83,9 @@ private:
 // Attackers who come the same way stand on the same spot in the end. Each is drawn a little aside, by its number.
 Vector3 PlaceInPack(int number, float distance);
 
+// The free tile nearest to the point of all that can be reached over open ones. Its own tile always can, so there is
+// one.
+GridPosition NearestTileInReach(const WorldGrid& world, const Vector3& from, const Vector3& point, std::uint8_t closed);
 // The tile that attackers head for and that every animal must be able to reach.
 GridPosition ColonyCenterOf(const WorldGrid& world);
 // Whether land leads from the tile to the colony, whatever is built on it.

@@ -9,6 +9,7 @@
 #include "game/appearance/SettlerPresentation.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/store/ColonyStoreSystem.h"
+#include "game/frontier/FrontierWalker.h"
 #include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
@@ -84,10 +85,16 @@ bool ApproachOpponent(SettlerAgent& resident, const Opponent& opponent, const ch
     if (!isOnItsWay && Time::Scaled() >= state.NextCombatPathTime)
     {
         state.NextCombatPathTime = Time::Scaled() + CombatPathSeconds;
-        SettlerWalk(resident).TakeWayTo(WorldGrid::WorldToGrid(place));
+        // Where walls are closed, whoever is inside awaits it behind them.
+        const Vector3 position = resident.Object().Position();
+        SettlerWalk(resident).TakeWayTo(NearestTileInReach(*state.Game->World, position, place, TileMap::Closed));
     }
     if (state.PathIndex < state.Path.size()) SettlerWalk(resident).MoveAlongPath(chasing);
-    else state.CurrentActivity = lost;
+    else
+    {
+        state.CurrentActivity = lost;
+        FaceAtOnce(resident, place);
+    }
     return false;
 }
 

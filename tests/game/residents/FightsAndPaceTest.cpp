@@ -68,6 +68,18 @@ TEST_F(FightsAndPace, TwoWhoSeekEachOtherAroundAWallMeet)
         << Ada.CurrentActivity() << " " << TileOf(Ada).X;
 }
 
+TEST_F(FightsAndPace, BehindClosedWallsTheyAwaitTheAttackerWhereItComes)
+{
+    for (int x = -4; x <= 4; ++x)
+        for (int z = -4; z <= 4; ++z)
+            if (std::max(std::abs(x), std::abs(z)) == 4)
+                World.GetTile({Middle.X + x, Middle.Z + z})->SetOccupied(true, true);
+    RaiderAgent& raider = SceneObject::Create("Raider").Add<RaiderAgent>();
+    raider.Object().SetPosition(World.GetStandingPosition({40, 31}));
+    ASSERT_TRUE(Ada.TryDefendAgainst(&raider, Message)) << Message;
+    EXPECT_TRUE(Until([&] { return TileOf(Ada) == GridPosition{33, 31}; }, 8)) << Ada.CurrentActivity();
+}
+
 TEST_F(FightsAndPace, WhoeverIsStruckAtRestDefendsItselfAndTheIllGoBackToBed)
 {
     Build(BuildingKind::Shelter, {36, 30});
