@@ -141,7 +141,7 @@ void UpdateRaiderCombat(SettlerAgent& resident)
         state.CurrentActivity = "Perimeter secure";
         return;
     }
-    if (!ApproachOpponent(resident, *raider, "Chasing faction attacker", "Finding a defensive route")) return;
+    if (!ApproachOpponent(resident, *raider, "Chasing faction attacker", "Waiting for the attackers")) return;
     state.CurrentActivity = "Fighting ";
     state.CurrentActivity += raider->DisplayName;
     resident.AddHappiness(-RaiderFightHappinessPerSecond * static_cast<float>(Time::ScaledStep()));
@@ -288,7 +288,8 @@ void SettlerCombat::UpdateCombat()
         return;
     }
     const bool isHostile = animal->IsHostile();
-    if (!ApproachOpponent(resident, *animal, isHostile ? "Chasing threat" : "Tracking prey", "Finding a safe route"))
+    if (!ApproachOpponent(resident, *animal, isHostile ? "Chasing threat" : "Tracking prey",
+                          "Waiting for a way to the animal"))
         return;
     state.CurrentActivity = isHostile ? "Fighting " : "Hunting ";
     state.CurrentActivity += animal->DisplayName;
