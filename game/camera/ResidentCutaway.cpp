@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
+#include "game/appearance/SettlerVisualRig.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/CutawayRules.h"
@@ -41,7 +42,12 @@ Vector3 RevealPoint(const SettlerAgent& resident)
     return resident.SelectionPresentationWorldPosition() + Vector3(0, resident.SelectionRevealHeight(), 0);
 }
 
-constexpr Vector3 FaceHeight(0, 0.56f, 0);
+// Above the feet.
+float FaceHeightOf(const SettlerAgent* resident)
+{
+    constexpr float Upright = 0.56f, Kneeling = 0.28f;
+    return resident && ResidentCutaway::IsKneeling(*resident) ? Kneeling : Upright;
+}
 
 const Camera* CameraOf(const VantrethGame& game)
 {
@@ -308,13 +314,21 @@ bool ResidentCutaway::OpensFor(int shelterId, bool isSomebodyCovered)
 
 // ---- A close-up
 
+bool ResidentCutaway::IsKneeling(const SettlerAgent& resident)
+{
+    constexpr float LowestStanding = 0.6f;
+    const SettlerVisualRig* const rig = resident.VisualRig();
+    return rig && rig->Head() && !resident.IsSleeping() &&
+           rig->Head()->Position().y < resident.Object().Position().y + LowestStanding;
+}
+
 void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& position, const SettlerAgent* resident,
                                     const SceneObject* inspected)
 {
     Restore();
     HideAllOf(game.World->Object().Child("Ground Details"), false);
 
-    const Gaze gaze(CameraOf(game), position + FaceHeight);
+    const Gaze gaze(CameraOf(game), position + Vector3(0, FaceHeightOf(resident), 0));
     const SceneObject* const work = resident ? resident->WorkObject() : nullptr;
     // A tap on the body must not hit what stands before it.
     if (work) cleared.push_back(work->InstanceId());
@@ -333,7 +347,7 @@ void ResidentCutaway::ClearPassersBy(const VantrethGame& game, const Vector3& po
 {
     // It may have begun to rain.
     if (game.Weather) HideAllOf(&game.Weather->Object(), false);
-    const Gaze gaze(CameraOf(game), position + FaceHeight);
+    const Gaze gaze(CameraOf(game), position + Vector3(0, FaceHeightOf(resident), 0));
     const SceneObject* const work = resident ? resident->WorkObject() : nullptr;
     const auto clear = [&](const Component* mover, auto rule) {
         if (!mover || &mover->Object() == work || ClearsAway(mover->Object()) ||
@@ -415,7 +429,7 @@ void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& po
             resident && resident->IsSleeping() && building->Data->BuildingId == resident->HomeBuildingId();
         if (&building->Object() == work)
         {
-            ClearWorkplace(*building, position, gaze);
+            ClearWorkplace(*building, position.y + FaceHeightOf(resident), gaze);
             continue;
         }
         const auto makesWay = [&](const Renderer& renderer) {
@@ -432,10 +446,10 @@ void ResidentCutaway::ClearBuildings(const VantrethGame& game, const Vector3& po
 
 // A house that stands before whoever works at it opens down to its benches: no window hangs in the air, and the work
 // stays in sight from every side. Of a mere frame single beams go.
-void ResidentCutaway::ClearWorkplace(const PlacedBuilding& building, const Vector3& position, const Gaze& gaze)
+void ResidentCutaway::ClearWorkplace(const PlacedBuilding& building, float faceHeight, const Gaze& gaze)
 {
-    constexpr float BenchHeight = 0.6f, Body = 0.16f;
-    const auto isHigh = [&](const Renderer& part) { return part.Bounds().Greatest.y > position.y + BenchHeight; };
+    constexpr float Body = 0.16f;
+    const auto isHigh = [&](const Renderer& part) { return part.Bounds().Greatest.y > faceHeight; };
     const auto isShell = [](const Renderer& part) { return CutawayRules::IsPartOfShell(part.Object().LowerName()); };
     // How far it has come stands on its plate, larger than the builder.
     if (const SceneObject* site = building.Object().Child("Construction Blueprint"))

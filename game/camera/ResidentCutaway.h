@@ -36,6 +36,9 @@ public:
     void ClearPassersBy(const VantrethGame& game, const Vector3& position, const SettlerAgent* resident,
                         const SceneObject* inspected);
 
+    // Then its face is low, and lower things cover it.
+    static bool IsKneeling(const SettlerAgent& resident);
+
     void Restore();
     bool HidesAnything() const { return !hidden.empty(); }
     // Whether a close-up hides any part of the tree, building, animal or person that this belongs to, or its subject
@@ -60,7 +63,7 @@ private:
     // A building that is itself the subject stays.
     void ClearBuildings(const VantrethGame& game, const Vector3& position, const Gaze& gaze,
                         const SettlerAgent* resident, const SceneObject* inspected, const SceneObject* work);
-    void ClearWorkplace(const PlacedBuilding& building, const Vector3& position, const Gaze& gaze);
+    void ClearWorkplace(const PlacedBuilding& building, float faceHeight, const Gaze& gaze);
     void ClearRoofs(const VantrethGame& game, const Vector3& position, const Gaze& gaze, const SceneObject* work);
 
     // People walk past houses all day. One opens only for somebody who stays behind its parts, and closes late.

@@ -170,7 +170,11 @@ bool ResidentInspection::HasInspectionViewChanged() const
 ResidentInspection::Scenery ResidentInspection::CurrentScenery() const
 {
     Scenery now;
-    if (const SettlerAgent* resident = inspectionCutawayResident) now.Work = resident->WorkObject();
+    if (const SettlerAgent* resident = inspectionCutawayResident)
+    {
+        now.Work = resident->WorkObject();
+        now.IsKneeling = ResidentCutaway::IsKneeling(*resident);
+    }
     for (const SettlerAgent* resident : game->Settlers())
         if (resident && resident->IsSleeping()) now.Sleepers += resident->Object().InstanceId();
     if (game->JobBoard && !game->JobBoard->Jobs().empty()) now.NewestJob = game->JobBoard->Jobs().back().get();

@@ -51,6 +51,7 @@ private:
     struct Scenery
     {
         const SceneObject* Work = nullptr;
+        bool IsKneeling = false;
         int Sleepers = 0;
         const void* NewestJob = nullptr;
         bool operator==(const Scenery&) const = default;
