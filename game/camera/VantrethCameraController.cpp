@@ -311,7 +311,12 @@ void VantrethCameraController::Follow()
         followTarget = nullptr;
         return;
     }
-    desiredFocus = ClampInspectionFocus(followTarget->Position());
+    // Easing alone would leave a runner at the edge of the picture, and outside when time runs faster. The rest of the
+    // way softens how it starts and stops.
+    constexpr float Carried = 0.8f, FarthestStep = 1;
+    const Vector3 place = ClampInspectionFocus(followTarget->Position()), way = place - desiredFocus;
+    if (glm::dot(way, way) < FarthestStep * FarthestStep) focus += way * Carried;
+    desiredFocus = place;
     focusTransition = true;
 }
 

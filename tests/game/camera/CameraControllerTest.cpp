@@ -112,6 +112,22 @@ TEST_F(CameraControllerTest, ACloseUpLooksAsFarAsPeopleWalkButTheWorldDoesNot)
     EXPECT_EQ(controller.CaptureWorldFrame()->FocusZ, -24);
 }
 
+TEST_F(CameraControllerTest, ARunnerStaysInTheMiddleOfItsCloseUp)
+{
+    SceneObject& runner = SceneObject::Create("Runner");
+    runner.SetPosition({0, 0.62f, 0});
+    controller.FocusOn(&runner, 1.13f, 100);
+    Play(2);
+    for (int i = 0; i < 90; ++i)
+    {
+        runner.SetPosition(runner.Position() + Vector3(0.1f, 0, 0));
+        Frame();
+        const Vector3 body = camera.ToViewport(runner.Position());
+        ASSERT_NEAR(body.x, 0.5f, 0.1f) << i;
+        ASSERT_NEAR(body.y, 0.5f, 0.1f) << i;
+    }
+}
+
 TEST_F(CameraControllerTest, ACloseUpZoomsUntilItsWorldBegins)
 {
     const auto open = [&] {
