@@ -160,6 +160,7 @@ private:
     WorldTile* TileAt(const Vector2& position) const;
     // In a close-up the body fills the screen: all of it means the resident, also where its collider ends.
     void PreferInspectedResident(const Vector2& position, WorldHit& hit) const;
+    bool IsInSight(const SettlerAgent& resident) const;
     void PreferHiddenResident(const Vector2& position, WorldHit& hit) const;
     void AssistMissedTap(const Vector2& position, WorldHit& hit) const;
     AssistedTarget FindGuidedTarget(const Vector2& position) const;

@@ -34,7 +34,7 @@ constexpr float BuildingAnchor = 0.46f;
 constexpr float CarcassAnchor = 0.18f;
 
 // From the middle of a body to its head and feet, also when it lies.
-constexpr float InspectedBodyRadius = 0.45f;
+constexpr float BodyRadius = 0.45f;
 
 float AnchorOf(const WildlifeAgent& animal)
 {
@@ -161,11 +161,18 @@ void WorldInputController::PreferInspectedResident(const Vector2& position, Worl
     SettlerAgent* resident = game->Inspection->InspectedResident();
     if (!resident || IsPlacing()) return;
     const Vector2 body(colonyCamera->ToScreen(resident->InteractionPresentationWorldPosition()));
-    if (glm::length(body - position) <= InspectedBodyRadius * colonyCamera->View().PixelsPerUnit)
+    if (glm::length(body - position) <= BodyRadius * colonyCamera->View().PixelsPerUnit)
         Replace(hit, {AssistedTargetKind::Settler, resident, 0});
 }
 
 // ---- A resident behind a tree or a building
+
+bool WorldInputController::IsInSight(const SettlerAgent& resident) const
+{
+    const Vector3 body = resident.InteractionPresentationWorldPosition();
+    const std::optional<WorldHit> hit = CastWorldRay(Vector2(colonyCamera->ToScreen(body)));
+    return hit && hit->Resident == &resident;
+}
 
 void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHit& hit) const
 {
@@ -191,9 +198,12 @@ void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHi
                                        ? static_cast<const SettlerAgent*>(search.Best.Component)
                                        : nullptr;
     const SettlerAgent* selected = game->Hud ? game->Hud->SelectedSettler() : nullptr;
-    if (ShouldPreferResidentSelectionAssist(std::sqrt(search.Best.ScreenDistanceSquared),
-                                            ResidentOccluderThreshold(hit.Building, resident && resident->IsSleeping()),
-                                            IsPlacing(), selected, selected && resident == selected))
+    float threshold = ResidentOccluderThreshold(hit.Building, resident && resident->IsSleeping());
+    // Nobody could tap a workshop while somebody works beside it.
+    if (resident && !resident->IsSleeping() && IsInSight(*resident))
+        threshold = std::min(threshold, BodyRadius * colonyCamera->View().PixelsPerUnit);
+    if (ShouldPreferResidentSelectionAssist(std::sqrt(search.Best.ScreenDistanceSquared), threshold, IsPlacing(),
+                                            selected, selected && resident == selected))
         Replace(hit, search.Best);
 }
 

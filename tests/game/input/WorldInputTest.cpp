@@ -106,6 +106,18 @@ TEST_F(WorldInputTest, WhoeverStandsBehindAHighTreeIsFound)
     EXPECT_EQ(Selected(), &rowan);
 }
 
+TEST_F(WorldInputTest, ABuildingCanBeTappedWhileSomebodyWorksBeforeIt)
+{
+    PlacedBuilding& workshop = AddBuilding(BuildingKind::Workshop, {0.5f, 0, 0.5f});
+    const Vector3 away = Game.CameraController->Object().Get<Camera>()->ScreenRay({640, 360}).Direction;
+    const Vector3 before = workshop.Object().Position() - glm::normalize(Vector3(away.x, 0, away.z)) * 0.9f;
+    SettlerAgent& rowan = AddResident("Rowan", before);
+    Tap(OnScreen(workshop, 0.5f));
+    EXPECT_EQ(Game.Hud->SelectedBuilding(), &workshop);
+    Tap(OnScreen(rowan.InteractionPresentationWorldPosition()));
+    EXPECT_EQ(Selected(), &rowan);
+}
+
 TEST_F(WorldInputTest, WhoeverCannotReachATreeSaysSo)
 {
     SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
