@@ -98,8 +98,7 @@ void ExpeditionSystem::OnUpdate()
     nextCheck = Time::Unscaled() + 0.5;
     if (!game->BootstrapComplete() || !IsReady()) return;
     isReturnTold = true;
-    game->Say(
-        Fill("{0} returned from {1}. Tap the gold expedition alert.", ScoutName("A scout"), ActiveDestination()->Name));
+    game->Say(Fill("{0} returned from {1}. Tap EXPEDITION RETURNED.", ScoutName("A scout"), ActiveDestination()->Name));
     game->RequestSave();
 }
 

@@ -136,7 +136,8 @@ void HudGuildAidPage::RefreshEndeavour(const BeaconNetworkSystem& guild)
         SetTextIfChanged(endeavourButton, Fill("{0}\n{1}/{2}", ToUpper(guild.GuildMobilizationName()),
                                                guild.GuildMobilizationProgress(), guild.GuildMobilizationTarget()));
     // Also before it is done: the answer says how far it is.
-    SetButtonOpen(endeavourButton, guild.HasGuild() && !isClaimed, isReady);
+    if (isClaimed) HudCards::ShowAsReadyOrDone(endeavourButton, false, true);
+    else SetButtonOpen(endeavourButton, guild.HasGuild(), isReady);
 }
 
 void HudGuildAidPage::RefreshSupplies(const BeaconNetworkSystem& guild)

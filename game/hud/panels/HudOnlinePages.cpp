@@ -253,8 +253,9 @@ void HudOnlinePages::BuildSignedInAccount(Element& card, VantrethOnlineSystem& o
         AddLine(card, Fill("VERIFY {0} BEFORE ENTERING THE COLONY", ToUpper(online.Account()->email)),
                 VantrethPalette::Gold, true);
         Element& verification = CreateOnlineActionRow(card);
-        AddButton(verification, "CHECK VERIFICATION", 220, 44, 8,
-                  [this, &online] { online.CheckAccountVerification(Completion()); });
+        StableButton& check = AddButton(verification, "CHECK VERIFICATION", 220, 44, 8,
+                                        [this, &online] { online.CheckAccountVerification(Completion()); });
+        SetButtonColors(&check, VantrethPalette::Gold, VantrethPalette::Ink);
         AddButton(verification, "RESEND EMAIL", 180, 44, 0,
                   [this, &online] { online.ResendAccountVerification(Completion()); });
     }
@@ -271,7 +272,7 @@ void HudOnlinePages::BuildSignedInAccount(Element& card, VantrethOnlineSystem& o
             AddButton(row, "DOWNLOAD THE LATEST VANTRETH", 330, 44, 0, [&online] { online.OpenRequiredUpdatePage(); });
         return SetButtonColors(&update, VantrethPalette::Gold, VantrethPalette::Ink);
     }
-    const bool isCutOff = online.RequiresAccountGate();
+    const bool isCutOff = online.RequiresAccountGate() && !online.RequiresEmailVerification();
     StableButton& refresh =
         AddButton(row, isCutOff ? "RECONNECT" : "REFRESH", 145, 44, 8, [&online] { online.RefreshOnlineData(); });
     StableButton& signOut = AddButton(row, "SIGN OUT", 135, 44, 0, [this] { hud.Find<HudTimeControl>()->SignOut(); });

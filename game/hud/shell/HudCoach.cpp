@@ -62,7 +62,6 @@ void HudCoach::Build(Element& root)
     label->SetSize(LabelWidth, 62).SetTextAlignment(TextAlignment::MiddleLeft);
     button = &panel->Add(CreateButton("", 125, 50));
     button->SetMargin(Side::Left, 5);
-    SetButtonColors(button, VantrethPalette::Gold, VantrethPalette::Ink);
     button->Clicked.Subscribe(hud, Once([this] { Press(); }));
 }
 
@@ -101,6 +100,8 @@ void HudCoach::Refresh()
     SetPixelWidthIfChanged(label, advice.Button.empty() ? WideLabelWidth : LabelWidth);
     SetDisplay(button, !advice.Button.empty());
     if (!advice.Button.empty()) SetTextIfChanged(button, advice.Button);
+    // Nobody should cancel what the lesson asks for, unless it can't be paid yet.
+    SetButtonOpen(button, true, !placing || !now.MissingSupplies.empty());
 
     const BeginnerTutorialSystem& lessons = *hud.Game()->Tutorial;
     const std::string number = Fill("TUTORIAL {0}/{1}  -  ", lessons.CurrentNumber(), lessons.CompleteStage);

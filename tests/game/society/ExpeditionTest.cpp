@@ -50,7 +50,7 @@ TEST_F(ExpeditionTest, AScoutComesHomeWithItsReport)
     EXPECT_TRUE(ada.IsOnExpedition());
     Clock.SkipUtc(3600);
     Play(0.6);
-    EXPECT_EQ(Toast(), "Ada returned from Stonebreak Ridge. Tap the gold expedition alert.");
+    EXPECT_EQ(Toast(), "Ada returned from Stonebreak Ridge. Tap EXPEDITION RETURNED.");
 
     const int stone = Game.Inventory->Get(ResourceKind::Stone);
     EXPECT_TRUE(scouts.TryClaim(message));

@@ -165,6 +165,13 @@ TEST_F(HudGuidanceTest, InALessonOnlyWhatItNeedsIsGolden)
     EXPECT_EQ(golden(), Texts{"SELECT &\nFIND TREE"});
     Touch("Ada  -");
     EXPECT_EQ(golden(), (Texts{"TAP THE GLOWING TREE\nStarts continuous Wood Duty.", "TAP TREE\nIN WORLD"}));
+
+    Teach(*Game, Lesson::Shelter);
+    SetStock(ResourceKind::Wood, 50);
+    Play(0.3);
+    Touch("PLACE\nSHELTER");
+    EXPECT_TRUE(Sees("CANCEL"));
+    EXPECT_EQ(golden(), Texts()) << "who cancels gets no further";
 }
 
 TEST_F(HudGuidanceTest, WhoeverHasABedIsNotToldToBuildOne)
