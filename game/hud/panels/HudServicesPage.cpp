@@ -170,7 +170,7 @@ void HudServicesPage::RefreshSupper(bool hasKitchen)
     const bool isRested = services.SupperReady();
     const bool hasServings = kitchen.HasEnoughServings(cost);
 
-    std::string caption = Fill("HOST COMMUNAL SUPPER\n{0} prepared servings", cost);
+    std::string caption = Fill("HOST COMMUNAL SUPPER\n{0} prepared serving{0:|s}", cost);
     if (!hasKitchen) caption = "BUILD A COMMUNITY KITCHEN";
     else if (!isRested) caption = "KITCHEN RECOVERING\n" + services.SupperCountdown();
     else if (!hasServings)

@@ -86,7 +86,7 @@ void HudWorkshopPage::Refresh()
              "-  Armor {6}\n",
              made(TimberParts), made(StoneBricks), made(ToolKit), made(MedicinePack), made(HuntingBow), made(IronSword),
              made(PaddedArmor)) +
-            Fill("RESIDENT WORK  {0} completed  -  {1} total projects", production->LaborActionsCompleted(),
+            Fill("RESIDENT WORK  {0} completed  -  {1} total project{1:|s}", production->LaborActionsCompleted(),
                  production->ProjectsCompleted()));
     SetTextIfChanged(queue, Fill("QUEUE {0} / {1}  -  {2}", production->QueueCount(),
                                  ProductionSystem::MaximumQueuedProjects, production->QueueSummary()));
