@@ -295,7 +295,7 @@ void ResidentCutaway::AdmireFirst(int siteId)
 
 bool ResidentCutaway::OpensFor(int shelterId, bool isSomebodyCovered)
 {
-    constexpr double SecondsBeforeOpening = 1, SecondsBeforeClosing = 2;
+    constexpr double SecondsBeforeOpening = 3, SecondsBeforeClosing = 4;
     if (!isSomebodyCovered && std::ranges::find(covers, shelterId, &Cover::ShelterId) == covers.end()) return false;
     Cover* const cover = &CoverOf(shelterId);
     const double now = Time::Unscaled();

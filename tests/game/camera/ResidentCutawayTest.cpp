@@ -124,19 +124,25 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     ada.Object().SetPosition({3.5f, 0, -3.5f});
     Play(0.3);
     const Vector3 inside(0.7f, 0, 0.7f);
-    ada.Object().SetPosition(inside);
+    const auto stay = [&](double seconds) {
+        for (; seconds > 0; seconds -= 0.5)
+        {
+            ada.Object().SetPosition(inside);
+            Play(0.5);
+        }
+    };
     rowan.Object().SetPosition({-3.3f, 0, -3.3f});
-    Play(0.7);
+    stay(2.5);
     EXPECT_EQ(Hidden(), Names());
-    Play(0.6);
+    stay(1);
     ExpectOpen(home);
     EXPECT_EQ(Hidden(&site.Object()), Names());
     ada.Object().SetPosition({3.5f, 0, -3.5f});
-    Play(1.5);
+    Play(3.5);
     ExpectOpen(home);
     Play(0.8);
     EXPECT_EQ(Hidden(), Names());
-    for (int i = 0; i < 8; ++i)
+    for (int i = 0; i < 16; ++i)
     {
         ada.Object().SetPosition(inside);
         SettlerState::Of(ada).Path = {inside, inside + Vector3(0.5f, 0, 0)};
@@ -151,16 +157,9 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     home.Data->ConstructionComplete = false;
     Play(0.3);
     home.Data->ConstructionComplete = true;
-    const auto waitBehind = [&](double seconds) {
-        for (; seconds > 0; seconds -= 0.5)
-        {
-            ada.Object().SetPosition(inside);
-            Play(0.5);
-        }
-    };
-    waitBehind(5);
+    stay(8);
     EXPECT_EQ(Hidden(), Names());
-    waitBehind(5);
+    stay(5);
     ExpectOpen(home);
 }
 
