@@ -40,13 +40,13 @@ struct BodyPose
 // In lengths of the model.
 struct LegShape
 {
-    float Thigh = 0;
+    float Thigh = 0.32f;
     // From the knee to the ankle.
-    float Shin = 0;
+    float Shin = 0.21f;
     // Above the sole, and behind the toes.
-    float Ankle = 0, Foot = 0;
+    float Ankle = 0.075f, Foot = 0.094f;
     // How high hip and knee are when they rest on the ground.
-    float Seat = 0, Knee = 0;
+    float Seat = 0.051f, Knee = 0.043f;
 
     // How far an ankle turns the sole, in degrees, with the toes up and down.
     static constexpr float MostUp = -30, MostDown = 26;

@@ -9,6 +9,7 @@
 #include "game/look/VantrethPalette.h"
 
 #include <cmath>
+#include <numbers>
 #include <string>
 
 namespace Vantreth
@@ -19,6 +20,28 @@ namespace
 constexpr float ToolTurn = 80;
 
 Material& Paint(const char* key, const char* color) { return VantrethPalette::Material(key, Hex(color)); }
+
+// A unit wide and nearly flat; it faces whoever looks along +z.
+Mesh& HeartMesh()
+{
+    static Mesh& mesh = []() -> Mesh& {
+        constexpr std::uint32_t Sides = 28;
+        MeshShape shape;
+        shape.Positions.emplace_back(0, 0, -0.08f);
+        for (std::uint32_t side = 0; side < Sides; ++side)
+        {
+            const float t = 2 * std::numbers::pi_v<float> * static_cast<float>(side) / Sides;
+            const float height = 13 * std::cos(t) - 5 * std::cos(2 * t) - 2 * std::cos(3 * t) - std::cos(4 * t);
+            shape.Positions.emplace_back(std::pow(std::sin(t), 3.0f) / 2, height / 32, 0);
+            shape.Triangles.insert(shape.Triangles.end(), {0, side + 1, (side + 1) % Sides + 1});
+        }
+        // Never destroyed: figures use it until the very end.
+        Mesh& heart = *new Mesh("Vantreth Heart", std::move(shape));
+        heart.SetSimpler({});
+        return heart;
+    }();
+    return mesh;
+}
 
 SceneObject& CreateTool(const char* name, SceneObject& hand, float tilt)
 {
@@ -232,10 +255,7 @@ private:
     {
         SceneObject& heart = CreatePivot("Heart", parent, position);
         heart.SetLocalScale(Vector3(size, size, 1));
-        Material& red = Paint("FavoriteMealHeart", "E78573");
-        CreatePart("Heart Left", heart, Mesh::Sphere(), {-0.034f, 0.009f, 0}, {0.095f, 0.095f, 0.025f}, red);
-        CreatePart("Heart Right", heart, Mesh::Sphere(), {0.034f, 0.009f, 0}, {0.095f, 0.095f, 0.025f}, red);
-        CreatePart("Heart Point", heart, Mesh::Cube(), {0, -0.025f, 0}, {0.095f, 0.095f, 0.025f}, red, {0, 0, 45});
+        CreatePart("Heart Shape", heart, HeartMesh(), Vector3(0), Vector3(0.17f), Paint("FavoriteMealHeart", "E78573"));
     }
 
     void BuildBubble()
