@@ -150,8 +150,17 @@ const Font& Element::ResolvedFont() const
 Rect Element::DocumentBox() const
 {
     Vector2 corner(0, 0);
-    for (const Element* element = this; element; element = element->parent) corner += element->Offset();
-    return {corner.x, corner.y, size.x, size.y};
+    for (const Element* element = this; element; element = element->parent)
+        corner = corner * element->box.Zoom + element->Offset();
+    const float zoom = ResolvedZoom();
+    return {corner.x, corner.y, size.x * zoom, size.y * zoom};
+}
+
+float Element::ResolvedZoom() const
+{
+    float zoom = 1;
+    for (const Element* element = this; element; element = element->parent) zoom *= element->box.Zoom;
+    return zoom;
 }
 
 // ---- Touch
@@ -215,10 +224,11 @@ void Element::Schedule(double milliseconds, std::function<void()> step)
 }
 
 // The topmost comes first: the last child, then earlier ones, then the element itself.
-Element* Element::PickTree(const Vector2& point, const Vector2& origin, const Rect& clip)
+Element* Element::PickTree(const Vector2& outerPoint, const Vector2& origin, const Rect& outerClip)
 {
     if (size.x != size.x) return nullptr;
-    const Vector2 corner = origin + Offset();
+    const Vector2 point = outerPoint / box.Zoom, corner = (origin + Offset()) / box.Zoom;
+    const Rect clip = Scaled(outerClip, 1 / box.Zoom);
     Rect inside = clip;
     if (box.Clips)
     {

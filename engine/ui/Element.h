@@ -81,6 +81,8 @@ public:
     Element& SetBottom(Length value) { return SetInset(Side::Bottom, value); }
     // Absolute, with all four insets.
     Element& Fill(float inset = 0);
+    // For absolute elements: larger or smaller as a whole, with its insets and all that it holds.
+    Element& SetZoom(float value) { return Write(box.Zoom, value); }
 
     Element& SetWidth(Length value) { return Write(box.Width, value); }
     Element& SetHeight(Length value) { return Write(box.Height, value); }
@@ -154,6 +156,8 @@ public:
     Color ResolvedTextColor() const { return Inherited(&TextStyle::Ink, Color::White()); }
     // In units from the top left corner of the document, as drawn.
     Rect DocumentBox() const;
+    // Units of the document for each of its own.
+    float ResolvedZoom() const;
 
     // ---- Touch
 
@@ -285,11 +289,11 @@ private:
     float MarginsDown() const { return box.Margins[1] + box.Margins[3]; }
     float EdgesAcross() const { return box.Paddings[0] + box.Paddings[2] + box.Borders[0] + box.Borders[2]; }
     float EdgesDown() const { return box.Paddings[1] + box.Paddings[3] + box.Borders[1] + box.Borders[3]; }
-    Vector2 Offset() const { return position + Vector2(paint.ShiftX * size.x, 0) - scrolled; }
+    Vector2 Offset() const { return position + Vector2(paint.ShiftX * size.x * box.Zoom, 0) - scrolled; }
 
     // ---- Drawing and picking
     void PaintTree(Painter& painter, const Vector2& origin);
-    void CollectTexts(std::vector<VisibleText>& texts, const Vector2& origin, const Rect& clip, float scale);
+    void CollectTexts(std::vector<VisibleText>& texts, const Rect& clip, float scale);
     Element* PickTree(const Vector2& point, const Vector2& origin, const Rect& clip);
 
     BoxStyle box;

@@ -368,8 +368,10 @@ void Element::ArrangeScrolled(const Rect& inner)
     }
 }
 
-void Element::ArrangeAbsolute(Element& child, const Rect& inner, const Rect& padded)
+void Element::ArrangeAbsolute(Element& child, const Rect& wholeInner, const Rect& wholePadded)
 {
+    // In the child's own units.
+    const Rect inner = Scaled(wholeInner, 1 / child.box.Zoom), padded = Scaled(wholePadded, 1 / child.box.Zoom);
     const auto& insets = child.box.Insets;
     const auto inset = [&](Side side) {
         const Length& length = insets[static_cast<int>(side)];
@@ -400,6 +402,7 @@ void Element::ArrangeAbsolute(Element& child, const Rect& inner, const Rect& pad
     child.position.y = hasTop      ? padded.Y + top + margins[1]
                        : hasBottom ? padded.Bottom() - bottom - margins[3] - wanted.y
                                    : inner.Y + margins[1] + rest.y * down;
+    child.position *= child.box.Zoom;
     child.Arrange(wanted);
 }
 }

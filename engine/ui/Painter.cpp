@@ -48,7 +48,9 @@ void Painter::Image(const Texture& texture, const Rect& units, const Color& colo
 void Element::PaintTree(Painter& painter, const Vector2& origin)
 {
     if (!isDisplayed || paint.Opacity <= 0 || size.x != size.x) return;
-    const Vector2 corner = origin + Offset();
+    const float outerScale = painter.Scale();
+    painter.SetScale(outerScale * box.Zoom);
+    const Vector2 corner = (origin + Offset()) / box.Zoom;
     const Rect whole{corner.x, corner.y, size.x, size.y};
     painter.Box(whole, paint, box.Borders);
 
@@ -71,5 +73,6 @@ void Element::PaintTree(Painter& painter, const Vector2& origin)
         PaintOver(painter, whole);
     }
     painter.SetClip(outside);
+    painter.SetScale(outerScale);
 }
 }

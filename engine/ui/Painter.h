@@ -17,6 +17,7 @@ public:
     QuadList& List() const { return list; }
     // Pixels for each unit.
     float Scale() const { return scale; }
+    void SetScale(float value) { scale = value; }
     // In pixels.
     const Rect& Clip() const { return clip; }
     void SetClip(const Rect& pixels) { clip = pixels; }

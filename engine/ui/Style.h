@@ -33,6 +33,11 @@ struct Length
     constexpr float Of(float whole) const { return IsPercent() ? Value * whole / 100 : Value; }
 };
 
+inline Rect Scaled(const Rect& box, float factor)
+{
+    return {box.X * factor, box.Y * factor, box.Width * factor, box.Height * factor};
+}
+
 // Of the parent's inner size; for absolute elements of all that lies within its border.
 constexpr Length Percent(float value) { return {value, Length::Kind::Percent}; }
 constexpr Length Automatic{0, Length::Kind::Automatic};
@@ -76,6 +81,8 @@ struct BoxStyle
     bool Wraps = false;
     // Hides what lies outside, and may shrink below its content.
     bool Clips = false;
+    // Units of the parent for each of its own.
+    float Zoom = 1;
 
     bool operator==(const BoxStyle&) const = default;
 };

@@ -107,7 +107,7 @@ void UiDocument::DrawAll()
 
 void UiDocument::CollectTexts(std::vector<VisibleText>& texts) const
 {
-    root->CollectTexts(texts, {0, 0}, {0, 0, laidOutSize.x, laidOutSize.y}, Scale());
+    root->CollectTexts(texts, {0, 0, laidOutSize.x, laidOutSize.y}, Scale());
 }
 
 void UiDocument::Draw()

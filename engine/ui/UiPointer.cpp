@@ -43,9 +43,10 @@ struct
     float Speed = 0;
 } gliding;
 
+// In the list's own units.
 float Along(const ScrollView& view, const Vector2& way)
 {
-    return view.ScrollAxis() == ScrollView::Axis::Down ? way.y : way.x;
+    return (view.ScrollAxis() == ScrollView::Axis::Down ? way.y : way.x) / view.ResolvedZoom();
 }
 Handle<Element> focused;
 }

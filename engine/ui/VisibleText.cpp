@@ -5,14 +5,10 @@
 
 namespace Engine
 {
-void Element::CollectTexts(std::vector<VisibleText>& texts, const Vector2& origin, const Rect& clip, float scale)
+void Element::CollectTexts(std::vector<VisibleText>& texts, const Rect& clip, float scale)
 {
     if (!isDisplayed || paint.Opacity <= 0 || size.x != size.x) return;
-    const Vector2 corner = origin + Offset();
-    const auto pixels = [&](const Rect& units) {
-        return Rect{units.X * scale, units.Y * scale, units.Width * scale, units.Height * scale};
-    };
-    const Rect seen = Intersection(clip, {corner.x, corner.y, size.x, size.y});
+    const Rect seen = Intersection(clip, DocumentBox());
 
     const std::string text = ShownText();
     if ((!text.empty() || IsControl()) && seen.Width > 0 && seen.Height > 0 && HasContent())
@@ -20,10 +16,10 @@ void Element::CollectTexts(std::vector<VisibleText>& texts, const Vector2& origi
         const Element* control = this;
         while (control && !control->IsControl()) control = control->parent;
         const Rect touched = control ? Intersection(clip, control->DocumentBox()) : Rect{};
-        texts.push_back({pixels(seen), text, IsEnabledInHierarchy(), pixels(touched)});
+        texts.push_back({Scaled(seen, scale), text, IsEnabledInHierarchy(), Scaled(touched, scale)});
     }
     const Rect inside = box.Clips ? seen : clip;
-    for (const auto& child : children) child->CollectTexts(texts, corner, inside, scale);
+    for (const auto& child : children) child->CollectTexts(texts, inside, scale);
 }
 
 std::vector<VisibleText> VisibleTexts()

@@ -97,6 +97,22 @@ TEST_F(Layout, AbsoluteElementsAreMeasuredFromInsideTheBorder)
     ExpectBox(centred, {70, 50, 60, 45});
 }
 
+TEST_F(Layout, AZoomedElementFillsItsPlaceWithFewerUnitsAndIsTouchedWhereItIsDrawn)
+{
+    card.SetSize(200, 100);
+    Element& page = card.Add<Element>();
+    page.Fill().SetZoom(0.5f);
+    Element& button = page.Add<Element>();
+    button.SetAbsolute().SetRight(20).SetBottom(40).SetSize(60, 30);
+    Frame();
+    EXPECT_EQ(page.ResolvedWidth(), 400);
+    ExpectBox(page, {0, 0, 200, 100});
+    ExpectBox(button, {160, 65, 30, 15});
+    const Vector2 corner(100 + 160, 50 + 65);
+    EXPECT_EQ(document.Pick(corner + Vector2(29, 14)), &button);
+    EXPECT_EQ(document.Pick(corner + Vector2(31, 14)), &page);
+}
+
 TEST_F(Layout, TextTakesItsWidthAndWrapsAtTheParents)
 {
     card.SetWidth(200).SetAlignItems(Align::Center);
