@@ -89,7 +89,7 @@ struct VantrethLoadingScreen::Look
     }
 
     void DrawPicture(int chapter, double elapsed, float opacity);
-    void DrawGrade(float opacity) const;
+    void DrawGrade(float opacity, float topBar, float bottomBar) const;
 
     std::array<ComingTexture, ChapterCount> Pictures;
     Texture Grade;
@@ -175,13 +175,13 @@ void VantrethLoadingScreen::Look::DrawPicture(int chapter, double elapsed, float
 }
 
 // Darkens the picture towards the words, between the two bars of a film.
-void VantrethLoadingScreen::Look::DrawGrade(float opacity) const
+void VantrethLoadingScreen::Look::DrawGrade(float opacity, float topBar, float bottomBar) const
 {
     const float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
     Gui::Fill({0, 0, width, height}, {0.01f, 0.018f, 0.018f, 0.04f * opacity});
     Gui::Image({0, 0, width, height}, Grade, GuiFit::Stretch, Color::White().WithAlpha(opacity));
-    Gui::Fill({0, 0, width, height * 0.08f}, {0.005f, 0.01f, 0.01f, opacity});
-    Gui::Fill({0, height * 0.92f, width, height * 0.08f}, {0.005f, 0.01f, 0.01f, opacity});
+    Gui::Fill({0, 0, width, topBar}, {0.005f, 0.01f, 0.01f, opacity});
+    Gui::Fill({0, height - bottomBar, width, bottomBar}, {0.005f, 0.01f, 0.01f, opacity});
 }
 
 void VantrethLoadingScreen::OnGui()
@@ -197,11 +197,15 @@ void VantrethLoadingScreen::OnGui()
     look->DrawPicture(chapter, elapsed, opacity);
     const float next = chapter < ChapterCount - 1 ? SmoothStep((inChapter - 0.72f) / 0.26f) : 0;
     if (next > 0) look->DrawPicture(chapter + 1, elapsed, opacity * next);
-    look->DrawGrade(opacity);
 
     const float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
-    const float scale = std::clamp(std::min(width / 1920, height / 1080), 0.62f, 1.25f);
     const Rect safe = Screen::SafeArea();
+    const bool isUpright = height > width;
+    const float scale = std::clamp(std::min(width / (isUpright ? 900 : 1920), height / 1080), 0.62f, 1.25f);
+    // On an upright screen their edge would run through the title.
+    const float bar = isUpright ? 84 * scale : height * 0.08f;
+    look->DrawGrade(opacity, isUpright ? bar + height - safe.Bottom() : bar, isUpright ? bar + safe.Y : bar);
+
     const float left = safe.X + 42 * scale, bottom = height - safe.Y, base = bottom - 56 * scale;
     const float textWidth = std::min(safe.Width - 72 * scale, 800 * scale);
     const auto line = [&](float above, float lineHeight) {

@@ -122,7 +122,10 @@ void VantrethStartupAccountScreen::OnGui()
     Gui::Fill({0, 0, width, height}, {0.012f, 0.026f, 0.023f, 0.72f});
 
     const Rect safe = Screen::SafeArea();
-    look->Begin(std::clamp(std::min(safe.Width / 1180, safe.Height / 760), 0.72f, 1.2f));
+    // Upright, the panel fills the width; or it would be too small to read and to type into.
+    const bool isUpright = safe.Height > safe.Width;
+    look->Begin(isUpright ? std::clamp(std::min(safe.Width / 604, safe.Height / 780), 0.72f, 1.8f)
+                          : std::clamp(std::min(safe.Width / 1180, safe.Height / 760), 0.72f, 1.2f));
     DrawPanel(CurrentPage());
     DismissKeyboardWhenTappedOutsideField();
 }

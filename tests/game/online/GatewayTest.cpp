@@ -78,9 +78,9 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
         int Width, Height;
         Vector4 Insets;
     };
-    // A phone with a notch, a small phone, a tablet, a desktop.
+    // A phone with a notch, a small phone, a tablet, a desktop, and the first one upright.
     for (const Size& size : {Size{2400, 1080, {96, 0, 0, 48}}, Size{1280, 720, {}}, Size{2048, 1536, {}},
-                             Size{1920, 1080, {}}, Size{800, 480, {}}})
+                             Size{1920, 1080, {}}, Size{800, 480, {}}, Size{1080, 2400, {0, 96, 0, 60}}})
     {
         const std::string where = std::to_string(size.Width);
         SetScreen(size.Width, size.Height);
