@@ -5,6 +5,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/Image.h"
 #include "game/economy/store/ColonyStoreSystem.h"
+#include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
 
@@ -76,6 +77,7 @@ void HudBoostBadges::Refresh()
         if (badges[i].ShownTime.Changes(left)) SetTextIfChanged(badges[i].Time, "ACTIVE  •  " + left);
     }
     SetDisplay(dock, isAnyActive);
+    dock->SetBottom(hud.Find<HudLayoutPass>()->AboveDock());
     // The cards of the selection stand at the right.
     const bool isCardShown = hud.SelectedSettler() || hud.SelectedBuilding();
     if (isCardShown) dock->SetRight({}).SetLeft(20);

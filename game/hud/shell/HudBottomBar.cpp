@@ -26,6 +26,10 @@ namespace
 {
 // In the first hour the buttons float without a bar.
 constexpr int OpaqueToolbarStage = ColonyProgression::EstablishedColonyStage;
+constexpr float CornerTop = 18;
+constexpr float CornerGap = 10;
+constexpr float StoreRight = 20;
+constexpr float StoreWidth = 190;
 }
 
 void HudBottomBar::Build(Element& root)
@@ -68,10 +72,11 @@ void HudBottomBar::Build(Element& root)
     helpLabel->SetSize(135, 54).SetPadding(Side::Left, 8).SetPadding(Side::Right, 6).SetCornerRadius(7);
     helpLabel->SetBackground(HudColors::PanelColor).SetTextAlignment(TextAlignment::MiddleLeft);
 
-    storeButton =
-        AddCornerButton(root, "StoreButton", "COLONY STORE\nSettlers • Boosts • Resources", 190, 20, HudOverlay::Store);
+    storeButton = AddCornerButton(root, "StoreButton", "COLONY STORE\nSettlers • Boosts • Resources", StoreWidth,
+                                  StoreRight, HudOverlay::Store);
     disclosure.Add(HudControl::StoreButton, *storeButton);
-    AddCornerButton(root, "SettingsButton", "OPTIONS", 92, 220, HudOverlay::Settings);
+    settingsButton = AddCornerButton(root, "SettingsButton", "OPTIONS", 92, StoreRight + StoreWidth + CornerGap,
+                                     HudOverlay::Settings);
     networkButton = AddCornerButton(root, "NetworkButton", "ACCOUNT", 116, 322, HudOverlay::Online);
 }
 
@@ -80,7 +85,7 @@ StableButton* HudBottomBar::AddCornerButton(Element& root, const char* name, con
 {
     StableButton& button = root.Add(CreateButton(caption, width, 54));
     button.Caption().SetShrinksToFit();
-    button.SetName(name).SetAbsolute().SetRight(right).SetTop(18).SetFontSize(12);
+    button.SetName(name).SetAbsolute().SetRight(right).SetTop(CornerTop).SetFontSize(12);
     button.Clicked.Subscribe(hud, [this, page] { hud.Open(page); });
     return &button;
 }
@@ -91,8 +96,15 @@ void HudBottomBar::Refresh()
     bottomToolbar->SetBackground(isOpaque ? HudColors::PanelColor : HudColors::Transparent);
     bottomToolbar->SetBorderColors(isOpaque ? HudColors::HudEdgeColor : HudColors::Transparent);
 
-    const HudLayout::TopPlaces places = hud.Find<HudLayoutPass>()->PlacesBelowResourceBar();
-    networkButton->SetRight(places.AccountRight).SetTop(places.AccountTop);
+    const HudLayoutPass& layout = *hud.Find<HudLayoutPass>();
+    bottomToolbar->SetZoom(layout.ZoomToFit(WidthOfButtons()));
+    const HudLayout::TopPlaces places = layout.PlacesBelowResourceBar();
+    // On an upright screen all of them stand in one row below the bar, and close up while there is no store.
+    const float top = layout.IsUpright() ? places.AccountTop : CornerTop;
+    const float gap = layout.IsUpright() && !storeButton->IsDisplayed() ? StoreWidth + CornerGap : 0;
+    storeButton->SetTop(top);
+    settingsButton->SetTop(top).SetRight(StoreRight + StoreWidth + CornerGap - gap);
+    networkButton->SetRight(places.AccountRight - gap).SetTop(places.AccountTop);
     hud.Find<HudDisclosure>()->Find(HudControl::TrailWatchButton)->SetLeft(places.TrailWatchLeft);
 
     const VantrethOnlineSystem* online = hud.Game()->Online;
@@ -104,6 +116,15 @@ void HudBottomBar::Refresh()
                     isGold ? VantrethPalette::Ink : VantrethPalette::Cream);
     RefreshTerritoryButton();
     RefreshHelpLine();
+}
+
+float HudBottomBar::WidthOfButtons() const
+{
+    float width = bottomToolbar->ResolvedPadding(Side::Left) + bottomToolbar->ResolvedPadding(Side::Right);
+    for (const auto& child : bottomToolbar->Children())
+        if (child->IsDisplayed())
+            width += child->OwnBox().Width.Value + child->OwnBox().Margins[static_cast<int>(Side::Right)];
+    return width;
 }
 
 void HudBottomBar::HandleTerritoryPressed()

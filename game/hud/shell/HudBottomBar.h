@@ -25,6 +25,8 @@ private:
                                   HudOverlay page);
     void HandleTerritoryPressed();
     // What the next land costs, or what comes from beyond it.
+    // Of all that are shown, with the bar's edges.
+    float WidthOfButtons() const;
     void RefreshTerritoryButton();
     // Season, time of day and weather.
     void RefreshHelpLine();
@@ -33,6 +35,7 @@ private:
     Label* helpLabel = nullptr;
     StableButton* expansionButton = nullptr;
     StableButton* storeButton = nullptr;
+    StableButton* settingsButton = nullptr;
     StableButton* networkButton = nullptr;
     // Its price, the predators inside, and when others come.
     HudShown<int, int, int, std::string> shownTerritory;

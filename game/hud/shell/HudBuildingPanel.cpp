@@ -20,6 +20,7 @@
 #include "game/economy/WorkSites.h"
 #include "game/hud/shell/HudCoach.h"
 #include "game/hud/shell/HudDisclosure.h"
+#include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/ColonyResidents.h"
@@ -115,6 +116,7 @@ void HudBuildingPanel::Build(Element& root)
 
 void HudBuildingPanel::Refresh()
 {
+    panel->SetTop(hud.Find<HudLayoutPass>()->CardsTop(245));
     const PlacedBuilding* building = hud.SelectedBuilding();
     if (pendingDemolition && pendingDemolition != building) pendingDemolition = nullptr;
     if (!building || !building->Data || !hud.IsTimeForTexts()) return;

@@ -10,6 +10,7 @@
 #include "game/hud/shell/HudBuildDock.h"
 #include "game/hud/shell/HudFounderSummary.h"
 #include "game/hud/shell/HudGuideResident.h"
+#include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudQuestPanel.h"
 #include "game/hud/shell/HudResidentPanel.h"
 #include "game/hud/shell/HudStages.h"
@@ -32,6 +33,7 @@ namespace
 {
 using enum Lesson;
 
+constexpr float Width = 850;
 constexpr float LabelWidth = 695;
 constexpr float WideLabelWidth = 825;
 
@@ -51,7 +53,7 @@ std::string NameOf(const SettlerAgent* resident, const char* otherwise)
 void HudCoach::Build(Element& root)
 {
     panel = &root.Add<Element>();
-    panel->SetName("FirstHourCoach").SetAbsolute().SetLeft(20).SetBottom(16).SetSize(850, 76);
+    panel->SetName("FirstHourCoach").SetAbsolute().SetLeft(20).SetBottom(16).SetSize(Width, 76);
     panel->SetRow().SetAlignItems(Align::Center).SetPadding(Side::Left, 15).SetPadding(Side::Right, 10);
     panel->SetBackground(HudColors::PanelColor).SetDisplayed(false);
     ApplyPremiumPanelStyle(panel);
@@ -89,6 +91,9 @@ void HudCoach::Refresh()
 {
     const bool isShown = IsWanted();
     SetDisplay(panel, isShown);
+    // Beside the time, or above it.
+    const HudLayoutPass& layout = *hud.Find<HudLayoutPass>();
+    panel->SetBottom(layout.IsUpright() ? 104 : 16).SetZoom(layout.ZoomToFit(Width));
     const std::optional<BuildingKind> placing = LessonPlacement();
     if (!placing) Light(isShown);
     if (isShown && !placing) KeepTreeMarked();

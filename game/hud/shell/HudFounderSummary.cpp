@@ -5,6 +5,7 @@
 #include "game/camera/ResidentInspection.h"
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/hud/shell/HudDisclosure.h"
+#include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudResidentTexts.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -81,6 +82,7 @@ Label& HudFounderSummary::AddFounder(std::size_t number, const char* name)
 
 void HudFounderSummary::Refresh()
 {
+    panel->SetTop(hud.Find<HudLayoutPass>()->CardsTop(88));
     const int stage = hud.StoryStage();
     const bool isSelected = hud.SelectedSettler() || hud.SelectedBuilding();
     const bool compact = HudStages::ShouldCompactResidentSummary(stage, isSelected);

@@ -17,6 +17,8 @@ constexpr float RoomForBarAndAccount = 1405;
 // Where an open task journal ends.
 constexpr float JournalRight = 456;
 constexpr float AmbientWidth = 460;
+// From the lower edge to its upper one.
+constexpr float UprightAmbientBottom = 142;
 
 constexpr float DockMargin = 20;
 constexpr float DockBottomOffset = 92;
@@ -45,10 +47,22 @@ Rect ValidSafeArea(int screenWidth, int screenHeight, const Rect& safeArea)
     return area;
 }
 
+namespace
+{
+float WideScale(const Rect& area) { return std::min(area.Width / ReferenceWidth, area.Height / ReferenceHeight); }
+float UprightScale(const Rect& area) { return std::min(area.Width / UprightWidth, area.Height / UprightHeight); }
+}
+
+bool IsUpright(int screenWidth, int screenHeight, const Rect& safeArea)
+{
+    const Rect area = ValidSafeArea(screenWidth, screenHeight, safeArea);
+    return UprightScale(area) > WideScale(area);
+}
+
 float ResponsiveSafePanelScale(int screenWidth, int screenHeight, const Rect& safeArea)
 {
     const Rect area = ValidSafeArea(screenWidth, screenHeight, safeArea);
-    return std::max(0.01f, std::min(area.Width / ReferenceWidth, area.Height / ReferenceHeight));
+    return std::max({0.01f, WideScale(area), UprightScale(area)});
 }
 
 Resolution ResponsiveReferenceResolution(int screenWidth, int screenHeight, const Rect& safeArea)
@@ -83,6 +97,16 @@ TopPlaces PlaceBelowResourceBar(float resourceBarWidth, float rootWidth, bool is
     if (isJournalOpen) places.TrailWatchLeft = 466;
     places.AmbientLeft = std::max((rootWidth - AmbientWidth) / 2, isJournalOpen ? JournalRight : 0.0f);
     if (isAccountMoved || isTrailWatchShown) places.AmbientTop = 146;
+    return places;
+}
+
+TopPlaces PlaceUpright(float rootWidth, float rootHeight)
+{
+    TopPlaces places;
+    places.AccountTop = 88;
+    places.TrailWatchLeft = 98;
+    places.AmbientLeft = (rootWidth - AmbientWidth) / 2;
+    places.AmbientTop = rootHeight - UprightAmbientBottom;
     return places;
 }
 

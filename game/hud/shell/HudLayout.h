@@ -5,13 +5,17 @@
 
 // How the interface fits a screen. It is designed on a canvas of 1280 × 720 units, which always fits whole into the
 // part of the screen that no notch or system bar covers; a screen of another shape gets a canvas that is wider or
-// higher. Scale, insets and hit test come from these rules alone, so they cannot disagree.
+// higher. On a phone held upright so many units would be too small to read. There the canvas has 860 × 1280, what is
+// wider shrinks as a whole, and more stands one below the other. Scale, insets and hit test come from these rules
+// alone, so they cannot disagree.
 namespace Vantreth
 {
 namespace HudLayout
 {
 constexpr float ReferenceWidth = 1280;
 constexpr float ReferenceHeight = 720;
+constexpr float UprightWidth = 860;
+constexpr float UprightHeight = 1280;
 
 struct Insets
 {
@@ -30,6 +34,7 @@ struct Resolution
 
 // The part that can be used, in pixels from the lower left; the whole screen if the platform reports nonsense.
 Rect ValidSafeArea(int screenWidth, int screenHeight, const Rect& safeArea);
+bool IsUpright(int screenWidth, int screenHeight, const Rect& safeArea);
 // Pixels for each unit of the canvas.
 float ResponsiveSafePanelScale(int screenWidth, int screenHeight, const Rect& safeArea);
 // The canvas that covers the whole screen at this scale.
@@ -50,6 +55,8 @@ struct TopPlaces
     float AmbientTop = 78;
 };
 TopPlaces PlaceBelowResourceBar(float resourceBarWidth, float rootWidth, bool isJournalOpen, bool isTrailWatchShown);
+// On an upright screen a whole row lies below the bar, and the ambient line above the toolbar.
+TopPlaces PlaceUpright(float rootWidth, float rootHeight);
 
 // ---- The buttons at the foot of the screen in the first hour: two islands, with open land between them
 

@@ -9,6 +9,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace Vantreth
@@ -17,6 +18,8 @@ namespace
 {
 // The buttons at the left, the resource bar, the widest card, and the coach or the toolbar.
 constexpr HudLayout::Insets AroundLand{110, 80, 372, 100};
+// There the widest card lies above the land instead of beside it.
+constexpr HudLayout::Insets AroundUprightLand{40, 560, 40, 200};
 }
 
 void HudLayoutPass::Refresh()
@@ -36,6 +39,15 @@ void HudLayoutPass::Refresh()
     root.MarkForRepaint();
     hud.Find<HudPageStack>()->FitMarginShade(insets);
     rootWidth = static_cast<float>(canvas.Width) - insets.Left - insets.Right;
+    rootHeight = static_cast<float>(canvas.Height) - insets.Top - insets.Bottom;
+    isUpright = HudLayout::IsUpright(width, height, safeArea);
+    hud.Find<HudPageStack>()->FitPages(rootWidth, isUpright);
+}
+
+float HudLayoutPass::ZoomToFit(float width) const
+{
+    constexpr float Margin = 20;
+    return std::min(1.0f, rootWidth / (width + 2 * Margin));
 }
 
 CoveredEdges HudLayoutPass::EdgesAroundLand() const
@@ -45,8 +57,9 @@ CoveredEdges HudLayoutPass::EdgesAroundLand() const
     const HudLayout::Resolution canvas = HudLayout::ResponsiveReferenceResolution(width, height, safeArea);
     const HudLayout::Insets insets = HudLayout::ResponsiveSafeAreaInsets(width, height, safeArea);
     const float x = 1 / static_cast<float>(canvas.Width), y = 1 / static_cast<float>(canvas.Height);
-    return {(insets.Left + AroundLand.Left) * x, (insets.Top + AroundLand.Top) * y,
-            (insets.Right + AroundLand.Right) * x, (insets.Bottom + AroundLand.Bottom) * y};
+    const HudLayout::Insets& around = isUpright ? AroundUprightLand : AroundLand;
+    return {(insets.Left + around.Left) * x, (insets.Top + around.Top) * y, (insets.Right + around.Right) * x,
+            (insets.Bottom + around.Bottom) * y};
 }
 
 void VantrethHud::ShowTogether(const SceneObject& actor, const SceneObject& target)
@@ -72,6 +85,8 @@ bool HudLayoutPass::IsWithinFixedRectangles(float screenX, float screenY) const
         // For a box that changes.
         Vector2 (*Size)(const VantrethHud&) = nullptr;
     };
+    // Made for wide screens.
+    if (isUpright) return false;
     using enum HudControl;
     constexpr Place Places[] = {
         {{20, 18, 0, 54},
@@ -127,6 +142,7 @@ bool HudLayoutPass::IsOverDock(const Vector2& point, const Vector2& usable) cons
 
 HudLayout::TopPlaces HudLayoutPass::PlacesBelowResourceBar() const
 {
+    if (isUpright) return HudLayout::PlaceUpright(rootWidth, rootHeight);
     const HudDisclosure& controls = *hud.Find<HudDisclosure>();
     return HudLayout::PlaceBelowResourceBar(HudResources::VisibleTopResourceBarWidth(hud.StoryStage()), rootWidth,
                                             controls.IsShown(HudControl::QuestPanel),

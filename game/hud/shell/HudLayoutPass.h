@@ -22,6 +22,13 @@ public:
     // Around the land that stays free while a card is open.
     CoveredEdges EdgesAroundLand() const;
 
+    // On an upright screen the cards stand below the corner buttons, and what speaks to the player above the coach.
+    float CardsTop(float onWideScreens) const { return isUpright ? UprightCardsTop : onWideScreens; }
+    float AboveDock() const { return isUpright ? 192 : 104; }
+    // For something so wide with the usual margins. 1 wherever it has room.
+    float ZoomToFit(float width) const;
+    bool IsUpright() const { return isUpright; }
+
     // Where everybody stands who makes room for the resource bar, the journal and each other.
     HudLayout::TopPlaces PlacesBelowResourceBar() const;
 
@@ -29,11 +36,15 @@ public:
     bool IsWithinFixedRectangles(float screenX, float screenY) const;
 
 private:
+    static constexpr float UprightCardsTop = 150;
+
     // The buttons at the foot of the screen.
     bool IsOverDock(const Vector2& point, const Vector2& usable) const;
 
     // Of the part between the insets, in canvas units.
     float rootWidth = HudLayout::ReferenceWidth;
+    float rootHeight = HudLayout::ReferenceHeight;
+    bool isUpright = false;
     int lastResponsiveWidth = -1;
     int lastResponsiveHeight = -1;
     Rect lastResponsiveSafeArea;

@@ -72,6 +72,13 @@ HudPage::HudPage(VantrethHud& hud, HudOverlay kind) : HudPanel(hud), kind(kind)
 
 float HudPage::Dimming() const { return Frames[static_cast<std::size_t>(kind)].Alpha; }
 
+void HudPage::FitTo(std::optional<float> screenWidth)
+{
+    constexpr float Margin = 10;
+    const float width = Frames[static_cast<std::size_t>(kind)].Width + 2 * Margin;
+    if (layer) layer->SetZoom(screenWidth ? *screenWidth / width : 1);
+}
+
 void HudPage::Update()
 {
     Watch();

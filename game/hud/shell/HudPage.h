@@ -4,6 +4,7 @@
 #include "game/hud/shell/HudPanel.h"
 #include "game/hud/shell/HudWidgets.h"
 
+#include <optional>
 #include <string_view>
 
 namespace Vantreth
@@ -57,6 +58,8 @@ public:
     Element& Layer() const { return *layer; }
     // How much the layer dims what lies behind it.
     float Dimming() const;
+    // As wide as the screen, or in its own size.
+    void FitTo(std::optional<float> screenWidth);
 
 protected:
     // In Build: the layer and its empty card, hidden.

@@ -9,6 +9,7 @@
 #include "game/hud/shell/VantrethHud.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace Vantreth
 {
@@ -48,6 +49,12 @@ void HudPageStack::RefreshMarginShade()
         if (page->IsOpen()) light *= 1 - page->Dimming();
     dimming = 1 - light;
     marginShade->SetBorderColors(Color::Black().WithAlpha(dimming)).SetDisplayed(dimming > 0);
+}
+
+void HudPageStack::FitPages(float width, bool isUpright)
+{
+    for (HudPage* page : pages)
+        if (page) page->FitTo(isUpright ? std::optional(width) : std::nullopt);
 }
 
 void HudPageStack::Add(HudPage& page) { pages[static_cast<std::size_t>(page.Kind())] = &page; }

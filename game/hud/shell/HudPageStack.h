@@ -22,6 +22,8 @@ public:
     void Refresh() override;
     void FitMarginShade(const HudLayout::Insets& insets);
     void RefreshMarginShade();
+    // On an upright screen each page is as wide as that.
+    void FitPages(float width, bool isUpright);
 
     void Add(HudPage& page);
     HudPage* Find(HudOverlay kind) const { return pages[static_cast<std::size_t>(kind)]; }

@@ -3,6 +3,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "game/hud/shell/HudDisclosure.h"
+#include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
@@ -51,6 +52,7 @@ void HudQuestPanel::Build(Element& root)
 
 void HudQuestPanel::Refresh()
 {
+    panel->SetTop(hud.Find<HudLayoutPass>()->CardsTop(88));
     // Golden while it is the lesson.
     const bool isLesson = hud.Game()->CurrentLesson() == HudStages::OptionalTasksTutorialStage;
     SetButtonColors(tasks, isLesson ? VantrethPalette::Gold : HudColors::ButtonColor,

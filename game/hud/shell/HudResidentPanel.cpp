@@ -11,6 +11,7 @@
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/hud/shell/HudCoach.h"
 #include "game/hud/shell/HudDisclosure.h"
+#include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudResidentTexts.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -168,6 +169,7 @@ void HudResidentPanel::BuildJobsPage()
 
 void HudResidentPanel::Refresh()
 {
+    panel->SetTop(hud.Find<HudLayoutPass>()->CardsTop(119));
     const SettlerAgent* resident = hud.SelectedSettler();
     if (!resident || !hud.IsTimeForTexts()) return;
     RefreshReadout(*resident);

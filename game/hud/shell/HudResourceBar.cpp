@@ -5,6 +5,7 @@
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/ResourceKind.h"
 #include "game/hud/shell/HudDisclosure.h"
+#include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudResources.h"
 #include "game/hud/shell/HudVoices.h"
@@ -82,7 +83,8 @@ Element& HudResourceBar::CreateStorageCapacityReadout()
 
 void HudResourceBar::Refresh()
 {
-    topResourceBar->SetWidth(VisibleTopResourceBarWidth(hud.StoryStage()));
+    const float width = VisibleTopResourceBarWidth(hud.StoryStage());
+    topResourceBar->SetWidth(width).SetZoom(hud.Find<HudLayoutPass>()->ZoomToFit(width));
     RefreshCounters();
     RefreshStorageCapacityReadout();
 }

@@ -22,7 +22,6 @@ namespace
 {
 constexpr double WarningSeconds = 8;
 // From the lower edge.
-constexpr float ToastAboveDock = 104;
 constexpr float ToastBelowPage = 6;
 
 constexpr int LettersReadInASecond = 25;
@@ -41,7 +40,7 @@ void HudVoices::Refresh()
     const double now = Time::Unscaled();
     if (now >= toastUntil) SetDisplay(toastPanel, false);
     // The dock is out of reach behind a page, whose lowest buttons are not.
-    toastPanel->SetBottom(hud.IsAnyPageOpen() ? ToastBelowPage : ToastAboveDock);
+    toastPanel->SetBottom(hud.IsAnyPageOpen() ? ToastBelowPage : hud.Find<HudLayoutPass>()->AboveDock());
     if (now - ambientUpdateSince >= AmbientUpdateVisibleSeconds || !hud.IsTutorialComplete())
         SetDisplay(ambientUpdatePanel, false);
     ShowNextAmbientUpdate();
@@ -58,7 +57,7 @@ void HudVoices::CreateToast(Element& root)
     toastPanel->SetAbsolute()
         .SetLeft(Percent(50))
         .SetShiftX(-0.5f)
-        .SetBottom(ToastAboveDock)
+        .SetBottom(hud.Find<HudLayoutPass>()->AboveDock())
         .SetWidth(520)
         .SetMinHeight(42);
     toastPanel->SetPaddings({14, 10, 14, 9}).SetAlignItems(Align::Center).SetJustifyCenter();

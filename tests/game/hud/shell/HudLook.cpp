@@ -118,7 +118,7 @@ private:
     static Rect BoxOfWords(Label& label)
     {
         Rect box = label.DocumentBox();
-        const Vector2 size = label.DrawnSize();
+        const Vector2 size = label.DrawnSize() * label.ResolvedZoom();
         const Vector2 share = ShareOf(label.ResolvedTextAlignment());
         box.X += std::max(0.0f, box.Width - size.x) * share.x;
         box.Y += std::max(0.0f, box.Height - size.y) * share.y;
@@ -138,9 +138,12 @@ private:
     void CheckTouch(const Shown& part)
     {
         const Vector2 middle(part.Box.X + part.Box.Width / 2, part.Box.Y + part.Box.Height / 2);
+        // Of its own: what shrinks as a whole on an upright screen is larger there than it was without that.
+        const float unit = part.Part->ResolvedZoom();
         const auto reach = [&](const Vector2& way) {
             int steps = 0;
-            while (steps < 44 && ControlAt(middle + way * (static_cast<float>(steps) + 0.9f)) == part.Part) ++steps;
+            while (steps < 44 && ControlAt(middle + way * unit * (static_cast<float>(steps) + 0.9f)) == part.Part)
+                ++steps;
             return steps;
         };
         if (ControlAt(middle) != part.Part) return Blame(part, "can't be touched");

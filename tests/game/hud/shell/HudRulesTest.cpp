@@ -41,6 +41,8 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(ScreenCase{"desktop", 1920, 1080, {0, 0, 1920, 1080}, 1.5f, {1280, 720}, 0},
                     ScreenCase{"phone with a cut-out", 2400, 1080, {100, 0, 2300, 1080}, 1.5f, {1600, 720}, 66.67f},
                     ScreenCase{"tablet", 2048, 1536, {0, 0, 2048, 1536}, 1.6f, {1280, 960}, 0},
+                    ScreenCase{"phone held upright", 1080, 2400, {0, 60, 1080, 2244}, 1.2558f, {860, 1911}, 0},
+                    ScreenCase{"tablet held upright", 1536, 2048, {0, 0, 1536, 2048}, 1.6f, {960, 1280}, 0},
                     ScreenCase{"no safe area reported", 1280, 720, {0, 0, 0, 0}, 1, {1280, 720}, 0},
                     ScreenCase{"safe area beyond the screen", 1280, 720, {2000, 0, 500, 720}, 1, {1280, 720}, 0}),
     [](const auto& test) {
