@@ -111,8 +111,8 @@ bool FrontierWalker::Seek(const VantrethGame& game, const SceneObject& body, con
     return false;
 }
 
-// On the way that counts all walls as open: up to where the others end, the next one bars it. Those that stand alone
-// are walked around.
+// The way that counts all walls as open, as far as it can be reached. The next wall on it becomes the barrier; those
+// that stand alone are walked around.
 void FrontierWalker::TakeWayToBarrier(const VantrethGame& game, const SceneObject& body, GridPosition goal)
 {
     const WorldGrid& world = *game.World;

@@ -26,6 +26,8 @@ struct SettlerBody
     // ---- In every frame
     void UpdateNeeds();
     void UpdateIllness();
+    // From the stock, if it is hungry or thirsty.
+    void EatAndDrink();
 
     // ---- Rest, breaks, warmth
     // Lies down, or is on its way. False without a bed that it can reach.

@@ -5,6 +5,7 @@
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerBody.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
@@ -219,6 +220,8 @@ void SettlerLoads::HandOverResource()
     state.CurrentActivity = record.CarriedResourceAmount == 0
                                 ? Fill("Stocked {0} {1}", amount, ColonyLogisticsSystem::ShortName(kind))
                                 : Fill("Holding {0} - storage is full", resident.CarriedResourceSummary());
+    // Before all others who thirst, or the ill would get up for load after load.
+    SettlerBody(resident).EatAndDrink();
     game.RequestSave();
 }
 
@@ -279,6 +282,7 @@ void SettlerLoads::HandOverFood()
     record.CarriedGameFood = std::max(0, amount - stored);
     if (record.CarriedGameFood == 0) FinishGameDelivery(resident, amount);
     else state.CurrentActivity = Fill("Holding {0} food - storage is full", record.CarriedGameFood);
+    SettlerBody(resident).EatAndDrink();
     game.RequestSave();
 }
 

@@ -212,6 +212,12 @@ SettlerBody::SettlerBody(SettlerAgent& resident)
     : resident(resident), state(SettlerState::Of(resident)), record(resident.Record), game(*state.Game)
 {}
 
+void SettlerBody::EatAndDrink()
+{
+    EatWhenHungry(resident, game);
+    DrinkWhenThirsty(resident, game);
+}
+
 void SettlerBody::UpdateNeeds()
 {
     const double now = Time::Scaled();
@@ -242,8 +248,7 @@ void SettlerBody::UpdateNeeds()
     if (std::max({state.BreakUntil, state.SocialUntil, state.SleepingUntil}) <= now)
         Change(record.Energy, -(isExerting ? 0.052f : 0.011f) * step);
 
-    EatWhenHungry(resident, game);
-    DrinkWhenThirsty(resident, game);
+    EatAndDrink();
 
     if (isProtected)
         for (const auto& [need, floor] : BeginnerFloors) record.*need = std::max(record.*need, floor);

@@ -149,6 +149,19 @@ TEST_F(WorkAndHauling, FoodIsToldWithWhatItComesFrom)
 }
 
 // A load is never dropped, and hinders only what would put more into the hands.
+TEST_F(WorkAndHauling, WhoeverBringsTheOnlyWaterDrinksFirst)
+{
+    Build(BuildingKind::Stockpile, {36, 30});
+    Game.Inventory->SpendUpTo(ResourceKind::Water, 1000000);
+    Rowan.SetOnExpedition(false);
+    Ada.Record.Thirst = Rowan.Record.Thirst = 20;
+    Carry(ResourceKind::Water, 1);
+    ASSERT_TRUE(Until([&] { return Ada.CarriedResourceAmount() == 0; }, 20)) << Ada.CurrentActivity();
+    Play(1);
+    EXPECT_GT(Ada.Thirst(), 50);
+    EXPECT_LT(Rowan.Thirst(), 50);
+}
+
 TEST_F(WorkAndHauling, ALoadThatNobodyTakesGoesAlongToOtherWork)
 {
     Carry(ResourceKind::Stone, 4);
