@@ -46,9 +46,9 @@ float GrassShare(vec3 surface)
 // The painted pattern over the lit land, with snow in drifts between the blades.
 vec3 Painted(vec3 shade, vec3 snowShade, float grassShare, vec3 grainAndPatches)
 {
-    vec4 painted = texture(picture, grainAndPatches.xy * (1.0 / 320.0));
+    vec4 coarse = texture(picture, grainAndPatches.xy * (1.0 / 320.0));
     // Without the picture there is no pattern.
-    vec3 pattern = painted.rgb - 0.5 + 0.5 * painted.a;
+    vec3 pattern = coarse.rgb - 0.5 + 0.5 * coarse.a;
     if (closeness > 0.0)
     {
         // The same again, smaller and turned.
@@ -56,11 +56,15 @@ vec3 Painted(vec3 shade, vec3 snowShade, float grassShare, vec3 grainAndPatches)
         pattern.rg = mix(pattern.rg, 0.55 * pattern.rg + 0.8 * (fine.rg - 0.5 + 0.5 * fine.a), closeness);
     }
     float detail = mix(pattern.g, pattern.r, grassShare);
-    // What shows between the drifts is withered.
-    shade = mix(shade, Brightness(shade) * vec3(1.19, 1.14, 1.02), 0.92 * settings[10].w);
-    shade *= 1.06 + settings[3].x * 30.0 * detail * vec3(1.0 + 0.1 * grassShare, 1.0, 1.0 - 0.3 * grassShare);
+    vec3 painted = 1.06 + settings[3].x * 30.0 * detail * vec3(1.0 + 0.1 * grassShare, 1.0, 1.0 - 0.3 * grassShare);
+    float snow = settings[10].w;
+    if (snow == 0.0) return shade * painted;
+
+    // What shows between the drifts is withered, and as golden beside a fire as the snow.
+    vec3 straw = snowShade * vec3(1.24, 1.14, 0.94) * (Brightness(shade) / max(Brightness(snowShade), 0.01));
+    shade = mix(shade, straw, 0.92 * snow) * painted;
     float drift = grainAndPatches.z * 0.3 + pattern.b * 1.5 - detail;
-    float cover = settings[10].w * clamp(drift * 7.0 + 3.2, 0.0, 0.95);
+    float cover = snow * clamp(drift * 7.0 + 3.2, 0.0, 0.95);
     // The ground lies a little below the edge of the snow.
     shade *= 1.0 - 0.35 * cover;
     return mix(shade, snowShade * (1.0 + 0.3 * (pattern.b + detail)), cover);
