@@ -24,7 +24,7 @@ constexpr float HeadClearance = 0.2f;
 constexpr float PlateScale = 1.6f;
 // Names are never larger than the interface's own texts, nor smaller than its smallest: in its units, what one unit of
 // the plate takes on the screen.
-constexpr float LeastUnits = 66, MostUnits = 94;
+constexpr float LeastUnits = 56, MostUnits = 94;
 // Between two plates, in heights of the picture's half.
 constexpr float Gap = 0.008f;
 // Less is no overlap, only what sums lose.

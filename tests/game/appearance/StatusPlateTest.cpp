@@ -178,7 +178,7 @@ TEST_F(StatusPlateTest, IsAsLargeAsTheInterfacesWriting)
                                ada.Object().Find("Plate")->Parent()->LocalScale().y * pixels;
             const float strangers = 2 * tag.Get<StandingName>()->HalfSize().y * pixels;
             EXPECT_LT(name, 20 * unit) << wide << " at " << zoom;
-            EXPECT_GT(name, 12 * unit) << wide << " at " << zoom;
+            EXPECT_GT(name, 10 * unit) << wide << " at " << zoom;
             EXPECT_NEAR(strangers, name, 0.1f * name) << wide << " at " << zoom;
         }
     Screen::SetSize(width, height);
