@@ -27,6 +27,7 @@ bool Answers(GameRun& run, const std::string& line, bool& ends)
         const std::string why = run.Fault().empty() ? failure.what() : "the game's log has an error: " + run.Fault();
         std::printf("failed: %s\n", why.c_str());
         std::fprintf(stderr, "failed: %s: %s\n", line.c_str(), why.c_str());
+        std::fflush(stdout);
         return false;
     }
     std::fflush(stdout);
@@ -46,7 +47,7 @@ bool PlayScript(Settings& settings)
     {
         const std::optional<std::string> line = NextCommand(settings.Script);
         if (!line) break;
-        isWell = Answers(run, *line, ends);
+        isWell = Answers(run, *line, ends) || (settings.IsByHand && run.Fault().empty());
     }
     run.End();
     if (isWell && !run.Fault().empty())

@@ -19,6 +19,8 @@ struct Settings
     std::int64_t Utc = -1;
     std::uint64_t Random = 1;
     bool HasGraphics = true;
+    // Goes on after a command that failed.
+    bool IsByHand = false;
 
     // Where the script is read from; stays open over a restart, with its place in the file.
     int Script = 0;
