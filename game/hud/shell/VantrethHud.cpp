@@ -28,24 +28,10 @@ constexpr const char* InterfaceCharacters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghi
 
 constexpr double SecondsBetweenTexts = 0.1;
 
-// How long the interface stays hidden so that everything is laid out and drawn anew.
-constexpr double HiddenMilliseconds = 34;
-
 void Repaint(Element& root)
 {
     for (Label* label : root.Labels()) label->MarkForRepaint();
     root.MarkForRepaint();
-}
-
-// The steps belong to the root element and run whatever happens to the rest.
-void HideAndShow(Element& root, std::function<void()> after = {})
-{
-    root.SetDisplayed(false);
-    root.Schedule(HiddenMilliseconds, [&root, after = std::move(after)] {
-        root.SetDisplayed(true);
-        Repaint(root);
-        if (after) after();
-    });
 }
 }
 
@@ -88,8 +74,7 @@ void VantrethHud::StabilizeInitialLayout()
     Element& root = document->Root();
     root.SetOpacity(0);
     root.Schedule(120, [&root] { root.SetOpacity(1); });
-    for (const double milliseconds : {700, 1800, 3600}) root.Schedule(milliseconds, [&root] { Repaint(root); });
-    root.Schedule(4200, [&root] { HideAndShow(root); });
+    for (const double milliseconds : {700, 1800, 3600, 4200}) root.Schedule(milliseconds, [&root] { Repaint(root); });
 }
 
 void VantrethHud::QueueHardInterfaceRefresh()
@@ -97,7 +82,11 @@ void VantrethHud::QueueHardInterfaceRefresh()
     if (!document || hardRefreshPending) return;
     hardRefreshPending = true;
     Element& root = document->Root();
-    root.Schedule(50, [this, &root] { HideAndShow(root, [this] { hardRefreshPending = false; }); });
+    // It never goes out of sight for that, or it would blink whenever a page closes.
+    root.Schedule(84, [this, &root] {
+        Repaint(root);
+        hardRefreshPending = false;
+    });
 }
 
 void VantrethHud::OnUpdate()

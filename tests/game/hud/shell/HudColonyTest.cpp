@@ -275,28 +275,17 @@ TEST_F(HudColonyTest, AnOpenPageKeepsAllTouchesAndEndsOnlyByItsButton)
     EXPECT_FALSE(hud.IsPointerOverUi(640, 360));
 }
 
-TEST_F(HudColonyTest, ABurstOfRequestsHidesTheInterfaceOnce)
+TEST_F(HudColonyTest, TheInterfaceNeverBlinks)
 {
-    VantrethHud& hud = OpenHud();
-    for (int i = 0; i < 3; ++i) hud.QueueHardInterfaceRefresh();
-    int hidden = 0;
-    for (int frame = 0; frame < 30; ++frame)
+    // Neither after a page was closed, nor in the colony's first seconds.
+    OpenHud();
+    Tap("ACCOUNT");
+    Tap("CLOSE");
+    for (int frame = 0; frame < 300; ++frame)
     {
-        const bool was = Root().IsDisplayed();
         Frames(1);
-        hidden += was && !Root().IsDisplayed();
-        if (frame == 2) hud.QueueHardInterfaceRefresh();
+        ASSERT_TRUE(Root().IsDisplayed()) << frame;
     }
-    EXPECT_EQ(hidden, 1);
-    EXPECT_TRUE(Root().IsDisplayed());
-
-    // A tap that falls into that moment counts.
-    const Rect time = Find("TIME\n1x")->DocumentBox();
-    hud.QueueHardInterfaceRefresh();
-    for (int frame = 0; frame < 10 && Root().IsDisplayed(); ++frame) Frames(1);
-    EXPECT_FALSE(Root().IsDisplayed());
-    Tap({time.X + 10, time.Y + 10});
-    EXPECT_EQ(Time::Scale(), 2);
 }
 }
 }

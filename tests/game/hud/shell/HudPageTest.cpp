@@ -59,18 +59,6 @@ protected:
         hud.Said.Subscribe(hud, [page](const std::string&) {});
         return *page;
     }
-
-    // Whether the whole interface disappears for a moment.
-    bool Blinks()
-    {
-        bool isHidden = false;
-        for (int frame = 0; frame < 12; ++frame)
-        {
-            Frames(1);
-            isHidden |= !game->Hud->Document()->Root().IsDisplayed();
-        }
-        return isHidden;
-    }
 };
 
 TEST_F(HudPageTest, APageClearsAwayWhatItSays)
@@ -126,7 +114,6 @@ TEST_F(HudPageTest, APageOpensRefreshesAndCloses)
     EXPECT_EQ(page.Watches, 1);
     EXPECT_EQ(page.Refreshes, 0) << "nobody sees it";
     hud.Close(HudOverlay::Trade);
-    EXPECT_FALSE(Blinks()) << "nothing was open";
 
     page.IsMoored = true;
     hud.OpenTradeCaravan();
@@ -135,12 +122,10 @@ TEST_F(HudPageTest, APageOpensRefreshesAndCloses)
     Tap("LEAVE");
     EXPECT_FALSE(hud.IsAnyPageOpen());
     EXPECT_EQ(page.Closings, 1);
-    EXPECT_TRUE(Blinks());
 
     hud.OpenTradeCaravan();
     page.Hide();
     EXPECT_EQ(page.Closings, 2);
-    EXPECT_FALSE(Blinks()) << "the next page takes over";
 
     hud.OpenTradeCaravan();
     page.IsLocked = true;
