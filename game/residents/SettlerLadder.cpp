@@ -348,7 +348,7 @@ bool SettlerLadder::RunErrand()
 bool SettlerLadder::SeekRequiredBreak()
 {
     if (resident.HasCombatTarget() || state.HarvestTarget || CarriesDeliverableLoad(resident) || isGuided ||
-        mode == ResidentScheduleMode::Sleep)
+        mode == ResidentScheduleMode::Sleep || state.SeekingSleep || state.SeekingWarmth)
         return false;
     // Gathering without a duty is no work that wears anybody out.
     const bool isWorking = resident.WorkFocus() != SettlerWorkFocus::None || state.Workplace.IsHeld();

@@ -258,6 +258,16 @@ TEST_F(RestAndRoutine, TheSeverelyIllWarmThemselvesAndStayInBedUntilTheyAreWell)
     EXPECT_EQ(Game.Cooking->ActiveCookId(), Ada.SettlerId()) << "an order goes before: " << Ada.CurrentActivity();
 }
 
+TEST_F(RestAndRoutine, NobodyTakesABreakOnItsWayToBed)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    Ada.SetWorkFocus(SettlerWorkFocus::Wood);
+    StateOf(Ada).NextRequiredBreak = 0;
+    ASSERT_TRUE(Ada.StartIllness(IllnessKind::Fever, 80, false));
+    EXPECT_TRUE(Until([&] { return Ada.IsSleeping() || StateOf(Ada).BreakUntil > 0; }, 20));
+    EXPECT_TRUE(Ada.IsSleeping()) << Ada.CurrentActivity();
+}
+
 TEST_F(RestAndRoutine, WhoeverGetsWorseInBedStaysThereUntilItIsWell)
 {
     Build(BuildingKind::Shelter, {36, 30});

@@ -148,7 +148,6 @@ TEST_F(WorkAndHauling, FoodIsToldWithWhatItComesFrom)
     }
 }
 
-// A load is never dropped, and hinders only what would put more into the hands.
 TEST_F(WorkAndHauling, WhoeverBringsTheOnlyWaterDrinksFirst)
 {
     Build(BuildingKind::Stockpile, {36, 30});
@@ -162,6 +161,7 @@ TEST_F(WorkAndHauling, WhoeverBringsTheOnlyWaterDrinksFirst)
     EXPECT_LT(Rowan.Thirst(), 50);
 }
 
+// A load is never dropped, and hinders only what would put more into the hands.
 TEST_F(WorkAndHauling, ALoadThatNobodyTakesGoesAlongToOtherWork)
 {
     Carry(ResourceKind::Stone, 4);
