@@ -177,7 +177,7 @@ bool WorldInputController::IsInSight(const SettlerAgent& resident) const
 void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHit& hit) const
 {
     const bool treeHit = hit.Resource && hit.Resource->Kind() == ResourceKind::Wood;
-    if (hit.IsPerson() || (!treeHit && !hit.Building)) return;
+    if (hit.IsPerson() || IsPlacing() || (!treeHit && !hit.Building)) return;
 
     CandidateSearch search{*game, *colonyCamera, position, hit.Point, {}};
     const auto consider = [&] {
@@ -193,6 +193,10 @@ void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHi
         consider();
     }
     if (search.Best.Kind == AssistedTargetKind::None) return;
+    // Whoever is to cut the marked tree may stand right beside it.
+    if (const AssistedTarget guided = FindGuidedTarget(position);
+        guided.ScreenDistanceSquared < search.Best.ScreenDistanceSquared)
+        return Replace(hit, guided);
 
     const SettlerAgent* resident = search.Best.Kind == AssistedTargetKind::Settler
                                        ? static_cast<const SettlerAgent*>(search.Best.Component)

@@ -340,6 +340,20 @@ TEST_F(WorldInputTest, AGuidesLabelCountsAsItsTarget)
     EXPECT_EQ(Told(ada), "Moving by command");
 }
 
+TEST_F(WorldInputTest, TheMarkedTreeCanBeTappedThoughItsWoodcutterStandsBesideIt)
+{
+    SettlerAgent& ada = AddResident("Ada", tree.Object().Position() + Vector3(0.4f, 0, 0.4f));
+    // The crown reaches over the resident.
+    tree.Object().Add<BoxCollider>().Set({0, 0.5f, 0}, {1.6f, 1, 1.6f});
+    Game.Hud->SelectSettler(&ada);
+    ContextualOrderPulse::ShowGuide(&tree.Object(), ContextualOrderKind::Work, nullptr, "TAP TREE", 2.25f);
+    Tap(OnScreen(tree, 0.6f));
+    EXPECT_NE(Told(ada), "Waiting");
+    EXPECT_EQ(Label(), "WOOD DUTY");
+    Tap(OnScreen(ada.InteractionPresentationWorldPosition()));
+    EXPECT_EQ(Told(ada), "Waiting");
+}
+
 TEST_F(WorldInputTest, MouseAndKeysMoveTheViewToo)
 {
     Wheel(1, {640, 360});
