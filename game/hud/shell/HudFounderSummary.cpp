@@ -129,9 +129,11 @@ void HudFounderSummary::RefreshTexts(bool compact)
         const SettlerAgent* founder = residents[i];
         if (!founder) continue;
         const std::string activity = founder->PresentedActivity();
-        if (shownFounders[i].Changes(founder->DisplayName(), activity))
-            SetTextIfChanged(founders[i],
-                             founder->DisplayName() + "  -  " + HudResidentTexts::ActivityCaption(activity));
+        if (!shownFounders[i].Changes(founder->DisplayName(), activity, compact)) continue;
+        std::string caption = HudResidentTexts::ActivityCaption(activity);
+        // One line has no room for what people talk about.
+        if (compact) caption = caption.substr(0, caption.find(" about "));
+        SetTextIfChanged(founders[i], founder->DisplayName() + "  -  " + caption);
     }
     if (compact) return;
 

@@ -40,7 +40,7 @@ private:
     HudShown<bool, int> shownArrangement;
     HudShown<int, int, bool> shownHeader;
     // Name and activity.
-    HudShown<std::string, std::string> shownFounders[2];
+    HudShown<std::string, std::string, bool> shownFounders[2];
     HudShown<std::size_t> shownRoster;
     HudShown<std::string, int> shownMorale;
 };
