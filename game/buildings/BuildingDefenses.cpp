@@ -69,7 +69,9 @@ float BuildingSystem::AverageDefenseCondition() const
         sum += building->Condition();
         ++count;
     }
-    return count == 0 ? 0 : sum / static_cast<float>(count);
+    if (count == 0) return 0;
+    // Rounded, it would be 100 beside a damaged wall.
+    return std::min(sum / static_cast<float>(count), DamagedDefenseCount() > 0 ? WholeCondition : 100);
 }
 
 int BuildingSystem::DefenseEffectivenessScore() const

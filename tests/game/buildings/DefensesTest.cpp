@@ -60,6 +60,8 @@ TEST_F(DefensesTest, TheScoreCountsConditionAndOnlySoManyWalls)
     for (int x = 24; x < 39; ++x) Raise(BuildingKind::WoodenWall, {x, 33}, 100);
     EXPECT_EQ(Town.DefenseEffectivenessScore(), 45);
     EXPECT_EQ(Town.AverageDefenseCondition(), 100);
+    tower.SetCondition(98);
+    EXPECT_EQ(Town.AverageDefenseCondition(), 99) << "never whole beside a damaged one";
 }
 
 TEST_F(DefensesTest, ABlowBreaksAWallThatFallsToTen)
