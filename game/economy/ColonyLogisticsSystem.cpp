@@ -326,7 +326,7 @@ bool ColonyLogisticsSystem::TryUpgradeStockpile(PlacedBuilding* stockpile, std::
     game->Inventory->Spend(cost.Wood, cost.Stone, 0, 0, 0);
     game->Inventory->Add(ResourceKind::Iron, -cost.Iron, true);
     data.StockpileLevel = ValidLevel(data.StockpileLevel) + 1;
-    AllocateLooseInventory();
+    const bool isFull = !AllocateLooseInventory();
 
     const int capacity = CapacityFor(data);
     if (game->Audio) game->Audio->PlayBuild();
@@ -338,6 +338,9 @@ bool ColonyLogisticsSystem::TryUpgradeStockpile(PlacedBuilding* stockpile, std::
             ChronicleCategory::Building, true);
     game->RequestSave();
     message = Fill("Stockpile upgraded to level {0}. It now holds {1} supplies.", data.StockpileLevel, capacity);
+    // Or nobody would understand why the storage is still full.
+    const int loose = LooseStorage();
+    if (isFull && loose > 0) message += Fill(" {0} loose suppl{0:y|ies} still need{0:s|} room.", loose);
     return true;
 }
 
@@ -376,7 +379,7 @@ void ColonyLogisticsSystem::Withdraw(ResourceKind kind, int amount)
         });
 }
 
-void ColonyLogisticsSystem::AllocateLooseInventory()
+bool ColonyLogisticsSystem::AllocateLooseInventory()
 {
     std::int64_t room = std::int64_t{TotalCapacity()} - TotalStored();
     for (const SettlerAgent* resident : game->Settlers())
@@ -388,6 +391,7 @@ void ColonyLogisticsSystem::AllocateLooseInventory()
         loose = std::min(loose, room);
         if (loose > 0) room -= Allocate(shelf.Kind, static_cast<int>(loose));
     }
+    return room > 0;
 }
 
 // ---- Deliveries

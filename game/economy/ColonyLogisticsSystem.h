@@ -93,8 +93,8 @@ private:
     int Allocate(ResourceKind kind, int amount, const PlacedBuilding* ignored = nullptr,
                  const SettlerAgent* carrier = nullptr);
     void Withdraw(ResourceKind kind, int amount);
-    // Leaves room for what people hold.
-    void AllocateLooseInventory();
+    // Leaves room for what people hold. False once there is no more.
+    bool AllocateLooseInventory();
     bool TakesEveryLoad() const;
     // Before anything is laid down.
     void NoticeFreeRoom();

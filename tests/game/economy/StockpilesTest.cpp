@@ -268,7 +268,9 @@ TEST_F(StockpilesTest, AnUpgradeIsRefusedForItsReasonOrPaidInFull)
     EXPECT_EQ(message, "Stockpile upgraded to level 2. It now holds 220 supplies.");
     EXPECT_EQ(Stock(Wood), 228);
     EXPECT_EQ(logistics.LooseStorage(), 0) << "the new room is used at once";
+    Game->Inventory->Add(Wood, 165, true);
     EXPECT_EQ(refusal(), "");
+    EXPECT_EQ(message, "Stockpile upgraded to level 3. It now holds 320 supplies. 1 loose supply still needs room.");
     EXPECT_EQ(refusal(), "Level 4 needs Trail Logistics research.");
     stockpile.Data->StockpileLevel = 5;
     EXPECT_EQ(refusal(), "This Stockpile is already level 5.");
