@@ -358,11 +358,16 @@ bool ProductionSystem::ContributeWork(SettlerAgent* worker, float workSeconds, b
     return true;
 }
 
+int ProductionSystem::IngotsOfOneProject() const
+{
+    return 1 + (game && game->Research ? game->Research->WorkshopRefiningBonus() : 0);
+}
+
 void ProductionSystem::Produce(const CraftRecipeDefinition& recipe)
 {
     if (recipe.Id != IronIngot) return GrantCrafted(recipe.Id, 1);
 
-    const int iron = 1 + (game->Research ? game->Research->WorkshopRefiningBonus() : 0);
+    const int iron = IngotsOfOneProject();
     GrantCrafted(IronIngot, iron);
     if (game->Quests) game->Quests->NotifyResourceGathered(ResourceKind::Iron, iron);
 }

@@ -59,6 +59,7 @@ public:
     bool IsRecipeUnlocked(int index) const;
     std::string RecipeRequirementText(int index) const;
     bool CanAfford(const CraftRecipeDefinition& recipe) const;
+    int IngotsOfOneProject() const;
     bool TryQueue(int recipeIndex, std::string& message);
     int LaborActionsCompleted() const { return laborActionsCompleted; }
     int ProjectsCompleted() const { return projectsCompleted; }

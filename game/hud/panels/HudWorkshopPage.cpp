@@ -51,7 +51,8 @@ void HudWorkshopPage::AddRecipe(Element& row, int index, float gap)
     card.SetSize(230, CardHeight).SetMargin(Side::Right, gap).SetPaddings({15, 13, 15, 11}).SetShrink(0);
     HudCards::AddText(card, ToUpper(recipe.Name), 17, VantrethPalette::Cream, true, 21).SetSingleLine();
     HudCards::AddText(card, recipe.Description, 14, HudColors::MutedText, false, 51, 4);
-    HudCards::AddText(card, recipe.OutputText, 14, VantrethPalette::Gold, true, 34, 5);
+    Label& output = HudCards::AddText(card, recipe.OutputText, 14, VantrethPalette::Gold, true, 34, 5);
+    if (recipe.Id == CraftRecipeId::IronIngot) ingots = &output;
     HudCards::AddText(card, Fill("{0}  -  {1}s", recipe.CostText(), recipe.DurationSeconds), 14, HudColors::MutedText,
                       false, 24)
         .SetSingleLine();
@@ -90,6 +91,8 @@ void HudWorkshopPage::Refresh()
                  production->ProjectsCompleted()));
     SetTextIfChanged(queue, Fill("QUEUE {0} / {1}  -  {2}", production->QueueCount(),
                                  ProductionSystem::MaximumQueuedProjects, production->QueueSummary()));
+    SetTextIfChanged(ingots,
+                     Fill("{0} iron ingot{0:|s} for tools, armor, and trade", production->IngotsOfOneProject()));
 
     const bool hasWorkshop = HasWorkshop();
     const bool isFull = production->QueueCount() >= ProductionSystem::MaximumQueuedProjects;

@@ -26,6 +26,8 @@ private:
 
     Label* summary = nullptr;
     Label* queue = nullptr;
+    // How many it makes, research decides.
+    Label* ingots = nullptr;
     // In the order of the recipes.
     std::vector<StableButton*> recipes;
 };

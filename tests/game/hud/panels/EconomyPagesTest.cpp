@@ -96,6 +96,7 @@ TEST_F(EconomyPagesTest, TheWorkshopTakesProjectsUntilItsQueueIsFull)
 {
     Build(BuildingKind::Workshop, {30, 26});
     Record.Wood = 48;
+    Record.ResearchCompletedMask = 1 << static_cast<int>(ResearchId::BloomeryMethods);
     VantrethHud& hud = OpenHud();
     SetStock(ResourceKind::Stone, 0);
     SetStock(ResourceKind::Iron, 0);
@@ -104,6 +105,7 @@ TEST_F(EconomyPagesTest, TheWorkshopTakesProjectsUntilItsQueueIsFull)
         hud.SelectBuilding(&Building(0));
         Play(0.3);
         Touch("OPEN WORKSHOP");
+        EXPECT_TRUE(Sees("2 iron ingots for tools"));
         EXPECT_TRUE(Sees("NEEDS 6 STONE"));
         EXPECT_TRUE(Sees("NEEDS 4 WOOD + 1 IRON"));
         Touch("RESERVE PROJECT");
@@ -115,12 +117,12 @@ TEST_F(EconomyPagesTest, TheWorkshopTakesProjectsUntilItsQueueIsFull)
     hud.Open(HudOverlay::Production);
     Play(0.3);
     EXPECT_TRUE(Sees("QUEUE 6 / 6"));
-    EXPECT_EQ(Count("QUEUE FULL"), 5);
+    EXPECT_EQ(Count("QUEUE FULL"), 6);
     EXPECT_TRUE(Sees("RESEARCH TRAIL LOGISTICS")) << "what is missing first";
     std::string message;
     ASSERT_TRUE(Game->Buildings->Demolish(&Building(0), message)) << message;
     Play(0.3);
-    EXPECT_EQ(Count("BUILD A WORKSHOP"), 5);
+    EXPECT_EQ(Count("BUILD A WORKSHOP"), 6);
     EXPECT_TRUE(Sees("RESEARCH TRAIL LOGISTICS"));
     Touch("CLOSE");
     hud.Open(HudOverlay::Production);
