@@ -136,8 +136,7 @@ void HudResourceBar::RefreshStorageCapacityReadout()
 
 void HudResourceBar::HandleStorageCapacityPressed()
 {
-    if (hud.TryOpenStorageRecovery())
-        return hud.ShowToast("Stockpile opened. Upgrade it or build another to create more storage.");
+    if (hud.TryOpenStorageRecovery()) return;
     if (hud.TryFocusExistingBuildingPlan(BuildingKind::Stockpile))
         return hud.ShowToast("Finish this Stockpile before supplies can be stored.");
     hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);

@@ -48,7 +48,12 @@ void VantrethHud::SelectSettler(SettlerAgent* settler, bool showSelectionToast)
 
 void VantrethHud::SelectBuilding(PlacedBuilding* building, bool showSelectionToast)
 {
-    if (selectedBuilding) selectedBuilding->SetSelected(false);
+    if (selectedBuilding)
+    {
+        selectedBuilding->SetSelected(false);
+        // Nobody wants to go on looking at a wall when its card is closed.
+        if (!building && game) game->Inspection->ExitFocusedInspectionToWorld();
+    }
     selectedBuilding = building;
     if (!building) return;
 

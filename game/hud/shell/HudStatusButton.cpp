@@ -50,8 +50,9 @@ void HudStatusButton::Refresh()
     SetDisplay(button, leadsToStorage || isWanted);
     if (!button->IsDisplayed()) return;
 
-    SetTextIfChanged(button, Caption());
-    SetPixelWidthIfChanged(button, leadsToStorage ? StorageWidth : StandardWidth);
+    const std::string caption = Caption();
+    SetTextIfChanged(button, caption);
+    SetPixelWidthIfChanged(button, caption.starts_with("STORAGE") ? StorageWidth : StandardWidth);
     const bool isCalm = !leadsToStorage && alerts->Alerts().empty();
     SetButtonColors(button,
                     isCritical ? Hex("D96058")
@@ -64,8 +65,10 @@ bool HudStatusButton::LeadsToStorage() const
 {
     const VantrethGame& game = *hud.Game();
     if (!hud.IsTutorialComplete() || game.Alerts->CriticalCount() > 0) return false;
-    return (game.Quests && game.Quests->IsStorageBlocked()) ||
-           std::ranges::any_of(game.Alerts->Alerts(),
+    if (game.Quests && game.Quests->IsStorageBlocked()) return true;
+    // Large colonies have full stores for weeks. Whatever else is wrong must be found all the same.
+    if (hud.StoryStage() > HudStages::FirstHourGuideLastStage && game.Alerts->WarningCount() > 1) return false;
+    return std::ranges::any_of(game.Alerts->Alerts(),
                                [](const ColonyAlertEntry& alert) { return alert.Key == "stockpile_full"; });
 }
 

@@ -174,6 +174,30 @@ TEST_F(ColonyPagesTest, AnAlertLeadsToItsRemedy)
     EXPECT_TRUE(Game->CameraController->IsInspectionViewActive());
 }
 
+TEST_F(ColonyPagesTest, FullStoresHideNoOtherWarning)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    Build(BuildingKind::WoodenWall, {26, 26});
+    Build(BuildingKind::Shelter, {30, 30});
+    Record.ResearchCompletedMask = 1;
+    Record.Wood = 400;
+    VantrethHud& hud = OpenHud();
+    Game->Logistics->OnBuildingLayoutChanged();
+    Play(1);
+    EXPECT_TRUE(Sees("STORAGE\nOPEN"));
+    Building(1).SetCondition(60);
+    Play(1);
+    EXPECT_FALSE(Sees("STORAGE\nOPEN"));
+    Touch("+1 MORE");
+    EXPECT_TRUE(Sees("Organized storage is full"));
+
+    Touch("VIEW DAMAGE");
+    EXPECT_EQ(hud.SelectedBuilding(), &Building(1));
+    EXPECT_TRUE(Game->CameraController->IsInspectionViewActive());
+    Touch("CLOSE");
+    EXPECT_FALSE(Game->CameraController->IsInspectionViewActive()) << "nobody goes on looking at a wall";
+}
+
 TEST_F(ColonyPagesTest, AStockpileIsManagedAtOnceAndGivesTheCameraBack)
 {
     Build(BuildingKind::Shelter, {26, 26});
