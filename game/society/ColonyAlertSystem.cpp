@@ -246,11 +246,13 @@ void ColonyAlertSystem::AddDefense()
     });
     PlacedBuilding* building = damaged == placed.end() ? nullptr : damaged->Get();
     const float condition = town->AverageDefenseCondition();
+    // Several are mended at once on the frontier's page.
+    const bool isAlone = building && count == 1;
     alerts.push_back(
         {"defense_damage", count == 1 ? "A perimeter defense is damaged" : Fill("{0} defenses are damaged", count),
          Fill("Average defense condition {0}%. Repair damage before the next predator or faction attack.",
               CeilToInt(condition)),
-         "VIEW DAMAGE", CriticalIf(condition <= 35), building ? To::Building : To::Frontier, nullptr, building});
+         "VIEW DAMAGE", CriticalIf(condition <= 35), isAlone ? To::Building : To::Frontier, nullptr, building});
 }
 
 void ColonyAlertSystem::AddStorage()
