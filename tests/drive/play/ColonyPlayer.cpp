@@ -228,11 +228,11 @@ bool ColonyPlayer::TryBelow(std::string_view title, std::string_view caption, co
     return Check(act, isDone);
 }
 
-bool ColonyPlayer::Touch(const std::string& act, const SceneObject& target, const Condition& isDone)
+bool ColonyPlayer::Touch(const std::string& act, const Handle<const SceneObject>& target, const Condition& isDone)
 {
-    LookAt(target.Position());
-    // It may have walked on meanwhile.
-    const std::optional<Point> sight = SightOf(target);
+    if (target) LookAt(target->Position());
+    // It may have walked on meanwhile, or be gone.
+    const std::optional<Point> sight = target ? SightOf(*target) : std::nullopt;
     if (!sight)
     {
         refusals.push_back(act + ": it does not come into sight");
@@ -254,7 +254,7 @@ bool ColonyPlayer::Select(SettlerAgent& resident)
     return Check("select " + resident.DisplayName(), isSelected);
 }
 
-bool ColonyPlayer::Send(SettlerAgent& resident, const std::string& act, const SceneObject& target,
+bool ColonyPlayer::Send(SettlerAgent& resident, const std::string& act, const Handle<const SceneObject>& target,
                         const Condition& isDone)
 {
     return Select(resident) && Touch(act, target, isDone);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Handle.h"
 #include "engine/math/Vector.h"
 #include "tests/drive/GameRun.h"
 #include "tests/support/Player.h"
@@ -49,11 +50,13 @@ public:
     // The button that belongs to this title.
     bool TryBelow(std::string_view title, std::string_view caption, const Condition& isDone);
     using Player::Touch;
-    bool Touch(const std::string& act, const Engine::SceneObject& target, const Condition& isDone);
+    // It may be gone before the view has come to it.
+    bool Touch(const std::string& act, const Engine::Handle<const Engine::SceneObject>& target,
+               const Condition& isDone);
     // The resident's card is open.
     bool Select(SettlerAgent& resident);
     // Sends a resident to a tree, an animal or a building site.
-    bool Send(SettlerAgent& resident, const std::string& act, const Engine::SceneObject& target,
+    bool Send(SettlerAgent& resident, const std::string& act, const Engine::Handle<const Engine::SceneObject>& target,
               const Condition& isDone);
     bool StopDuty(SettlerAgent& resident);
     // The second page of the resident's card, with duties, family and routine.

@@ -115,7 +115,7 @@ Wait ServeFavorite(ColonyPlayer& me)
     {
         PlacedBuilding* building = Colony().Buildings->FinishedBuildings(BuildingKind::Kitchen).front();
         me.ClearView();
-        if (me.Touch("select the kitchen", building->Object(),
+        if (me.Touch("select the kitchen", &building->Object(),
                      [&] { return Colony().Hud->SelectedBuilding() == building; }) &&
             me.Try("OPEN KITCHEN", IsPageOpen))
             for (int left = 8; left > 0 && !EqualIgnoringCase(welfare.CurrentMenu().Name, favorite); --left)

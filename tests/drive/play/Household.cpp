@@ -57,7 +57,8 @@ Wait HaveBuilt(ColonyPlayer& me, BuildingKind kind, int count)
         SettlerAgent* builder = town.FindAssignedBuilder(site) ? nullptr : FreeHand(true);
         if (builder)
         {
-            me.Send(*builder, "build a " + name, site->Object(), [&] { return builder->ConstructionTarget() == site; });
+            me.Send(*builder, "build a " + name, &site->Object(),
+                    [&] { return builder->ConstructionTarget() == site; });
             me.ClearView();
         }
         return "the " + name + " is being built";
@@ -91,7 +92,7 @@ Wait KeepGathering(ColonyPlayer& me, ResourceKind kind)
     if (!worker) return "somebody is free";
     ResourceNode* node = colony.World->FindBestGuidedResource(kind, worker->Object().Position());
     if (!node) return goods + " grows back";
-    me.Send(*worker, "gather " + goods, node->Object(), [&] { return hasDuty(worker); });
+    me.Send(*worker, "gather " + goods, &node->Object(), [&] { return hasDuty(worker); });
     me.ClearView();
     return goods;
 }
@@ -107,7 +108,7 @@ bool OpenStockpile(ColonyPlayer& me, PlacedBuilding& stockpile)
     if (&stockpile == colony.Buildings->FinishedBuildings(BuildingKind::Stockpile).front() &&
         me.CanPress("STORAGE\nOPEN"))
         return me.Try("STORAGE\nOPEN", isPageOpen);
-    return me.Touch("select the stockpile", stockpile.Object(), [&] {
+    return me.Touch("select the stockpile", &stockpile.Object(), [&] {
         return colony.Hud->SelectedBuilding() == &stockpile;
     }) && me.Try("MANAGE STOCKPILE", isPageOpen);
 }
@@ -181,7 +182,7 @@ Wait HaveCrafted(ColonyPlayer& me, CraftRecipeId product, int count)
 
     PlacedBuilding* workshop = colony.Buildings->FinishedBuildings(BuildingKind::Workshop).front();
     me.ClearView();
-    if (me.Touch("select the workshop", workshop->Object(),
+    if (me.Touch("select the workshop", &workshop->Object(),
                  [&] { return colony.Hud->SelectedBuilding() == workshop; }) &&
         me.Try("OPEN WORKSHOP", [&] { return colony.Hud->IsAnyPageOpen(); }))
         me.TryBelow(ToUpper(recipe.Name), "RESERVE PROJECT", [&] { return production.QueueCount() > 0; });

@@ -48,7 +48,7 @@ Wait Hunt(ColonyPlayer& me)
             continue;
         const Handle<WildlifeAgent> prey = Colony().Wildlife->FindNearestReachableHuntable(hunter, approach);
         if (!prey) return "an animal comes near";
-        me.Send(*hunter, "hunt", prey->Object(), [&] { return IsHunting(hunter); });
+        me.Send(*hunter, "hunt", &prey->Object(), [&] { return IsHunting(hunter); });
         me.ClearView();
         return "the hunt";
     }
@@ -75,7 +75,7 @@ Wait DefeatPredator(ColonyPlayer& me)
         {
             if (!fighter || !fighter->CanAcceptHuntOrder() || fighter->HasCombatTarget() || fighter->IsSleeping())
                 continue;
-            me.Send(*fighter, "fight a predator", animal->Object(), [&] { return fighter->HasCombatTarget(); });
+            me.Send(*fighter, "fight a predator", &animal->Object(), [&] { return fighter->HasCombatTarget(); });
             me.ClearView();
             return "the fight";
         }

@@ -104,7 +104,7 @@ bool StokeHearth(ColonyPlayer& me)
         return false;
     PlacedBuilding* hearth = colony.Buildings->FinishedBuildings(BuildingKind::Hearth).front();
     me.ClearView();
-    if (me.Touch("select the hearth", hearth->Object(), [&] { return colony.Hud->SelectedBuilding() == hearth; }))
+    if (me.Touch("select the hearth", &hearth->Object(), [&] { return colony.Hud->SelectedBuilding() == hearth; }))
         me.Try("STOKE HEARTH", [&] { return colony.Warmth->IsFueled(); });
     me.ClearView();
     return true;
