@@ -141,6 +141,7 @@ void HudResidentPanel::BuildBasicPage()
     care = AddAction(*basicPage, "HEALTH / CARE\nSelect treatment", &HudResidentPanel::HandleCare);
     home = AddAction(*basicPage, "HOME / BED\nAssign sleeping place", &HudResidentPanel::HandleHome);
     jobs = AddAction(*basicPage, "MORE\nJobs • profile • schedule", &HudResidentPanel::HandleJobs);
+    more = AddAction(*basicPage, "JOBS & MORE\nDuties - gear - home", &HudResidentPanel::OpenJobs);
     gear = AddAction(*basicPage, "GEAR / PROFILE\nWeapons and skills", &HudResidentPanel::OpenProfile);
 }
 
@@ -265,6 +266,7 @@ void HudResidentPanel::ArrangeBasicPage(const SettlerAgent* resident)
         {care, needs.Care},
         {home, HudStages::ShouldShowResidentHomeAction(stage, needs.Home, needs.Warmth)},
         {jobs, HudStages::ShouldShowResidentJobEntry(stage, duty)},
+        {more, HudStages::ShouldShowResidentMoreAction(stage, duty)},
         {gear, HudStages::ShouldShowResidentGearAction(stage)},
     };
     const auto count = std::ranges::count_if(actions, [](const auto& action) { return action.second; });
@@ -485,6 +487,11 @@ void HudResidentPanel::HandleJobs()
     if (hud.StoryStage() < JobsStage)
         return hud.ShowToast("The tutorial introduces direct work before specialized jobs. For now, select a resident "
                              "and tap the world.");
+    OpenJobs();
+}
+
+void HudResidentPanel::OpenJobs()
+{
     hud.showResidentJobControls = true;
     RefreshActions();
 }

@@ -54,6 +54,7 @@ private:
     void HandleCare();
     void HandleHome();
     void HandleJobs();
+    void OpenJobs();
     void HandleMeal();
     void HandleFamily();
     void HandlePartner();
@@ -82,6 +83,7 @@ private:
     StableButton* care = nullptr;
     StableButton* home = nullptr;
     StableButton* jobs = nullptr;
+    StableButton* more = nullptr;
     StableButton* gear = nullptr;
 
     struct Duty

@@ -35,7 +35,8 @@ int VisibleBasicResidentActionCount(int storyStage, bool needsCare, bool needsHo
 {
     return (ShouldShowResidentSocialActions(storyStage) ? 2 : 0) + ShouldShowResidentCareAction(storyStage, needsCare) +
            ShouldShowResidentHomeAction(storyStage, needsHome, needsWarmth) +
-           ShouldShowResidentJobEntry(storyStage, workFocus) + ShouldShowResidentGearAction(storyStage);
+           ShouldShowResidentJobEntry(storyStage, workFocus) + ShouldShowResidentMoreAction(storyStage, workFocus) +
+           ShouldShowResidentGearAction(storyStage);
 }
 
 float ResidentActionPanelHeight(int storyStage, bool showingJobControls, bool needsCare, bool needsHome,

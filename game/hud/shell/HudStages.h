@@ -71,6 +71,11 @@ constexpr bool ShouldShowResidentJobEntry(int storyStage, SettlerWorkFocus workF
     return storyStage != StageOf(Lesson::Trust) &&
            (workFocus != SettlerWorkFocus{} || storyStage >= FullResidentControlsQuestStage);
 }
+// The entry stops a duty. All else that lies behind it must be open to whoever has one, too.
+constexpr bool ShouldShowResidentMoreAction(int storyStage, SettlerWorkFocus workFocus)
+{
+    return workFocus != SettlerWorkFocus{} && storyStage >= FullResidentControlsQuestStage;
+}
 constexpr bool ShouldShowResidentGearAction(int storyStage) { return storyStage >= GearUnlockQuestStage; }
 constexpr bool ShouldKeepResidentJobsExpanded(int storyStage) { return storyStage >= FullResidentControlsQuestStage; }
 

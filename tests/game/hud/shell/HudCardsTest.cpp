@@ -221,6 +221,9 @@ TEST_F(HudCardsTest, DutiesWaitForTheirBuildingAndForHealth)
     Touch("STONE DUTY\n");
     EXPECT_EQ(said, "Ada will keep gathering stone and take happiness breaks.");
     EXPECT_EQ(ada.WorkFocus(), SettlerWorkFocus::Stone);
+    Touch("BACK TO BASIC");
+    ExpectToSee("STOP STONE DUTY");
+    Touch("JOBS & MORE");
     EXPECT_THROW(Press("FARM DUTY LOCKED"), std::exception);
 
     ada.Record.Health = 20;

@@ -125,6 +125,7 @@ TEST(HudRules, TheResidentsCardIsAsHighAsItsActionsNeed)
     EXPECT_EQ(height(3, false, false, SettlerWorkFocus::None), 160);
     EXPECT_EQ(height(5, false, true, SettlerWorkFocus::None), 160 + 80);
     EXPECT_EQ(height(13, false, false, SettlerWorkFocus::None), 240 + 80);
+    EXPECT_EQ(height(13, false, false, SettlerWorkFocus::Wood), 240 + 120) << "the duty, and all else";
     EXPECT_EQ(height(13, true, false, SettlerWorkFocus::None), 493);
     EXPECT_EQ(height(3, true, false, SettlerWorkFocus::None), 160) << "no jobs page before there are jobs";
 }
