@@ -88,6 +88,7 @@ bool ApproachOpponent(SettlerAgent& resident, const Opponent& opponent, const ch
         // Where walls are closed, whoever is inside awaits it behind them.
         const Vector3 position = resident.Object().Position();
         SettlerWalk(resident).TakeWayTo(NearestTileInReach(*state.Game->World, position, place, TileMap::Closed));
+        state.IsChase = true;
     }
     if (state.PathIndex < state.Path.size()) SettlerWalk(resident).MoveAlongPath(chasing);
     else

@@ -151,6 +151,12 @@ void SettlerLadder::Step()
 
     if (EnjoyCompany()) return;
     if (!game.Atmosphere || !game.Atmosphere->IsNight()) state.HasSleptThisNight = false;
+    // Somebody else may have won the fight. Nothing that comes next may follow the rest of the chase.
+    if (state.IsChase && !resident.HasCombatTarget())
+    {
+        state.Path.clear();
+        state.IsChase = false;
+    }
     if (Sleep() || WarmUp() || TakeBreak()) return;
     if (state.IsRallied && !isGuided) SettlerCombat(resident).GoForNextPredator();
     if (SeekRest() || SeekRequiredBreak()) return;

@@ -113,6 +113,7 @@ bool SettlerWalk::TakeWayTo(GridPosition goal)
     const Vector3 position = resident.Object().Position();
     game.World->FindPath(position, goal, state.Path);
     state.PathIndex = 0;
+    state.IsChase = false;
     return !state.Path.empty() || WorldGrid::WorldToGrid(position) == goal;
 }
 

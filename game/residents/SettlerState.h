@@ -93,6 +93,8 @@ struct SettlerState
     std::size_t PathIndex = 0;
     // The player has sent it there.
     bool ManualMove = false;
+    // It leads to an opponent, and to nothing else once the fight is over.
+    bool IsChase = false;
     // It stands still, wherever it was going and whatever for.
     void EndWalk();
 

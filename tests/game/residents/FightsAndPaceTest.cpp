@@ -111,6 +111,23 @@ TEST_F(FightsAndPace, WhoeverIsStruckAtRestDefendsItselfAndTheIllGoBackToBed)
     }
 }
 
+TEST_F(FightsAndPace, AfterAFightThatOthersHaveWonNobodyRunsOnToWhereItWas)
+{
+    Build(BuildingKind::Stockpile, {27, 33});
+    Ada.Record.CarriedResourceKind = ResourceKind::Wood;
+    Ada.Record.CarriedResourceAmount = 3;
+    Frames(2);
+    const Handle<RaiderAgent> raider = &SceneObject::Create("Raider").Add<RaiderAgent>();
+    raider->Object().SetPosition(World.GetStandingPosition({52, 30}));
+    ASSERT_TRUE(Ada.TryDefendAgainst(raider, Message)) << Message;
+    Play(3);
+    const int reached = TileOf(Ada).X;
+    EXPECT_GT(reached, 32);
+    raider->Object().Destroy();
+    Play(1);
+    EXPECT_LE(TileOf(Ada).X, reached) << Ada.CurrentActivity();
+}
+
 TEST_F(FightsAndPace, WhoeverIsStruckOnTheHuntTurnsToTheAttacker)
 {
     Build(BuildingKind::Stockpile, {27, 33});
