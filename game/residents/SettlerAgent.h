@@ -242,6 +242,8 @@ public:
     // Against the nearest predator that it can reach, and then the next, while a tiger is inside. Any other order ends
     // that.
     bool TryDefendAgainstPredators(std::string& message);
+    // After its attacker has fallen: whether it has turned to the next one, near by or of the same raid.
+    bool TryFightOn();
     bool TryRequestShelterWarmthRest(std::string& message);
     bool CanReachWildlife(const WildlifeAgent* animal, WorldTile*& approach) const;
 

@@ -36,6 +36,8 @@ namespace
 {
 constexpr double CombatPathSeconds = 0.65;
 constexpr double AttackPresentationSeconds = 0.68;
+constexpr float ElbowRoom = 0.8f;
+constexpr float StepBackSpeed = 1.4f;
 constexpr float AnimalFightHappinessPerSecond = 0.34f;
 constexpr float RaiderFightHappinessPerSecond = 0.38f;
 
@@ -43,6 +45,8 @@ constexpr float WeakNeed = 5;
 constexpr double ErrandSeconds = 1.5;
 // An opponent who is so near leaves no time for anything else.
 constexpr float UrgentDistance = 6;
+// So near to somebody who is attacked nobody looks on.
+constexpr float HelpDistance = 3;
 
 constexpr float PaddedArmorShare = 0.65f;
 constexpr float RecoveryPauseSeconds = 12;
@@ -69,6 +73,19 @@ bool IsInReach(const SettlerAgent& resident, const Component* opponent)
                            WeaponOf(resident.Record).Range;
 }
 
+// Whoever was run into on the way does not fight from inside its opponent.
+void KeepDistance(SettlerAgent& resident, const Vector3& place)
+{
+    const Vector3 position = resident.Object().Position(), way(position.x - place.x, 0, position.z - place.z);
+    const float distance = glm::length(way);
+    if (distance >= ElbowRoom) return;
+    const Vector3 away = distance > 0.01f ? way / distance : -resident.Object().Forward();
+    const float step = std::min(StepBackSpeed * static_cast<float>(Time::ScaledStep()), ElbowRoom - distance);
+    const Vector3 back = position + away * step;
+    const WorldGrid* world = SettlerState::Of(resident).Game->World;
+    if (world && !world->Map().Has(WorldGrid::WorldToGrid(back), TileMap::Closed)) resident.Object().SetPosition(back);
+}
+
 template <class Opponent>
 bool ApproachOpponent(SettlerAgent& resident, const Opponent& opponent, const char* chasing, const char* lost)
 {
@@ -76,6 +93,7 @@ bool ApproachOpponent(SettlerAgent& resident, const Opponent& opponent, const ch
     const Vector3 place = opponent.Object().Position();
     if (IsInReach(resident, &opponent))
     {
+        KeepDistance(resident, place);
         FaceAtOnce(resident, place);
         return true;
     }
@@ -163,13 +181,14 @@ float SufferBlow(SettlerAgent& resident, float amount, bool storeProtects, float
     return damage;
 }
 
-// Whoever is attacked defends itself, also the ill. What the body needs comes again afterwards.
 void EndRest(SettlerAgent& resident)
 {
     SettlerState& state = SettlerState::Of(resident);
     if (state.SleepingUntil > 0) SettlerBody(resident).Wake("Waiting");
     state.WarmingUntil = state.BreakUntil = 0;
     state.MedicalRecoveryBreak = false;
+    // Whoever was down a moment ago stays there.
+    if (resident.Health() > HealthAfterAnimal) state.SocialUntil = 0;
 }
 
 // Whoever strikes it goes before prey, and before an opponent that is out of reach.
@@ -178,6 +197,34 @@ bool TurnsToAttacker(const SettlerAgent& resident)
     const SettlerState& state = SettlerState::Of(resident);
     if (state.RaiderTarget) return !IsInReach(resident, state.RaiderTarget);
     return !state.CombatTarget || !state.CombatTarget->IsHostile() || !IsInReach(resident, state.CombatTarget);
+}
+
+// One of them is the attacker.
+void FightBack(SettlerAgent& resident, WildlifeAgent* animal, RaiderAgent* raider)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    EndRest(resident);
+    if (!TurnsToAttacker(resident)) return;
+    state.CombatTarget = animal;
+    state.RaiderTarget = raider;
+    state.NextCombatPathTime = 0;
+}
+
+bool HelpsBesideIt(const SettlerAgent& resident, const SettlerAgent& victim)
+{
+    const SettlerState& state = SettlerState::Of(resident);
+    return &resident != &victim && !resident.HasCombatTarget() && resident.CanAcceptHuntOrder() && !state.MustGetWell &&
+           Time::Scaled() >= state.PlayerCommandOverrideUntil &&
+           GroundDistance(resident.Object().Position(), victim.Object().Position()) <= HelpDistance;
+}
+
+// Whoever is attacked defends itself, also the ill. What the body needs comes again afterwards. Nobody sleeps or works
+// on beside the fight but the ill, and whoever has just been given an order.
+void Defend(SettlerAgent& victim, WildlifeAgent* animal, RaiderAgent* raider)
+{
+    FightBack(victim, animal, raider);
+    for (SettlerAgent* other : SettlerState::Of(victim).Game->Settlers())
+        if (other && HelpsBesideIt(*other, victim)) FightBack(*other, animal, raider);
 }
 
 void RecoverFromWounds(SettlerAgent& resident, const char* activity, float cooldown, const std::string& toast)
@@ -259,6 +306,18 @@ bool SettlerAgent::TryDefendAgainstPredators(std::string& message)
     return true;
 }
 
+bool SettlerAgent::TryFightOn()
+{
+    const VantrethGame& game = *state->Game;
+    if (game.Raiders && game.Raiders->SendDefender(*this)) return true;
+    WildlifeAgent* next =
+        game.Wildlife && CanAcceptHuntOrder() ? game.Wildlife->FindNearestReachableHostile(*this) : nullptr;
+    if (!next || GroundDistance(Object().Position(), next->Object().Position()) > UrgentDistance) return false;
+    state->CombatTarget = next;
+    state->NextCombatPathTime = 0;
+    return true;
+}
+
 void SettlerCombat::GoForNextPredator()
 {
     if (resident.HasCombatTarget())
@@ -332,13 +391,7 @@ void SettlerAgent::TakeDamage(float amount, WildlifeAgent* attacker)
         AddHappiness(3);
         state->Game->Say(Fill("{0} used a medicine pack and recovered 30 health.", DisplayName()));
     }
-    if (attacker) EndRest(*this);
-    if (attacker && TurnsToAttacker(*this))
-    {
-        state->CombatTarget = attacker;
-        state->RaiderTarget = nullptr;
-        state->NextCombatPathTime = 0;
-    }
+    if (attacker) Defend(*this, attacker, nullptr);
     if (Record.Health <= 0)
     {
         Record.Health = HealthAfterAnimal;
@@ -354,13 +407,7 @@ void SettlerAgent::TakeRaiderDamage(float amount, RaiderAgent* attacker)
 {
     if (amount <= 0 || IsCaptured()) return;
     SufferBlow(*this, amount, true, 1.4f, 0.5f);
-    if (attacker) EndRest(*this);
-    if (attacker && TurnsToAttacker(*this))
-    {
-        state->RaiderTarget = attacker;
-        state->CombatTarget = nullptr;
-        state->NextCombatPathTime = 0;
-    }
+    if (attacker) Defend(*this, nullptr, attacker);
     if (Record.Health <= 0)
     {
         Record.Health = HealthAfterRaider;

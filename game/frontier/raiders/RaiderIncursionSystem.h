@@ -69,6 +69,8 @@ public:
     // ---- Orders of the player
     // Sends everybody who is fit against the nearest raider.
     bool RallyResidents(std::string& message);
+    // Against the nearest raider, if there is one and the resident is fit.
+    bool SendDefender(SettlerAgent& resident) const;
     bool TryRescueCaptive(std::string& message);
 
     // ---- What raiders do. In the order in which they came; a destroyed one reads as none
@@ -95,8 +97,6 @@ private:
 
     // ---- The raid that is going on
     RaiderAgent* FindNearestRaider(const Vector3& position) const;
-    // Against the nearest raider, if it is fit.
-    bool SendDefender(SettlerAgent& resident) const;
     // Takes it out of the list; true when it was the last one.
     bool Remove(const RaiderAgent& raider);
     void BeginRetreatAll();

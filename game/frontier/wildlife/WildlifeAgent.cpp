@@ -343,8 +343,14 @@ void WildlifeAgent::TakeDamage(float amount, SettlerAgent* attacker)
     if (IsHostile() && attacker && lastStruck && lastStruck != attacker && game && game->Relationships)
         game->Relationships->RecordRescue(attacker, lastStruck, "a " + ToLower(DisplayName));
     WildlifeCarcass* carcass = system ? system->OnAnimalDefeated(*this, attacker) : nullptr;
+    // Whoever fought it helps the others first.
+    bool isDangerOver = true;
+    if (IsHostile() && game)
+        for (SettlerAgent* resident : game->Settlers())
+            if (resident && resident->WorkObject() == &Object() && resident->TryFightOn() && resident == attacker)
+                isDangerOver = false;
     std::string message;
-    if (attacker && carcass) attacker->TryHarvestCarcass(carcass, message);
+    if (attacker && carcass && isDangerOver) attacker->TryHarvestCarcass(carcass, message);
     Object().Destroy();
 }
 }

@@ -2,6 +2,7 @@
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/frontier/raiders/RaiderAgent.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/residents/SettlerBody.h"
 #include "tests/game/residents/PeopleAtWork.h"
@@ -109,6 +110,61 @@ TEST_F(FightsAndPace, WhoeverIsStruckAtRestDefendsItselfAndTheIllGoBackToBed)
         SettlerState::Of(Ada).*rest = 1e9;
         EXPECT_TRUE(defendsItself()) << Ada.CurrentActivity();
     }
+}
+
+TEST_F(FightsAndPace, NobodySleepsOnBesideSomebodyWhoIsAttacked)
+{
+    Place(Rowan, {31, 30});
+    SettlerState::Of(Rowan).BreakUntil = 1e9;
+    WildlifeAgent& tiger = PutTiger({30, 31});
+    // Only whoever has just been sent elsewhere leaves her alone.
+    SettlerState::Of(Rowan).PlayerCommandOverrideUntil = 1e9;
+    Ada.TakeDamage(5, &tiger);
+    EXPECT_FALSE(Rowan.HasCombatTarget());
+    SettlerState::Of(Rowan).PlayerCommandOverrideUntil = 0;
+    Ada.TakeDamage(5, &tiger);
+    EXPECT_TRUE(Until([&] { return Rowan.CurrentActivity() == "Fighting Tiger"; }, 2)) << Rowan.CurrentActivity();
+}
+
+TEST_F(FightsAndPace, NobodyDressesGameWhileTheNextAttackerStandsBesideIt)
+{
+    const Handle<WildlifeAgent> first = &PutTiger({31, 30}), second = &PutTiger({33, 30});
+    Place(Rowan, {32, 31});
+    Ada.TakeDamage(5, first);
+    EXPECT_TRUE(Until([&] { return !first || first->IsDefeated; }, 20)) << Ada.CurrentActivity();
+    for (const SettlerAgent* fighter : {&Ada, &Rowan})
+        EXPECT_EQ(fighter->WorkObject(), &second->Object()) << fighter->CurrentActivity();
+    EXPECT_TRUE(Until([&] { return Ada.IsFieldDressing() || Rowan.IsFieldDressing(); }, 20));
+    EXPECT_FALSE(second);
+
+    // Nor while raiders are inside.
+    const Handle<WildlifeAgent> third = &PutTiger({31, 30});
+    RaiderSaveData record;
+    record.X = 20;
+    Game.Raiders->Spawn(record).SetUpdating(false);
+    Ada.TakeDamage(5, third);
+    EXPECT_TRUE(Until([&] { return !third || third->IsDefeated; }, 20)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return Game.Raiders->ActiveCount() == 0; }, 40)) << Ada.CurrentActivity();
+}
+
+TEST_F(FightsAndPace, WhoeverHasRunIntoItsOpponentStepsBack)
+{
+    WildlifeAgent& tiger = PutTiger(Middle);
+    Ada.TakeDamage(5, &tiger);
+    Play(1);
+    EXPECT_GT(glm::distance(Ada.Object().Position(), tiger.Object().Position()), 0.7f);
+}
+
+TEST_F(FightsAndPace, WhoeverIsStruckInATalkEndsItUnlessItIsDown)
+{
+    WildlifeAgent& tiger = PutTiger({31, 30});
+    Ada.BeginSocial("Talking about bread", tiger.Object().Position(), 1000, 1000);
+    Ada.TakeDamage(5, &tiger);
+    EXPECT_TRUE(Until([&] { return tiger.Health() < tiger.MaxHealth(); }, 3)) << Ada.CurrentActivity();
+    Ada.TakeDamage(200, &tiger);
+    Ada.TakeDamage(5, &tiger);
+    Frames(1);
+    EXPECT_EQ(Ada.CurrentActivity(), "Recovering from wounds");
 }
 
 TEST_F(FightsAndPace, AfterAFightThatOthersHaveWonNobodyRunsOnToWhereItWas)
