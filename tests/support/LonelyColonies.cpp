@@ -185,7 +185,9 @@ constexpr LonelyColonyRow Rows[] = {
      [](LonelyColony& colony) {
          colony.Raise(YoungTown);
          Feed(colony);
+         colony.Record.Season = SeasonKind::Winter;
          colony.ForEach([](SettlerSaveData& resident, int) {
+             resident.Warmth = 20;
              resident.Illness = IllnessKind::Fever;
              resident.IllnessSeverity = 85;
              resident.IllnessStartedUnix = 1;
