@@ -53,6 +53,7 @@ public:
     float ActiveProgress() const { return activeWork; }
     std::string ActiveRecipeName() const;
     std::string ActiveWorkerName() const;
+    const std::string& ActiveWorkerId() const { return activeWorkerId; }
     std::string ActiveCountdown() const;
     std::string QueueSummary() const;
     static bool IsValidRecipe(int index);

@@ -237,11 +237,21 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
         if (!game.Hydration || game.Hydration->WellCount() == 0) says = "Waiting for a Water Well";
         else says = refuses(ResourceKind::Water) ? state.Refusal.c_str() : "Waiting for a ready Water Well";
         break;
-    case SettlerWorkFocus::Industry:
-        says = game.Research && game.Research->HasActiveProject()       ? "Waiting for the active Research Table worker"
-               : game.Production && game.Production->HasAvailableWork() ? "Waiting for the active Workshop worker"
-                                                                        : "Waiting for an Industry project";
+    case SettlerWorkFocus::Industry: {
+        const ResearchSystem* research = game.Research;
+        const ProductionSystem* production = game.Production;
+        const bool hasDiscovery = research && research->HasActiveProject();
+        const bool hasProject = production && production->QueueCount() > 0;
+        const auto has = [this](BuildingKind kind) { return game.Buildings && game.Buildings->HasBuilding(kind); };
+        if (hasDiscovery && !IsBlank(research->ActiveWorkerId())) says = "Waiting for the active Research Table worker";
+        else if (hasProject && !IsBlank(production->ActiveWorkerId())) says = "Waiting for the active Workshop worker";
+        else if (hasDiscovery && !has(BuildingKind::ResearchTable)) says = "Waiting for a Research Table";
+        else if (hasProject && !has(BuildingKind::Workshop)) says = "Waiting for a Workshop";
+        else if (hasDiscovery) says = "Waiting for a way to the Research Table";
+        else if (hasProject) says = "Waiting for a way to the Workshop";
+        else says = "Waiting for an Industry project";
         break;
+    }
     case SettlerWorkFocus::Cooking: {
         const CookingSystem* cooking = game.Cooking;
         const bool isCooking = cooking && cooking->HasActiveBatch();
@@ -251,7 +261,7 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
             says = "Waiting for the active Kitchen cook";
         else if (!isCooking && cooking->TotalPreparedServings() >= cooking->TargetServings())
             says = "Pantry target reached";
-        else says = "Waiting for Kitchen work";
+        else says = isCooking ? "Waiting for a way to the Kitchen" : "Waiting for Kitchen work";
         break;
     }
     case SettlerWorkFocus::None: break;

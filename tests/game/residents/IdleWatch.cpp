@@ -199,7 +199,7 @@ std::string IdleWatch::FindSiteWork(const SettlerAgent& resident) const
         if (game.Research->HasAvailableWork() && IsBlank(game.Research->ActiveWorkerId()) &&
             FindReachable(resident, BuildingKind::ResearchTable))
             return "a discovery waits at the Research Table";
-        if (game.Production->HasAvailableWork() && game.Production->ActiveWorkerName() == "Awaiting a resident" &&
+        if (game.Production->HasAvailableWork() && IsBlank(game.Production->ActiveWorkerId()) &&
             FindReachable(resident, BuildingKind::Workshop))
             return "a project waits in the Workshop";
     }
@@ -341,7 +341,13 @@ bool IdleWatch::IsExcused(const SettlerAgent& resident, std::string& missed) con
     if (says("Seeking")) missed = "there is nothing to seek";
     else if (says("Waiting for a Water Well") && has(BuildingKind::Well)) missed = "there is one";
     else if (says("Waiting for a Kitchen") && has(BuildingKind::Kitchen)) missed = "there is one";
+    else if (says("Waiting for a Research Table") && has(BuildingKind::ResearchTable)) missed = "there is one";
+    else if (says("Waiting for a Workshop") && has(BuildingKind::Workshop)) missed = "there is one";
     else if (says("Waiting for a farm plot") && has(BuildingKind::Farm)) missed = "there is one";
+    else if ((says("active Research Table worker") && IsBlank(game.Research->ActiveWorkerId())) ||
+             (says("active Workshop worker") && IsBlank(game.Production->ActiveWorkerId())) ||
+             (says("active Kitchen cook") && IsBlank(game.Cooking->ActiveCookId())))
+        missed = "nobody works there";
     else if (says("Build a Stockpile") && has(BuildingKind::Stockpile)) missed = "there is one";
     else if (says("No way to the Stockpile") &&
              FindReachable(resident, BuildingKind::Stockpile, [&](const BuildingSaveData& stockpile) {

@@ -80,3 +80,28 @@ TEST_F(SiteWork, EveryKindOfSiteIsWorkedOnDuty)
         ASSERT_TRUE(Game.Buildings->Demolish(&building, Message)) << Message;
     }
 }
+
+TEST_F(SiteWork, WhoeverWaitsForIndustrySaysForWhat)
+{
+    const auto says = [&] {
+        Ada.SetWorkFocus(SettlerWorkFocus::Industry);
+        Play(3);
+        return Ada.CurrentActivity();
+    };
+    EXPECT_EQ(says(), "Waiting for an Industry project");
+    PlacedBuilding& table = Build(BuildingKind::ResearchTable, {27, 27});
+    Game.Research->AddInsight(100);
+    ASSERT_TRUE(Game.Research->TryUnlock(0, Message)) << Message;
+
+    Rowan.SetOnExpedition(false);
+    Rowan.SetWorkFocus(SettlerWorkFocus::Industry);
+    ASSERT_TRUE(Until([&] { return Game.Research->ActiveWorkerId() == Rowan.SettlerId(); }, 5));
+    EXPECT_EQ(says(), "Waiting for the active Research Table worker");
+    Rowan.SetOnExpedition(true);
+    Game.Research->ReleaseWork(&Rowan);
+
+    Enclose({27, 27});
+    EXPECT_EQ(says(), "Waiting for a way to the Research Table");
+    ASSERT_TRUE(Game.Buildings->Demolish(&table, Message)) << Message;
+    EXPECT_EQ(says(), "Waiting for a Research Table");
+}
