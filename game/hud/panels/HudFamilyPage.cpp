@@ -204,7 +204,7 @@ void HudFamilyPage::RefreshCare(const FamilySystem& family)
         const auto action = static_cast<ChildCareAction>(i);
         std::string reason;
         const bool isPossible = family.CanCare(action, who, reason);
-        SetTextIfChanged(careButtons[i], FamilySystem::CareButtonText(action));
+        SetTextIfChanged(careButtons[i], family.CareButtonText(action));
         SetButtonOpen(careButtons[i], isPossible, true);
     }
 }

@@ -28,22 +28,29 @@ struct CareRow
     const char* MemoryTitle;
     Pattern MemoryDetail;
     const char* Button;
+    const char* TooEarlyButton;
 };
 constexpr CareRow Care[] = {
     {Baby, "", 30, 4, 0, 3, 3, 2, "Sharing a meal with {0}", "A Family Meal", "{0} made sure {1} was well fed.",
-     "FEED\n2 food  -  nutrition"},
+     "FEED\n2 food  -  nutrition", ""},
     {Baby, "", 0, 26, 0, 6, 5, 2, "Comforting {0}", "A Quiet Reassurance", "{0} helped {1} feel safe and loved.",
-     "COMFORT\nSafety and family bond"},
+     "COMFORT\nSafety and family bond", ""},
     {Toddler, "Play unlocks during the toddler stage.", 0, 18, 6, 7, 7, 3, "Playing with {0}", "Time to Play",
-     "{0} and {1} shared a joyful break.", "PLAY TOGETHER\nJoy, learning, and bond"},
+     "{0} and {1} shared a joyful break.", "PLAY TOGETHER\nJoy, learning, and bond",
+     "PLAY TOGETHER\nFrom the toddler stage on"},
     {Child, "Lessons unlock during childhood.", 0, 3, 22, 5, 4, 5, "Teaching {0}", "Passing Knowledge On",
-     "{0} taught {1} a practical colony lesson.", "TEACH\nLearning and future skills"},
+     "{0} taught {1} a practical colony lesson.", "TEACH\nLearning and future skills",
+     "TEACH\nFrom the child stage on"},
 };
 static_assert(std::size(Care) == ChildCareActionCount && FamilySystem::FeedFoodCost == 2);
 const CareRow& RowOf(ChildCareAction action) { return Care[static_cast<std::size_t>(action)]; }
 }
 
-std::string FamilySystem::CareButtonText(ChildCareAction action) { return RowOf(action).Button; }
+std::string FamilySystem::CareButtonText(ChildCareAction action) const
+{
+    const CareRow& care = RowOf(action);
+    return HasYoungChild() && stage < care.From ? care.TooEarlyButton : care.Button;
+}
 
 std::int64_t FamilySystem::CareCooldownRemaining() const
 {

@@ -87,7 +87,7 @@ public:
     std::int64_t CareCooldownRemaining() const;
     std::string CareCooldownText() const;
     std::string CareHistorySummary() const;
-    static std::string CareButtonText(ChildCareAction action);
+    std::string CareButtonText(ChildCareAction action) const;
     int ChildCareActionsLifetime() const { return child.CareActions; }
 
     // ---- Texts for the panels

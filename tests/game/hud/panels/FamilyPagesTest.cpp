@@ -158,6 +158,7 @@ TEST_F(FamilyPagesTest, CareFollowsTheRulesAndThePageFollowsCare)
     EXPECT_TRUE(Sees("CAREGIVER  ROWAN"));
     Touch("CAREGIVER");
     EXPECT_TRUE(Sees("CAREGIVER  ADA"));
+    EXPECT_TRUE(Sees("TEACH\nFrom the child stage on"));
     EXPECT_THROW(Press("TEACH\n"), std::exception) << "too young for lessons";
 
     Touch("PLAY TOGETHER");
