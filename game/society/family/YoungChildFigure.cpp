@@ -49,8 +49,9 @@ void CreateBaby(SceneObject& figure, int seed)
     Material& fold = VantrethPalette::Material(Fill("BabyFold_{0}", seed), Blend(cloth, VantrethPalette::Cream, 0.4f));
     // It will look like this when it has grown.
     const AppearanceTraits look = SettlerLook::Of(seed, FamilyLifeStage::Toddler).Traits;
-    Material& skin = VantrethPalette::Material(Fill("BabySkin_{0}", seed),
-                                               SettlerVisualRig::SkinTones[static_cast<std::size_t>(look.Skin)]);
+    const Color tone = SettlerVisualRig::SkinTones[static_cast<std::size_t>(look.Skin)];
+    Material& skin = VantrethPalette::Material(Fill("BabySkin_{0}", seed), tone);
+    Material& cheek = VantrethPalette::Material(Fill("BabyCheek_{0}", seed), Blend(tone, Hex("D9605A"), 0.35f));
     Material& hair = VantrethPalette::Material(Fill("BabyHair_{0}", seed),
                                                SettlerVisualRig::HairColors[static_cast<std::size_t>(look.Hair)]);
     Material& lips = VantrethPalette::Material("BabyMouth", Hex("8C3B38"));
@@ -65,11 +66,14 @@ void CreateBaby(SceneObject& figure, int seed)
     head.SetLocalRotation(FromEuler(-32, 0, 0));
     part("Hood", head, Mesh::Sphere(), {0, 0, -0.035f}, {0.28f, 0.28f, 0.25f}, blanket);
     part("Head", head, Mesh::Sphere(), {0, 0, 0.035f}, {0.22f, 0.22f, 0.2f}, skin);
-    part("Hair", head, Mesh::Sphere(), {0, 0.1f, 0.03f}, {0.12f, 0.05f, 0.1f}, hair);
+    part("Hair", head, Mesh::Sphere(), {0.008f, 0.087f, 0.092f}, {0.07f, 0.036f, 0.05f}, hair, 14);
     for (const auto& [name, side] : {std::pair("Left Eye", -1.0f), std::pair("Right Eye", 1.0f)})
-        part(name, head, Mesh::Sphere(), {0.045f * side, 0.025f, 0.125f}, Vector3(0.026f), eye);
+    {
+        part(name, head, Mesh::Sphere(), {0.043f * side, 0.015f, 0.126f}, {0.024f, 0.03f, 0.02f}, eye);
+        part("Cheek", head, Mesh::Sphere(), {0.048f * side, -0.019f, 0.1045f}, Vector3(0.042f), cheek);
+    }
     for (const auto& [name, side] : {std::pair("Left Mouth", -1.0f), std::pair("Right Mouth", 1.0f)})
-        part(name, head, Mesh::Sphere(), {0.014f * side, -0.033f, 0.127f}, {0.044f, 0.011f, 0.014f}, lips);
+        part(name, head, Mesh::Sphere(), {0.011f * side, -0.036f, 0.13f}, {0.03f, 0.009f, 0.012f}, lips);
     VantrethVisualUtility::CreateSoftShadow(&figure, {0, Ground, 0}, {0.48f, 0.32f});
 }
 }
