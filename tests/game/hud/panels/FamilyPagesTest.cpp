@@ -193,6 +193,12 @@ TEST_F(FamilyPagesTest, TheFoundersCardAndTheChildItselfLeadThere)
     Tap({place.x, static_cast<float>(Screen::Height()) - place.y});
     Play(0.3);
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Family));
+
+    Touch("VIEW LYRA");
+    Play(2);
+    EXPECT_TRUE(Game->CameraController->IsInspectionViewActive());
+    Tap({400, 360});
+    EXPECT_FALSE(Game->CameraController->IsInspectionViewActive()) << "the ground leads back";
 }
 
 TEST_F(FamilyPagesTest, PartnersPlanNoChildWithADoubleTap)
