@@ -3,6 +3,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Renderer.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/camera/CutawayRules.h"
 #include "game/camera/ResidentCutaway.h"
@@ -26,6 +27,14 @@ constexpr double SelectionRevealPollSeconds = 0.2;
 constexpr double InspectionCutawaySettleDelaySeconds = 0.65;
 constexpr double InspectionCutawayFollowPollSeconds = 0.35;
 constexpr double OtherInspectionSeconds = 9;
+
+// A hearth lies so low that the toolbar would hide half of it.
+float MiddleHeight(const SceneObject& target)
+{
+    float top = 0;
+    for (const Renderer* part : target.GetAll<Renderer>()) top = std::max(top, part->Bounds().Greatest.y);
+    return top / 2;
+}
 }
 
 ResidentCutaway& ResidentInspection::Cutaway()
@@ -112,7 +121,8 @@ void ResidentInspection::FocusCameraOn(SceneObject* target, const std::string& d
     // The child walks about like everybody else.
     SettlerVisualRig* const rig = target->Get<SettlerVisualRig>();
     const double seconds = rig ? ExplicitResidentPortraitSeconds : OtherInspectionSeconds;
-    game->CameraController->FocusOn(target, VantrethCameraController::YoungResidentInspectionZoom, seconds);
+    game->CameraController->FocusOn(target, VantrethCameraController::YoungResidentInspectionZoom, seconds,
+                                    MiddleHeight(*target));
     if (rig) rig->BeginFocusedInspection(seconds);
     BeginInspectionCutaway(*target, nullptr);
     game->Say("Close-up on " + displayName + ". Nearby shelter and natural cover clear briefly.");

@@ -39,9 +39,9 @@ Vector3 ClampFocus(const Vector3& point, float height,
     return {std::clamp(point.x, -limit, limit), height, std::clamp(point.z, -limit, limit)};
 }
 
-Vector3 ClampInspectionFocus(const Vector3& point)
+Vector3 ClampInspectionFocus(const Vector3& point, float height = FocusHeight)
 {
-    return ClampFocus(point, FocusHeight, VantrethCameraController::MaximumInspectionFocusCoordinate);
+    return ClampFocus(point, height, VantrethCameraController::MaximumInspectionFocusCoordinate);
 }
 
 float NormalizeYaw(float degrees) { return std::isfinite(degrees) ? Remainder(degrees, 360) : 45; }
@@ -213,11 +213,13 @@ void VantrethCameraController::FocusOn(const Vector3& worldPosition, float close
     focusTransition = true;
 }
 
-void VantrethCameraController::FocusOn(const SceneObject* target, float closeZoom, double followSeconds)
+void VantrethCameraController::FocusOn(const SceneObject* target, float closeZoom, double followSeconds, float height)
 {
     if (!colonyCamera || !target) return;
 
     FocusOn(target->Position(), closeZoom);
+    followHeight = std::min(height, FocusHeight);
+    desiredFocus.y = followHeight;
     followTarget = target;
     followUntil = Time::Unscaled() + std::max(0.0, followSeconds);
 }
@@ -314,7 +316,7 @@ void VantrethCameraController::Follow()
     // Easing alone would leave a runner at the edge of the picture, and outside when time runs faster. The rest of the
     // way softens how it starts and stops.
     constexpr float Carried = 0.8f, FarthestStep = 1;
-    const Vector3 place = ClampInspectionFocus(followTarget->Position()), way = place - desiredFocus;
+    const Vector3 place = ClampInspectionFocus(followTarget->Position(), followHeight), way = place - desiredFocus;
     if (glm::dot(way, way) < FarthestStep * FarthestStep) focus += way * Carried;
     desiredFocus = place;
     focusTransition = true;

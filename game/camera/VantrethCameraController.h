@@ -73,7 +73,8 @@ public:
     void Rotate(float degrees);
 
     // ---- Close-ups
-    void FocusOn(const SceneObject* target, float closeZoom, double followSeconds);
+    // Aims so high above the ground, but never above a grown-up's chest.
+    void FocusOn(const SceneObject* target, float closeZoom, double followSeconds, float height = 1);
     void FocusOn(const Vector3& worldPosition, float closeZoom);
     bool IsInspectionViewActive() const;
     // Back to the held world frame; false when there is no close-up to leave.
@@ -125,6 +126,7 @@ private:
     bool focusTransition = false;
     Handle<const SceneObject> followTarget;
     double followUntil = 0;
+    float followHeight = 0;
     float yaw = 45;
     float currentPitch = WorldPitch;
     float desiredPitch = WorldPitch;

@@ -112,6 +112,18 @@ TEST_F(CameraControllerTest, ACloseUpLooksAsFarAsPeopleWalkButTheWorldDoesNot)
     EXPECT_EQ(controller.CaptureWorldFrame()->FocusZ, -24);
 }
 
+TEST_F(CameraControllerTest, WhatLiesLowStaysInTheMiddleOfItsCloseUp)
+{
+    SceneObject& hearth = SceneObject::Create("Hearth");
+    hearth.SetPosition({0, 0.2f, 0});
+    controller.FocusOn(&hearth, 1.08f, 9, 0.2f);
+    for (int i = 0; i < 3; ++i)
+    {
+        Play(4);
+        EXPECT_NEAR(camera.ToViewport(hearth.Position()).y, 0.5f, 0.01f) << i;
+    }
+}
+
 TEST_F(CameraControllerTest, ARunnerStaysInTheMiddleOfItsCloseUp)
 {
     SceneObject& runner = SceneObject::Create("Runner");
