@@ -267,6 +267,8 @@ void VantrethCameraController::FrameInteraction(const SceneObject* actor, const 
         const Vector2 seen = onPicture(wanted);
         const bool fits = glm::all(glm::greaterThanEqual(lowest - seen, freeLowest - 0.01f)) &&
                           glm::all(glm::lessThanEqual(highest - seen, freeHighest + 0.01f));
+        // Too far from each other for an upright screen: the actor is on its way to the target.
+        if (!fits && zoom >= MaximumZoom && actor != target) return FrameInteraction(target, target, covered);
         if (fits || zoom >= MaximumZoom) return EaseToWorld(wanted, zoom);
     }
 }

@@ -254,7 +254,7 @@ void HudCoach::Press()
     case Storage:
     case Shelter: PlaceOrShow(BuildingOf(lesson)); break;
     case Wood: LeadToTree(); break;
-    case Trust: HudGuideResident::SelectFounder(hud); break;
+    case Trust: game.Inspection->FrameResidentInWorld(HudGuideResident::SelectFounder(hud)); break;
     default: break;
     }
 }

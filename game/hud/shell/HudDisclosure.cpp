@@ -6,6 +6,7 @@
 #include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
+#include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudWidgets.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -30,6 +31,8 @@ struct Situation
     bool IsPlacingForLesson = false;
     bool HasFrontierPriority = false;
     bool HasGuild = false;
+    // An upright screen is too narrow for the dock of a placement and all buttons beside it.
+    bool IsDockAlone = false;
 };
 
 struct Rule
@@ -50,12 +53,14 @@ constexpr Rule Rules[] = {
     {StoreButton, [](const Situation& now) { return ShouldShowStoreAtStage(now.Story); }},
     {ExpansionButton,
      [](const Situation& now) {
-         return now.Story >= ColonyProgression::FrontierPlanningStage || now.HasFrontierPriority;
+         return (now.Story >= ColonyProgression::FrontierPlanningStage || now.HasFrontierPriority) && !now.IsDockAlone;
      }},
-    {RequestsButton, [](const Situation& now) { return now.Story >= ColonyProgression::RegionalColonyStage; }},
+    {RequestsButton,
+     [](const Situation& now) { return now.Story >= ColonyProgression::RegionalColonyStage && !now.IsDockAlone; }},
     {BeaconButton,
      [](const Situation& now) {
-         return now.Story >= ColonyProgression::RegionalColonyStage || now.HasFrontierPriority || now.HasGuild;
+         return (now.Story >= ColonyProgression::RegionalColonyStage || now.HasFrontierPriority || now.HasGuild) &&
+                !now.IsDockAlone;
      }},
     {ResearchButton, [](const Situation& now) { return now.Story >= ColonyProgression::ResearchColonyStage; }},
     {MetalCounter, [](const Situation& now) { return now.Story > ColonyProgression::ResearchColonyStage; }},
@@ -82,6 +87,7 @@ void HudDisclosure::Refresh()
         now.IsPlacing = kind.has_value();
         now.IsPlacingForLesson = kind && IsGuidedTutorialPlacement(now.Lesson, true, *kind);
     }
+    now.IsDockAlone = now.IsPlacing && hud.Find<HudLayoutPass>()->IsUpright();
     now.HasFrontierPriority = HasFrontierPriority();
     now.HasGuild = hud.Game()->Beacon && hud.Game()->Beacon->HasGuild();
 

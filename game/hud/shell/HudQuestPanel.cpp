@@ -34,8 +34,8 @@ void HudQuestPanel::Build(Element& root)
     reward->SetShrinksToFit();
     reward->SetMargin(Side::Top, 5).SetHeight(17).SetSingleLine();
 
-    guide = &panel->Add(CreateButton("SHOW NEXT STEP", 270, 32));
-    EnsurePrimaryTouchTarget(guide, 270, 32);
+    guide = &panel->Add(CreateButton("SHOW NEXT STEP", 282, 32));
+    EnsurePrimaryTouchTarget(guide, 282, 32);
     guide->SetTooltip("Start or focus the current optional task").SetMargin(Side::Top, 6).SetFontSize(12);
     guide->SetDisplayed(false);
     SetButtonColors(guide, VantrethPalette::Gold, VantrethPalette::Ink);
@@ -53,6 +53,8 @@ void HudQuestPanel::Build(Element& root)
 void HudQuestPanel::Refresh()
 {
     panel->SetTop(hud.Find<HudLayoutPass>()->CardsTop(88));
+    // Ends with its last line, whether or not there is a next step to show.
+    panel->SetHeight(guide->IsDisplayed() ? 225 : 182);
     // Golden while it is the lesson.
     const bool isLesson = hud.Game()->CurrentLesson() == HudStages::OptionalTasksTutorialStage;
     SetButtonColors(tasks, isLesson ? VantrethPalette::Gold : HudColors::ButtonColor,

@@ -1,4 +1,5 @@
 #include "engine/core/SceneObject.h"
+#include "engine/draw/Camera.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/ResidentInspection.h"
@@ -17,6 +18,18 @@
 // comes from.
 namespace Vantreth
 {
+namespace
+{
+// Chosen by name or by a button, and beside the picture: an upright one is narrow.
+bool IsOutOfSight(const SettlerAgent& resident)
+{
+    const Camera* const camera = Camera::Main();
+    if (!camera || resident.IsCaptured() || resident.IsOnExpedition()) return false;
+    const Vector3 place = camera->ToViewport(resident.InteractionPresentationWorldPosition());
+    return place.x < 0 || place.x > 1 || place.y < 0 || place.y > 1;
+}
+}
+
 bool VantrethHud::IsSelectedResidentInspectionActive() const
 {
     return selectedSettler && game && game->CameraController && game->CameraController->IsInspectionViewActive();
@@ -41,6 +54,8 @@ void VantrethHud::SelectSettler(SettlerAgent* settler, bool showSelectionToast)
     game->Inspection->RevealSelectedResident(settler);
     if (HudStages::ShouldCenterResidentIntroduction(game->CurrentLesson(), true))
         game->Inspection->FrameResidentInWorld(settler);
+    else if (IsOutOfSight(*settler) && !IsSelectedResidentInspectionActive())
+        game->CameraController->CenterWorldOn(&settler->Object(), Camera::Main()->Size);
     HideQuestForWorldFocus();
     if (showSelectionToast && IsTutorialComplete())
         ShowToast(WorldInputController::ResidentSelectionPrompt(settler->DisplayName()));

@@ -252,6 +252,20 @@ TEST_F(CameraControllerTest, APairStandsWhereNothingCoversIt)
     }
 }
 
+TEST_F(CameraControllerTest, WhereAPairIsTooWideForTheScreenTheTargetIsShown)
+{
+    SetScreen(450, 1000);
+    SceneObject& actor = SceneObject::Create("Actor");
+    SceneObject& target = SceneObject::Create("Target");
+    actor.SetPosition({-12, 0, 12});
+    target.SetPosition({12, 0, -12});
+    controller.FrameInteraction(&actor, &target);
+    Play(3);
+    const Vector3 point = camera.ToScreen(target.Position());
+    EXPECT_TRUE(point.x > 100 && point.x < 350 && point.y > 200 && point.y < 800) << point.x << ", " << point.y;
+    EXPECT_LT(camera.Size, 8);
+}
+
 TEST_F(CameraControllerTest, OnlyASoundSavedFrameIsOpened)
 {
     struct Case

@@ -65,6 +65,27 @@ TEST_F(HudGuidanceTest, TheCoachStepsAsideAndComesBack)
     EXPECT_TRUE(Sees("BUILD A PLACE TO SLEEP"));
 }
 
+TEST_F(HudGuidanceTest, WhoeverIsChosenByNameComesIntoSight)
+{
+    VantrethHud& hud = OpenHud(Lesson::Over);
+    SettlerAgent& resident = *Game->Settlers().front();
+    Game->CameraController->SetWorldFrame(resident.Object().Position() + Vector3(20, 0, 0), 6, 45);
+    Play(0.1);
+    const auto place = [&] { return Camera::Main()->ToViewport(resident.Object().Position()); };
+    ASSERT_LT(place().x, 0);
+    hud.SelectSettler(&resident);
+    Play(3);
+    EXPECT_NEAR(place().x, 0.5f, 0.05f);
+    // Whoever is seen already is tapped once more, perhaps, and must stay below the finger.
+    Game->CameraController->SetWorldFrame(resident.Object().Position() + Vector3(2, 0, 0), 6, 45);
+    Play(0.1);
+    const float before = place().x;
+    hud.SelectSettler(nullptr);
+    hud.SelectSettler(&resident);
+    Play(1);
+    EXPECT_NEAR(place().x, before, 0.01f);
+}
+
 TEST_F(HudGuidanceTest, OnlySomebodyFitIsSentToWork)
 {
     Build(BuildingKind::Stockpile, {30, 26});
