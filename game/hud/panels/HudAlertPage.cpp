@@ -60,12 +60,16 @@ void HudAlertPage::Build(Element& root)
         column.SetWidth(500).SetMargin(Side::Right, number == 0 ? 20 : 0);
         for (int row = 0; row < 4; ++row, ++number) cards[number] = CreateCard(column, number);
     }
+    StackUpright(columns);
 
     Label& footnote = card.Add(CreateLabel("Alerts are derived from live colony state and clear themselves when the "
                                            "problem is resolved. Open Options to control critical auto-pause.",
                                            14, HudColors::MutedText, false));
     footnote.SetMargin(Side::Top, 7);
 }
+
+// Both columns are one list on a narrow page.
+void HudAlertPage::Reshape() { cards.front().Root->Parent()->SetMargin(Side::Bottom, 0); }
 
 HudAlertPage::Card HudAlertPage::CreateCard(Element& column, std::size_t number)
 {

@@ -17,6 +17,7 @@ public:
     void Build(Element& root) override;
     void Open() override;
     void Refresh() override;
+    void Reshape() override;
 
     // Leads to the remedy of an alert, by its place in the list.
     void Act(std::size_t number);

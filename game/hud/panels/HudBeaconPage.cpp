@@ -35,6 +35,7 @@ void HudBeaconPage::Build(Element& root)
     row.SetRow().SetHeight(ColumnHeight).SetMargin(Side::Top, 17).SetShrink(0);
     BuildGuild(row);
     BuildRaiders(row);
+    StackUpright(row);
     AddCloseButton(card, "CLOSE", 120, 25, 20);
 }
 
@@ -50,7 +51,7 @@ void HudBeaconPage::BuildGuild(Element& row)
     project->SetMargin(Side::Top, 8);
     projectBar = &AddBar(column, 12, 8, VantrethPalette::Gold);
     guildButton = &column.Add(CreateButton("FOUND GUILD", 380, 50));
-    guildButton->SetMargin(Side::Top, 18);
+    guildButton->SetWidth(Automatic).SetMargin(Side::Top, 18);
     guildButton->Clicked.Subscribe(hud, [this] { SupportGuild(); });
 
     Element& buttons = column.Add<Element>();
@@ -58,7 +59,7 @@ void HudBeaconPage::BuildGuild(Element& row)
     const auto addButton = [&buttons](const char* caption, float width, float gap) -> StableButton* {
         StableButton& button = buttons.Add(CreateButton(caption, width, 62));
         button.Caption().SetShrinksToFit();
-        button.SetMargin(Side::Right, gap);
+        button.SetMargin(Side::Right, gap).SetGrow(1);
         return &button;
     };
     aidButton = addButton("GUILD AID\nCalls", 114, 7);
@@ -77,7 +78,7 @@ void HudBeaconPage::BuildRaiders(Element& row)
     raidStatus = &HudCards::AddText(column, "PERIMETER CALM", 19, VantrethPalette::Cream, true, 24, 3);
     raidRecord = &HudCards::AddText(column, "", 14, HudColors::MutedText, false, 68, 3);
     defenseButton = &column.Add(CreateButton("BUILD DEFENSES\nPerimeter planning", 516, 48));
-    defenseButton->SetMargin(Side::Top, 9);
+    defenseButton->SetWidth(Automatic).SetMargin(Side::Top, 9);
     defenseButton->Clicked.Subscribe(hud, [this] { Defend(); });
     HudCards::AddText(column,
                       "Enemy factions are controlled by the game, never by other players. Stronger groups can steal "
@@ -94,7 +95,7 @@ void HudBeaconPage::BuildFaction(Element& column, int index)
 
     Faction& faction = factions[index];
     faction.Text = &HudCards::AddText(row, "Reviewing faction intelligence...", 14, VantrethPalette::Cream, false, 36);
-    faction.Text->SetTextAlignment(TextAlignment::MiddleLeft).SetWidth(375);
+    faction.Text->SetTextAlignment(TextAlignment::MiddleLeft).SetWidth(375).SetGrow(1);
     faction.Level = &row.Add(CreateLabel("", 14, VantrethPalette::Gold, true));
     faction.Level->SetWidth(112).SetTextAlignment(TextAlignment::MiddleRight);
 }

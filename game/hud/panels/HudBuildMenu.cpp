@@ -121,15 +121,16 @@ void HudBuildMenu::Build(Element& root)
 {
     Element& card = CreateFrame(root);
     card.SetPaddings({30, 24, 30, 20});
-    const auto addText = [&](float size, const Color& color, bool isBold, float width, float height, float gap) {
+    const auto addText = [&](float size, const Color& color, bool isBold, float height, float gap) {
         Label& label = card.Add(CreateLabel("", size, color, isBold));
         label.SetShrinksToFit();
-        label.SetSize(width, height).SetMargin(Side::Top, gap).SetClips();
+        label.SetHeight(height).SetMargin(Side::Top, gap).SetClips();
         return &label;
     };
-    title = addText(26, VantrethPalette::Cream, true, 560, 34, 0);
-    title->SetSingleLine();
-    subtitle = addText(16, VantrethPalette::Cream, false, 710, 44, 7);
+    title = addText(26, VantrethPalette::Cream, true, 34, 0);
+    title->SetSingleLine().SetMargin(Side::Right, 140);
+    subtitle = addText(16, VantrethPalette::Cream, false, 44, 7);
+    subtitle->SetMargin(Side::Right, 140);
 
     Element& row = card.Add<Element>();
     row.SetRow().SetHeight(44).SetMargin(Side::Top, 15).SetShrink(0);
@@ -140,25 +141,30 @@ void HudBuildMenu::Build(Element& root)
         tabs[i]->Clicked.Subscribe(hud, [this, i] { ShowCategory(static_cast<BuildingCategory>(i)); });
     }
 
-    Element& frame = card.Add<Element>();
-    frame.SetName("BuildingOptionsFrame").SetHeight(374).SetMargin(Side::Top, 14).SetPaddings(8).SetShrink(0);
-    frame.SetBackground({0.025f, 0.055f, 0.045f, 0.72f}).SetClips();
-    frame.SetBorders(2).SetBorderColors({0.39f, 0.59f, 0.49f, 0.92f}).SetCornerRadius(9);
-    cards = &frame.Add<ScrollView>(ScrollView::Axis::Across);
+    frame = &card.Add<Element>();
+    frame->SetName("BuildingOptionsFrame").SetMargin(Side::Top, 14).SetPaddings(8).SetShrink(0);
+    frame->SetBackground({0.025f, 0.055f, 0.045f, 0.72f}).SetClips();
+    frame->SetBorders(2).SetBorderColors({0.39f, 0.59f, 0.49f, 0.92f}).SetCornerRadius(9);
+    cards = &frame->Add<ScrollView>(ScrollView::Axis::Across);
     cards->SetName("BuildingOptionsScroll").SetGrow(1).SetClips();
     cards->Content().SetRow();
 
-    tip = addText(14, HudColors::MutedText, false, 900, 36, 14);
+    tip = addText(14, HudColors::MutedText, false, 36, 14);
     AddCloseButton(card, "CLOSE", 120, 30, 20);
     // Decides where a colony begins that has not opened the page yet.
     shown = OpenCategory(Resources, hud.StoryStage());
 }
 
-void HudBuildMenu::AddCard(BuildingKind kind, bool isLast)
+void HudBuildMenu::Reshape()
+{
+    if (IsOpen()) ShowCategory(shown);
+}
+
+void HudBuildMenu::AddCard(Element& column, BuildingKind kind, float cardWidth)
 {
     const CardRow& row = *std::ranges::find(Cards, kind, &CardRow::Kind);
-    StableButton& card = cards->Content().Add(CreateButton("", CardWidth, CardHeight));
-    card.SetMargin(Side::Right, isLast ? 0 : CardGap).SetPaddings({18, 20, 18, 16});
+    StableButton& card = column.Add(CreateButton("", cardWidth, CardHeight));
+    card.SetMargin(Side::Bottom, CardGap).SetPaddings({18, 20, 18, 16});
     card.SetAccentEdge(Side::Top, 8, RowOf(Categories, row.Category).Accent);
     card.Clicked.Subscribe(hud, [this, kind] { Choose(kind); });
 
@@ -203,8 +209,27 @@ void HudBuildMenu::ShowCategory(BuildingCategory category)
 
     cards->Content().Clear();
     cards->SetScrollOffset(0);
+    const std::size_t rows = CountRows(stage);
+    frame->SetHeight(static_cast<float>(rows) * (CardHeight + CardGap) + 24);
     const std::vector<BuildingKind> offers = Offers(shown, stage);
-    for (const BuildingKind kind : offers) AddCard(kind, kind == offers.back());
+    // On a narrow page two columns fill the frame.
+    const bool isFilled = IsNarrow() && offers.size() <= 2 * rows;
+    Element* column = nullptr;
+    for (std::size_t i = 0; i < offers.size(); ++i)
+    {
+        if (i % rows == 0) column = &cards->Content().Add<Element>();
+        column->SetMargin(Side::Right, i + 1 < offers.size() ? CardGap : 0);
+        AddCard(*column, offers[i], isFilled ? 317 : CardWidth);
+    }
+}
+
+// The same for all categories, or the tabs would move from under the finger.
+std::size_t HudBuildMenu::CountRows(int storyStage) const
+{
+    const auto isLong = [&](const CategoryRow& row) {
+        return Offers(static_cast<BuildingCategory>(&row - Categories), storyStage).size() > 2;
+    };
+    return IsNarrow() && std::ranges::any_of(Categories, isLong) ? 2 : 1;
 }
 
 void HudBuildMenu::Refresh()

@@ -35,6 +35,7 @@ public:
     void Open() override;
     void OpenOn(BuildingCategory category);
     void Refresh() override;
+    void Reshape() override;
 
     static bool IsUnlocked(BuildingCategory category, int storyStage);
     // The kinds on its cards, from left to right.
@@ -42,12 +43,14 @@ public:
 
 private:
     void ShowCategory(BuildingCategory category);
-    void AddCard(BuildingKind kind, bool isLast);
+    void AddCard(Element& column, BuildingKind kind, float cardWidth);
+    std::size_t CountRows(int storyStage) const;
     void Choose(BuildingKind kind);
 
     Label* title = nullptr;
     Label* subtitle = nullptr;
     Label* tip = nullptr;
+    Element* frame = nullptr;
     // In the order of BuildingCategory.
     std::array<StableButton*, 3> tabs{};
     ScrollView* cards = nullptr;

@@ -93,7 +93,7 @@ void HudChroniclePage::Build(Element& root)
     card.SetPaddings({26, 22, 26, 22});
     titleLabel = &HudCards::AddText(card, "COLONY CHRONICLE", 25, VantrethPalette::Cream, true, 31);
     titleLabel->SetSingleLine();
-    titleLabel->SetWidth(555);
+    titleLabel->SetMargin(Side::Right, 333);
     summary =
         &HudCards::AddText(card, "The memories that make this colony unique.", 14, HudColors::MutedText, false, 18, 13);
     AddCloseButton(card, "CLOSE", 120, 26, 20);

@@ -29,21 +29,23 @@ void HudExpeditionPage::Build(Element& root)
     Element& card = CreateFrame(root);
     card.SetPaddings({25, 20, 25, 20});
     card.Add(CreateLabel("SCOUT EXPEDITIONS", 25, VantrethPalette::Cream, true));
+    // It ends before the close button.
     card.Add(CreateLabel("Send one named resident beyond the boundary. Travel continues while the game is closed.", 14,
                          HudColors::MutedText, false))
-        .SetMargin(Side::Top, 3);
+        .SetMargin(Side::Top, 3)
+        .SetMargin(Side::Right, 130);
     AddCloseButton(card, "CLOSE", 120, 25, 18);
 
-    Element& controls = card.Add<Element>();
-    controls.SetRow().SetAlignItems(Align::Center).SetHeight(54).SetMargin(Side::Top, 12).SetShrink(0);
-    status = &controls.Add(CreateLabel("Choose a scout and a route.", 14, VantrethPalette::Cream, false));
+    controls = &card.Add<Element>();
+    controls->SetRow().SetAlignItems(Align::Center).SetMargin(Side::Top, 12).SetShrink(0);
+    status = &controls->Add(CreateLabel("Choose a scout and a route.", 14, VantrethPalette::Cream, false));
     status->SetShrinksToFit();
-    status->SetSize(375, 48).SetMargin(Side::Right, 15).SetTextAlignment(TextAlignment::MiddleLeft);
-    scoutButton = &controls.Add(CreateButton("SCOUT: ADA\nTap to change", 260, 48));
+    status->SetHeight(48).SetMargin(Side::Right, 15).SetTextAlignment(TextAlignment::MiddleLeft);
+    scoutButton = &controls->Add(CreateButton("SCOUT: ADA\nTap to change", 260, 48));
     // Up to the edge of the cards while there is no report.
     scoutButton->SetGrow(1);
     scoutButton->Clicked.Subscribe(hud, [this] { ChooseNextScout(); });
-    reportButton = &controls.Add(CreateButton("COLLECT REPORT", 185, 48));
+    reportButton = &controls->Add(CreateButton("COLLECT REPORT", 185, 48));
     reportButton->SetMargin(Side::Left, 15);
     SetButtonColors(reportButton, VantrethPalette::Gold, VantrethPalette::Ink);
     reportButton->Clicked.Subscribe(hud, [this] { CollectReport(); });
@@ -51,6 +53,14 @@ void HudExpeditionPage::Build(Element& root)
     Element& row = card.Add<Element>();
     row.SetRow().SetHeight(345).SetMargin(Side::Top, 12).SetShrink(0);
     for (int i = 0; i < static_cast<int>(routes.size()); ++i) BuildRoute(row, i);
+    StackUpright(row);
+}
+
+void HudExpeditionPage::Reshape()
+{
+    // The buttons stand below the text instead of beside it.
+    controls->SetWrap(IsNarrow()).SetHeight(IsNarrow() ? 100 : 54);
+    status->SetWidth(IsNarrow() ? 640 : 375);
 }
 
 void HudExpeditionPage::BuildRoute(Element& row, int index)

@@ -19,6 +19,7 @@ public:
     // A selected resident who is at home becomes the scout.
     void Open() override;
     void Refresh() override;
+    void Reshape() override;
 
 private:
     struct Route
@@ -36,6 +37,7 @@ private:
     void Send(int route);
     void CollectReport();
 
+    Element* controls = nullptr;
     Label* status = nullptr;
     StableButton* scoutButton = nullptr;
     StableButton* reportButton = nullptr;

@@ -60,6 +60,7 @@ void HudFamilyPage::Build(Element& root)
     growth.SetMargin(Side::Right, 18);
     BuildGrowth(growth);
     BuildCare(AddColumn(row, "DIRECT FAMILY CARE", 465, CareColor));
+    StackUpright(row);
 }
 
 void HudFamilyPage::BuildGrowth(Element& column)
@@ -89,7 +90,7 @@ void HudFamilyPage::BuildCare(Element& column)
     guidance->SetShrinksToFit();
     guidance->SetHeight(42).SetMargin(Side::Top, 5);
     caregiver = &column.Add(CreateButton("CAREGIVER\nAda", 429, 46));
-    caregiver->SetMargin(Side::Top, 4);
+    caregiver->SetWidth(Automatic).SetMargin(Side::Top, 4);
     caregiver->Clicked.Subscribe(hud, [this] { ChooseNextCaregiver(); });
 
     static_assert(std::tuple_size_v<decltype(careButtons)> == ChildCareActionCount);
@@ -103,7 +104,7 @@ void HudFamilyPage::BuildCare(Element& column)
             row->SetRow().SetHeight(60).SetMargin(Side::Top, 9).SetShrink(0);
         }
         careButtons[i] = &row->Add(CreateButton("FAMILY CARE", 210, 60));
-        careButtons[i]->SetMargin(Side::Right, isFirst ? 9.0f : 0.0f);
+        careButtons[i]->SetMargin(Side::Right, isFirst ? 9.0f : 0.0f).SetGrow(1);
         careButtons[i]->Clicked.Subscribe(hud, [this, i] { Care(static_cast<ChildCareAction>(i)); });
     }
 

@@ -26,7 +26,7 @@ void HudFarmPage::Build(Element& root)
     card.Add(CreateLabel("FARM MANAGEMENT", 25, VantrethPalette::Cream, true));
     summary = &HudCards::AddText(card, "No farm plots", 14, HudColors::MutedText, false, 38, 4);
     // Beside it stand the buttons.
-    summary->SetWidth(640);
+    summary->SetHeight(Automatic).SetMinHeight(38).SetMargin(Side::Right, 288);
     cycle = &card.Add(CreateLabel("Choose what the colony should grow next.", 14, VantrethPalette::Gold, true));
     cycle->SetMargin(Side::Top, 3);
 
@@ -53,6 +53,7 @@ void HudFarmPage::Build(Element& root)
             Give([index](AgricultureSystem& farms, std::string& message) { farms.TrySelectCrop(index, message); });
         });
     }
+    StackUpright(row);
 }
 
 void HudFarmPage::Open()

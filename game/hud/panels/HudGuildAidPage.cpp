@@ -30,7 +30,7 @@ void HudGuildAidPage::Build(Element& root)
     summary = &HudCards::AddText(card, "Answer nearby survivor calls to earn favour and strengthen the Beacon.", 14,
                                  HudColors::MutedText, false, 42, 5);
     // It ends before the close button.
-    summary->SetWidth(815);
+    summary->SetMargin(Side::Right, 135);
     AddCloseButton(card, "CLOSE", 120, 25, 20);
 
     Element& list = card.Add<Element>();
@@ -45,6 +45,14 @@ void HudGuildAidPage::Build(Element& root)
         .SetBottom(13);
 }
 
+void HudGuildAidPage::Reshape()
+{
+    // The buttons stand below the text instead of beside it.
+    strip->SetMargin(Side::Bottom, IsNarrow() ? 20 : 0).SetWrap(IsNarrow()).SetHeight(IsNarrow() ? 154 : 104);
+    endeavour->SetWidth(IsNarrow() ? 640 : 475);
+    for (StableButton* button : {endeavourButton, suppliesButton}) button->SetGrow(IsNarrow() ? 1 : 0);
+}
+
 void HudGuildAidPage::BuildCall(Element& list, int index)
 {
     Element& row = ApplyCardStyle(list.Add<Element>());
@@ -53,23 +61,24 @@ void HudGuildAidPage::BuildCall(Element& list, int index)
 
     Call& call = calls[index];
     call.Text = &HudCards::AddText(row, "Listening for a survivor signal...", 14, VantrethPalette::Cream, false, 68);
-    call.Text->SetTextAlignment(TextAlignment::MiddleLeft).SetWidth(675);
+    call.Text->SetTextAlignment(TextAlignment::MiddleLeft).SetWidth(675).SetShrink(1);
     call.Action = &row.Add(CreateButton("SEND AID", 230, 58));
+    call.Action->SetShrink(0);
     call.Action->Clicked.Subscribe(hud, [this, index] { SendAid(index); });
 }
 
 void HudGuildAidPage::BuildEndeavour(Element& card)
 {
-    Element& strip = card.Add<Element>();
-    strip.SetRow().SetAlignItems(Align::Center).SetHeight(104).SetMargin(Side::Top, 12).SetShrink(0);
-    strip.SetPadding(Side::Left, 18).SetPadding(Side::Right, 12).SetBackground(StripColor).SetCornerRadius(7);
-    endeavour = &HudCards::AddText(strip, "Reciprocal supplies become stronger as guild favour grows.", 14,
+    strip = &card.Add<Element>();
+    strip->SetRow().SetAlignItems(Align::Center).SetMargin(Side::Top, 12).SetShrink(0);
+    strip->SetPadding(Side::Left, 18).SetPadding(Side::Right, 12).SetBackground(StripColor).SetCornerRadius(7);
+    endeavour = &HudCards::AddText(*strip, "Reciprocal supplies become stronger as guild favour grows.", 14,
                                    HudColors::MutedText, false, 76);
-    endeavour->SetTextAlignment(TextAlignment::MiddleLeft).SetWidth(475);
-    endeavourButton = &strip.Add(CreateButton("GUILD ENDEAVOUR", 210, 62));
+    endeavour->SetTextAlignment(TextAlignment::MiddleLeft);
+    endeavourButton = &strip->Add(CreateButton("GUILD ENDEAVOUR", 210, 62));
     endeavourButton->SetMargin(Side::Right, 10);
     endeavourButton->Clicked.Subscribe(hud, [this] { Give(&BeaconNetworkSystem::TryClaimGuildMobilization); });
-    suppliesButton = &strip.Add(CreateButton("REQUEST SUPPLIES", 210, 62));
+    suppliesButton = &strip->Add(CreateButton("REQUEST SUPPLIES", 210, 62));
     suppliesButton->Clicked.Subscribe(hud, [this] { Give(&BeaconNetworkSystem::TryRequestGuildAid); });
 }
 

@@ -20,6 +20,7 @@ public:
     // Calls and endeavours come and go by the clock, whoever looks.
     void Watch() override;
     void Refresh() override;
+    void Reshape() override;
 
 private:
     using Order = bool (BeaconNetworkSystem::*)(std::string& message);
@@ -38,6 +39,7 @@ private:
     void ShowAnswer(const std::string& message);
 
     Label* summary = nullptr;
+    Element* strip = nullptr;
     std::array<Call, 3> calls{};
     Label* endeavour = nullptr;
     StableButton* endeavourButton = nullptr;

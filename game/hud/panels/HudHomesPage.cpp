@@ -34,7 +34,7 @@ void HudHomesPage::Build(Element& root)
     card.SetPaddings({26, 22, 26, 18});
     card.Add(CreateLabel("HOMES & SLEEPING PLACES", 27, VantrethPalette::Cream, true));
     summary = &card.Add(CreateLabel("Assign each resident a real place to sleep.", 14, HudColors::MutedText, false));
-    summary->SetHeight(22).SetMargin(Side::Top, 4);
+    summary->SetHeight(22);
     resident = &card.Add(CreateLabel("Selected resident", 14, VantrethPalette::Gold, true));
     resident->SetHeight(26).SetMargin(Side::Top, 2);
 
@@ -59,6 +59,13 @@ void HudHomesPage::Build(Element& root)
     footnote.SetAbsolute().SetLeft(26).SetRight(26).SetBottom(11);
 }
 
+void HudHomesPage::Reshape()
+{
+    // Below the buttons, and above the lines at the foot.
+    summary->SetMargin(Side::Top, IsNarrow() ? 14 : 4);
+    list->SetHeight(IsNarrow() ? 870 : 420).SetMargin(Side::Bottom, IsNarrow() ? 38 : 0);
+}
+
 void HudHomesPage::BuildCards()
 {
     list->Content().Clear();
@@ -70,6 +77,7 @@ void HudHomesPage::BuildCards()
                                                        "or place a Bedroll under a roof.",
                                                        18, VantrethPalette::Cream, true));
         empty.SetSize(960, 170).SetMargin(Side::Top, 55).SetTextAlignment(TextAlignment::MiddleCenter);
+        StackUpright(list->Content());
         return;
     }
 
@@ -93,6 +101,7 @@ void HudHomesPage::BuildCards()
             cards.emplace_back(place.Building->BuildingId, place.SlotIndex, &root, &title, &details, &action);
         action.Clicked.Subscribe(hud, [this, id = card.BuildingId, slot = card.SlotIndex] { Act(id, slot); });
     }
+    StackUpright(list->Content());
 }
 
 // ---- Showing

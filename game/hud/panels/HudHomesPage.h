@@ -26,6 +26,7 @@ public:
     // For the selected resident; nothing happens without one.
     void Open() override;
     void Refresh() override;
+    void Reshape() override;
 
 private:
     struct Card

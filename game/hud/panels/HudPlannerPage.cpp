@@ -56,7 +56,6 @@ void HudPlannerPage::Build(Element& root)
     name = &card.Add(CreateLabel("RESIDENT ROUTINE", 26, VantrethPalette::Cream, true));
     summary = &HudCards::AddText(card, "Plan work, recreation, and sleep without constant correction.", 14,
                                  HudColors::MutedText, false, 40, 4);
-    summary->SetWidth(750);
     AddCloseButton(card, "CLOSE", 120, 28, 18);
     StableButton& next = card.Add(CreateButton("NEXT RESIDENT", 150, 44));
     next.SetAbsolute().SetRight(158).SetTop(18);
@@ -74,6 +73,13 @@ void HudPlannerPage::Build(Element& root)
                       14, HudColors::MutedText, false, 42, 10);
 }
 
+void HudPlannerPage::Reshape()
+{
+    // Below the buttons instead of beside them.
+    name->SetMargin(Side::Top, IsNarrow() ? 50 : 0);
+    summary->SetMargin(Side::Right, IsNarrow() ? 0 : 294);
+}
+
 void HudPlannerPage::BuildSchedule(Element& card)
 {
     card.Add(CreateLabel("DAILY SCHEDULE  ·  Tap a block to cycle Anything → Work → Recreation → Sleep", 14,
@@ -88,6 +94,7 @@ void HudPlannerPage::BuildSchedule(Element& card)
         Plan(block, [slot](SettlerAgent& resident) { resident.CycleScheduleBlock(slot); });
         blocks[static_cast<std::size_t>(slot)] = &block;
     }
+    StackUpright(row, 4);
 
     Element& templates = card.Add<Element>();
     templates.SetRow().SetHeight(52).SetMargin(Side::Top, 8).SetShrink(0);
@@ -100,6 +107,7 @@ void HudPlannerPage::BuildSchedule(Element& card)
             resident.ApplyRoutineTemplate(routine);
         });
     }
+    StackUpright(templates, 4);
 }
 
 void HudPlannerPage::BuildPriorities(Element& card)
@@ -120,6 +128,7 @@ void HudPlannerPage::BuildPriorities(Element& card)
         Plan(job, [kind](SettlerAgent& resident) { resident.CycleJobPriority(kind); });
         priorities[static_cast<std::size_t>(i)] = &job;
     }
+    StackUpright(row, 3);
 }
 
 // ---- Showing

@@ -58,13 +58,18 @@ void HudProfilePage::Build(Element& root)
     Element& card = CreateFrame(root);
     card.SetPaddings({26, 20, 26, 20});
     name = &HudCards::AddText(card, "RESIDENT PROFILE", 21, VantrethPalette::Cream, true, 44);
-    name->SetWidth(230);
     progress = &HudCards::AddText(card, "Level 1 - 0 skill points", 14, HudColors::MutedText, false, 92, 7);
     memory =
         &HudCards::AddText(card, "Latest personal memory will appear here.", 14, HudColors::MutedText, false, 70, 8);
     BuildHeader(card);
     BuildPerks(card);
     BuildGear(card);
+}
+
+void HudProfilePage::Reshape()
+{
+    // Below the buttons instead of beside them.
+    name->SetWidth(IsNarrow() ? Automatic : Length(230)).SetMargin(Side::Top, IsNarrow() ? 54 : 0);
 }
 
 void HudProfilePage::BuildHeader(Element& card)
@@ -102,6 +107,7 @@ void HudProfilePage::BuildPerks(Element& card)
         upgrades[i] = &HudCards::AddAction(perk, "UPGRADE\n1 skill point", 44);
         upgrades[i]->Clicked.Subscribe(hud, [this, kind] { Upgrade(kind); });
     }
+    StackUpright(row);
 }
 
 void HudProfilePage::BuildGear(Element& card)
@@ -114,6 +120,7 @@ void HudProfilePage::BuildGear(Element& card)
         gear[i]->SetMargin(Side::Right, i + 1 < std::size(Pieces) ? 17 : 0);
         gear[i]->Clicked.Subscribe(hud, [this, i] { ToggleGear(i); });
     }
+    StackUpright(row, 3);
 }
 
 // ---- Showing

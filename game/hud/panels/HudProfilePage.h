@@ -20,6 +20,7 @@ public:
     // For the selected resident; nothing happens without one.
     void Open() override;
     void Refresh() override;
+    void Reshape() override;
 
 private:
     void BuildHeader(Element& card);

@@ -30,6 +30,7 @@ void HudRequestsPage::Build(Element& root)
     Element& row = card.Add<Element>();
     row.SetRow().SetHeight(339).SetMargin(Side::Top, 18).SetShrink(0);
     for (int i = 0; i < static_cast<int>(cards.size()); ++i) BuildCard(row, i);
+    StackUpright(row);
     AddCloseButton(card, "CLOSE", 120, 24, 20);
 }
 

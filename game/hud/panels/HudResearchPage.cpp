@@ -67,20 +67,23 @@ void HudResearchPage::Build(Element& root)
     summary = &card.Add(CreateLabel("0 / 6 discoveries", 14, HudColors::MutedText, false));
     summary->SetShrinksToFit();
     // Beside it stands the button.
-    summary->SetSingleLine().SetWidth(850).SetMargin(Side::Top, 4);
+    summary->SetSingleLine().SetMargin(Side::Top, 4).SetMargin(Side::Right, 150);
     AddCloseButton(card, "CLOSE", 120, 25, 18);
 
-    Element& frame = card.Add<Element>();
-    frame.SetName("ResearchChoicesFrame").SetHeight(480).SetMargin(Side::Top, 12).SetPaddings({8, 7, 8, 7});
-    frame.SetShrink(0).SetClips().SetBackground({0.025f, 0.055f, 0.045f, 0.72f});
-    frame.SetBorders(2).SetBorderColors({0.39f, 0.59f, 0.49f, 0.92f}).SetCornerRadius(9);
-    HudCards::AddText(frame, "AVAILABLE DISCOVERIES", 14, VantrethPalette::Gold, true, 24).SetPadding(Side::Left, 5);
+    frame = &card.Add<Element>();
+    frame->SetName("ResearchChoicesFrame").SetMargin(Side::Top, 12).SetPaddings({8, 7, 8, 7});
+    frame->SetShrink(0).SetClips().SetBackground({0.025f, 0.055f, 0.045f, 0.72f});
+    frame->SetBorders(2).SetBorderColors({0.39f, 0.59f, 0.49f, 0.92f}).SetCornerRadius(9);
+    HudCards::AddText(*frame, "AVAILABLE DISCOVERIES", 14, VantrethPalette::Gold, true, 24).SetPadding(Side::Left, 5);
 
-    ScrollView& list = frame.Add<ScrollView>();
+    ScrollView& list = frame->Add<ScrollView>();
     list.SetName("ResearchChoicesScroll").SetGrow(1).SetShrink(1).SetPadding(Side::Right, 4).SetClips();
     list.Content().SetRow().SetWrap();
     for (int i = 0; i < ProjectCount(); ++i) AddCard(list.Content(), i);
+    StackUpright(list.Content(), 2);
 }
+
+void HudResearchPage::Reshape() { frame->SetHeight(IsNarrow() ? 704 : 480); }
 
 void HudResearchPage::AddCard(Element& list, int index)
 {

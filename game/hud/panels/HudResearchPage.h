@@ -19,6 +19,7 @@ public:
     void Build(Element& root) override;
     void Open() override;
     void Refresh() override;
+    void Reshape() override;
     void Watch() override;
 
 private:
@@ -32,6 +33,7 @@ private:
     void Start(int index);
 
     Label* summary = nullptr;
+    Element* frame = nullptr;
     // In the order of the discoveries.
     std::vector<Card> cards;
     // The active project or -1, its percent, the insight, and whether a discovery can be started right now.

@@ -39,7 +39,7 @@ void HudRosterPage::Build(Element& root)
 {
     Element& card = CreateFrame(root);
     card.SetPaddings({26, 22, 26, 18});
-    card.Add(CreateLabel("COLONY ROSTER", 27, VantrethPalette::Cream, true));
+    title = &card.Add(CreateLabel("COLONY ROSTER", 27, VantrethPalette::Cream, true));
     summary =
         &HudCards::AddText(card, "Every resident is a person, not a number.", 14, HudColors::MutedText, false, 38, 10);
 
@@ -67,6 +67,13 @@ void HudRosterPage::Build(Element& root)
     list->Content().SetRow().SetWrap();
 }
 
+void HudRosterPage::Reshape()
+{
+    // Below the buttons instead of beside them.
+    title->SetMargin(Side::Top, IsNarrow() ? 54 : 0);
+    list->SetHeight(IsNarrow() ? 870 : 465);
+}
+
 void HudRosterPage::BuildCards()
 {
     list->Content().Clear();
@@ -75,6 +82,7 @@ void HudRosterPage::BuildCards()
     cards.reserve(residents.size());
     for (std::size_t i = 0; i < residents.size(); ++i)
         if (residents[i]) AddCard(*residents[i], i % 2 == 0);
+    StackUpright(list->Content());
 }
 
 void HudRosterPage::AddCard(SettlerAgent& resident, bool isLeft)

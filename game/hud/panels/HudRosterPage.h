@@ -24,6 +24,7 @@ public:
     void Build(Element& root) override;
     void Open() override;
     void Refresh() override;
+    void Reshape() override;
 
 private:
     struct Card
@@ -44,6 +45,7 @@ private:
     void OpenProfile(SettlerAgent* resident);
     void OpenRoutine(SettlerAgent* resident);
 
+    Label* title = nullptr;
     Label* summary = nullptr;
     ScrollView* list = nullptr;
     std::vector<Card> cards;

@@ -51,13 +51,14 @@ void HudServicesPage::Build(Element& root)
     summary = &HudCards::AddText(card, "Prepared meals and medical care keep residents together.", 14,
                                  HudColors::MutedText, false, 20, 5);
     // Beside it stands the button.
-    summary->SetWidth(690);
+    summary->SetHeight(Automatic).SetMinHeight(20).SetMargin(Side::Right, 178);
     AddCloseButton(card, "CLOSE", 120, 26, 20);
 
     Element& row = card.Add<Element>();
     row.SetRow().SetHeight(SectionHeight).SetMargin(Side::Top, 14).SetShrink(0);
     BuildKitchen(row);
     BuildClinic(row);
+    StackUpright(row);
 }
 
 StableButton* HudServicesPage::AddOrder(Element& section, const char* caption, float height, float gap, Order order)

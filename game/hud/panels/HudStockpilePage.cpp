@@ -70,6 +70,8 @@ void HudStockpilePage::Build(Element& root)
         Change([](ColonyLogisticsSystem& logistics, BuildingSaveData& record) { logistics.CyclePriority(record); });
     });
 
+    StackUpright(choices, 2);
+
     card.Add(CreateLabel("ACCEPTED RESOURCES", 15, VantrethPalette::Cream, true)).SetMargin(Side::Top, 22);
     Element& goods = addRow(8);
     for (std::size_t i = 0; i < filters.size(); ++i)
@@ -83,6 +85,7 @@ void HudStockpilePage::Build(Element& root)
             });
         });
     }
+    StackUpright(goods, 3);
 
     Label& footnote = card.Add(CreateLabel("Higher-priority stockpiles are chosen first. Disabling a filter moves that "
                                            "resource into loose colony storage without deleting it.",

@@ -31,12 +31,13 @@ void HudTradePage::Build(Element& root)
     summary = &HudCards::AddText(card, "A rotating merchant buys colony goods for gold and sells practical stock.", 14,
                                  HudColors::MutedText, false, 18, 5);
     // It ends before the close button.
-    summary->SetWidth(855);
+    summary->SetHeight(Automatic).SetMinHeight(18).SetMargin(Side::Right, 135);
     AddCloseButton(card, "CLOSE", 120, 25, 20);
 
-    Element& row = card.Add<Element>();
-    row.SetRow().SetHeight(384).SetMargin(Side::Top, 18).SetShrink(0);
-    for (int i = 0; i < static_cast<int>(cards.size()); ++i) BuildCard(row, i);
+    row = &card.Add<Element>();
+    row->SetRow().SetHeight(384).SetMargin(Side::Top, 18).SetShrink(0);
+    for (int i = 0; i < static_cast<int>(cards.size()); ++i) BuildCard(*row, i);
+    StackUpright(*row);
 
     card.Add(
             CreateLabel("Sell the first rotating lot to earn gold, then spend gold on supplies you need. No real-money "
@@ -44,8 +45,12 @@ void HudTradePage::Build(Element& root)
                         14, HudColors::MutedText, false))
         .SetAbsolute()
         .SetLeft(25)
+        .SetRight(25)
         .SetBottom(15);
 }
+
+// Above the lines at the foot.
+void HudTradePage::Reshape() { row->SetMargin(Side::Bottom, IsNarrow() ? 38 : 0); }
 
 void HudTradePage::BuildCard(Element& row, int index)
 {

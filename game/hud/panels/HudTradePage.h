@@ -18,6 +18,7 @@ public:
     // Refuses as long as no merchant comes.
     void Open() override;
     void Refresh() override;
+    void Reshape() override;
 
 private:
     struct Card
@@ -32,6 +33,7 @@ private:
     void Trade(int index);
 
     Label* summary = nullptr;
+    Element* row = nullptr;
     // In the order of the offers.
     std::array<Card, 3> cards{};
 };

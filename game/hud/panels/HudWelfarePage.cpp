@@ -35,6 +35,8 @@ void HudWelfarePage::Build(Element& root)
     card.Add(CreateLabel("COLONY WELFARE", 25, VantrethPalette::Cream, true));
     summary = &HudCards::AddText(card, "Resident wellbeing and the shared food reserve.", 14, HudColors::MutedText,
                                  false, 35, 4);
+    // Beside it stands the button.
+    summary->SetHeight(Automatic).SetMinHeight(35).SetMargin(Side::Right, 130);
     morale = &card.Add(CreateLabel("MORALE STEADY • 50%", 14, VantrethPalette::Gold, true));
     morale->SetMargin(Side::Top, 4);
 
@@ -53,6 +55,7 @@ void HudWelfarePage::Build(Element& root)
         policies[i] = &HudCards::AddAction(choice, "SET RATION POLICY");
         policies[i]->Clicked.Subscribe(hud, [this, index = static_cast<int>(i)] { SetPolicy(index); });
     }
+    StackUpright(row);
 }
 
 void HudWelfarePage::Open() { Show(HudClears::Everything); }

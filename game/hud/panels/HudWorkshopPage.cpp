@@ -25,30 +25,24 @@ void HudWorkshopPage::Build(Element& root)
     card.Add(CreateLabel("WORKSHOP PRODUCTION", 25, VantrethPalette::Cream, true));
     summary = &HudCards::AddText(card, "Crafted stock", 14, HudColors::MutedText, false, 34, 4);
     // Beside it stands the button.
-    summary->SetWidth(820);
+    summary->SetHeight(Automatic).SetMinHeight(34).SetMargin(Side::Right, 130);
     queue = &HudCards::AddText(card, "Workshop queue idle", 14, VantrethPalette::Gold, true, 20, 4);
     AddCloseButton(card, "CLOSE", 120, 25, 18);
 
     Element& grid = card.Add<Element>();
-    grid.SetHeight(2 * CardHeight + 14).SetMargin(Side::Top, 13).SetShrink(0);
+    grid.SetRow().SetWrap().SetHeight(2 * CardHeight + 14).SetMargin(Side::Top, 13).SetShrink(0);
     const int count = static_cast<int>(ProductionSystem::Recipes().size());
-    Element* row = nullptr;
-    for (int i = 0; i < count; ++i)
-    {
-        if (i % RecipesInARow == 0)
-        {
-            row = &grid.Add<Element>();
-            row->SetRow().SetHeight(CardHeight).SetMargin(Side::Bottom, i == 0 ? 14 : 0).SetShrink(0);
-        }
-        AddRecipe(*row, i, i % RecipesInARow == RecipesInARow - 1 || i == count - 1 ? 0 : 10);
-    }
+    for (int i = 0; i < count; ++i) AddRecipe(grid, i);
+    StackUpright(grid, 2);
 }
 
-void HudWorkshopPage::AddRecipe(Element& row, int index, float gap)
+void HudWorkshopPage::AddRecipe(Element& grid, int index)
 {
     const CraftRecipeDefinition& recipe = ProductionSystem::Recipes()[static_cast<std::size_t>(index)];
-    Element& card = ApplyCardStyle(row.Add<Element>());
-    card.SetSize(230, CardHeight).SetMargin(Side::Right, gap).SetPaddings({15, 13, 15, 11}).SetShrink(0);
+    Element& card = ApplyCardStyle(grid.Add<Element>());
+    card.SetSize(230, CardHeight).SetPaddings({15, 13, 15, 11}).SetShrink(0);
+    card.SetMargin(Side::Right, index % RecipesInARow == RecipesInARow - 1 ? 0 : 10);
+    card.SetMargin(Side::Bottom, index < RecipesInARow ? 14 : 0);
     HudCards::AddText(card, ToUpper(recipe.Name), 17, VantrethPalette::Cream, true, 21).SetSingleLine();
     HudCards::AddText(card, recipe.Description, 14, HudColors::MutedText, false, 51, 4);
     Label& output = HudCards::AddText(card, recipe.OutputText, 14, VantrethPalette::Gold, true, 34, 5);

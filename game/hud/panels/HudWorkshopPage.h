@@ -20,7 +20,7 @@ public:
     void Refresh() override;
 
 private:
-    void AddRecipe(Element& row, int index, float gap);
+    void AddRecipe(Element& grid, int index);
     bool HasWorkshop() const;
     void Reserve(int index);
 

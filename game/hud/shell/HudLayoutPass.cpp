@@ -41,7 +41,7 @@ void HudLayoutPass::Refresh()
     rootWidth = static_cast<float>(canvas.Width) - insets.Left - insets.Right;
     rootHeight = static_cast<float>(canvas.Height) - insets.Top - insets.Bottom;
     isUpright = HudLayout::IsUpright(width, height, safeArea);
-    hud.Find<HudPageStack>()->FitPages(rootWidth, isUpright);
+    hud.Find<HudPageStack>()->FitPages({rootWidth, rootHeight}, isUpright);
 }
 
 float HudLayoutPass::ZoomToFit(float width) const

@@ -72,11 +72,61 @@ HudPage::HudPage(VantrethHud& hud, HudOverlay kind) : HudPanel(hud), kind(kind)
 
 float HudPage::Dimming() const { return Frames[static_cast<std::size_t>(kind)].Alpha; }
 
-void HudPage::FitTo(std::optional<float> screenWidth)
+// ---- On an upright screen
+
+void HudPage::FitTo(const std::optional<Vector2>& uprightScreen)
 {
-    constexpr float Margin = 10;
-    const float width = Frames[static_cast<std::size_t>(kind)].Width + 2 * Margin;
-    if (layer) layer->SetZoom(screenWidth ? *screenWidth / width : 1);
+    if (!layer) return;
+    // A tablet has no room for so many lines, and larger letters.
+    constexpr float Margin = 10, NarrowWidth = 726, WidestToRead = 850, HeightOfPhones = 1.7f;
+    const Frame& frame = Frames[static_cast<std::size_t>(kind)];
+    isNarrow = uprightScreen && frame.Width > WidestToRead && uprightScreen->y > HeightOfPhones * uprightScreen->x;
+    const float width = isNarrow ? NarrowWidth : frame.Width;
+    layer->SetZoom(uprightScreen ? uprightScreen->x / (width + 2 * Margin) : 1);
+    // The edge lies around the measured size.
+    layer->Children().front()->SetSize(width + 2, isNarrow ? Automatic : Length(frame.Height + 2));
+    for (const Stack& stack : stacks) Arrange(stack);
+    Reshape();
+}
+
+void HudPage::StackUpright(Element& row, int inALine)
+{
+    std::erase_if(stacks, [&](const Stack& stack) { return stack.Row == &row; });
+    Stack& stack = stacks.emplace_back(&row, inALine, row.OwnBox());
+    for (const auto& child : row.Children())
+    {
+        stack.Children.push_back(child->OwnBox());
+        if (inALine > 1) continue;
+        for (const auto& part : child->Children())
+            if (Label* text = dynamic_cast<Label*>(part.get()); text && text->OwnPaint().Background.A == 0)
+                stack.Texts.emplace_back(text, text->OwnBox());
+    }
+    if (isNarrow) Arrange(stack);
+}
+
+void HudPage::Arrange(const Stack& stack) const
+{
+    const int count = static_cast<int>(stack.Children.size()), inALine = stack.InALine;
+    stack.Row->SetHeight(isNarrow ? Automatic : stack.Box.Height).SetWrap(isNarrow || stack.Box.Wraps);
+    for (int i = 0; i < count; ++i)
+    {
+        Element& child = *stack.Row->Children()[static_cast<std::size_t>(i)];
+        const BoxStyle& box = stack.Children[static_cast<std::size_t>(i)];
+        child.SetWidth(box.Width).SetHeight(box.Height).SetMargins(box.Margins).SetGrow(box.Grow);
+        if (!isNarrow) continue;
+        // The others in the line leave room for the gaps and share what remains.
+        const float gap = stack.Children.front().Margins[static_cast<int>(Side::Right)];
+        if (inALine == 1) child.SetHeight(Automatic);
+        child.SetWidth(Percent((100 - 3.0f * static_cast<float>(inALine - 1)) / static_cast<float>(inALine)));
+        child.SetGrow(1).SetMargin(Side::Right, i % inALine == inALine - 1 ? 0 : gap);
+        child.SetMargin(Side::Bottom, i / inALine == (count - 1) / inALine ? 0 : gap);
+    }
+    // Wide lines are fewer ones.
+    for (const auto& [text, box] : stack.Texts)
+    {
+        text->SetHeight(isNarrow ? Automatic : box.Height);
+        text->SetMargin(Side::Bottom, isNarrow ? 6 : box.Margins[static_cast<int>(Side::Bottom)]);
+    }
 }
 
 void HudPage::Update()
@@ -97,8 +147,8 @@ Element& HudPage::CreateFrame(Element& root)
     else layer->SetJustifyCenter();
 
     Element& card = layer->Add<Element>();
-    // The edge lies around the measured size. Nothing shines through, or the town's names lie between the page's lines.
-    card.SetName(frame.CardName).SetSize(frame.Width + 2, frame.Height + 2);
+    // Nothing shines through, or the town's names lie between the page's lines.
+    card.SetName(frame.CardName);
     card.SetBackground(HudColors::PanelColor.WithAlpha(1));
     ApplyPremiumPanelStyle(&card);
     return card;

@@ -6,6 +6,8 @@
 
 #include <optional>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 namespace Vantreth
 {
@@ -58,14 +60,22 @@ public:
     Element& Layer() const { return *layer; }
     // How much the layer dims what lies behind it.
     float Dimming() const;
-    // As wide as the screen, or in its own size.
-    void FitTo(std::optional<float> screenWidth);
+    // As wide as the upright screen, or in its own size.
+    void FitTo(const std::optional<Vector2>& uprightScreen);
 
 protected:
     // In Build: the layer and its empty card, hidden.
     Element& CreateFrame(Element& root);
     // At the card's upper right corner.
     StableButton& AddCloseButton(Element& card, std::string_view caption, float width, float right, float top);
+
+    // In Build, for pages whose letters would be small on an upright phone: there they are narrower and as high as
+    // their content. Of the row's children so many stand side by side, the others below them. Once more after the
+    // children have changed.
+    void StackUpright(Element& row, int inALine = 1);
+    bool IsNarrow() const { return isNarrow; }
+    // After that has changed, and once before the page is first shown: whatever else depends on it.
+    virtual void Reshape() {}
 
     // Clears away, shows the page in front of all others, and refreshes it.
     void Show(HudClears clears);
@@ -78,5 +88,21 @@ private:
     HudOverlay kind;
     Element* layer = nullptr;
     bool isOpen = false;
+
+    bool isNarrow = false;
+
+    // What stands in several lines on a narrow page, and how it was built.
+    struct Stack
+    {
+        Element* Row;
+        int InALine;
+        BoxStyle Box;
+        std::vector<BoxStyle> Children;
+        // Theirs, where each stands alone in its line.
+        std::vector<std::pair<Label*, BoxStyle>> Texts;
+    };
+    std::vector<Stack> stacks;
+
+    void Arrange(const Stack& stack) const;
 };
 }

@@ -51,10 +51,10 @@ void HudPageStack::RefreshMarginShade()
     marginShade->SetBorderColors(Color::Black().WithAlpha(dimming)).SetDisplayed(dimming > 0);
 }
 
-void HudPageStack::FitPages(float width, bool isUpright)
+void HudPageStack::FitPages(const Vector2& screen, bool isUpright)
 {
     for (HudPage* page : pages)
-        if (page) page->FitTo(isUpright ? std::optional(width) : std::nullopt);
+        if (page) page->FitTo(isUpright ? std::optional(screen) : std::nullopt);
 }
 
 void HudPageStack::Add(HudPage& page) { pages[static_cast<std::size_t>(page.Kind())] = &page; }

@@ -23,7 +23,7 @@ public:
     void FitMarginShade(const HudLayout::Insets& insets);
     void RefreshMarginShade();
     // On an upright screen each page is as wide as that.
-    void FitPages(float width, bool isUpright);
+    void FitPages(const Vector2& screen, bool isUpright);
 
     void Add(HudPage& page);
     HudPage* Find(HudOverlay kind) const { return pages[static_cast<std::size_t>(kind)]; }
