@@ -14,6 +14,8 @@ enum class Lesson : int;
 
 // So tired somebody goes to sleep at any hour.
 constexpr float CriticalEnergy = 14;
+// So tired it needs a break.
+constexpr float TiringEnergy = 22;
 // Nobody works below it.
 constexpr float MinimumRoutineWorkHealth = 26;
 // So near a shelter counts as its warmth and rest.

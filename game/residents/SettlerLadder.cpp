@@ -38,7 +38,6 @@ namespace Vantreth
 {
 namespace
 {
-constexpr float TiringEnergy = 22;
 constexpr double SearchSeconds = 0.45;
 constexpr double FailedPlanSeconds = 0.75;
 constexpr double FailedStartSeconds = 1.5;

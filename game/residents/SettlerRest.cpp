@@ -174,7 +174,7 @@ void SettlerBody::StartHappinessBreak(bool medicalRecovery)
                                                                        : "Resting with severe " + illness;
     else if (resident.IsIll()) state.CurrentActivity = "Resting with " + illness;
     // It takes one break after the other, which help little in the open.
-    else if (record.Energy <= CriticalEnergy && !(game.Housing && game.Housing->IsHoused(resident)))
+    else if (record.Energy <= TiringEnergy && !(game.Housing && game.Housing->IsHoused(resident)))
         state.CurrentActivity = UnhousedRestActivity(game.CurrentLesson(), false);
     else if (record.Safety < 30) state.CurrentActivity = "Checking the colony's defenses";
     else if (record.SocialNeed < 34) state.CurrentActivity = "Looking for friendly company";

@@ -374,7 +374,9 @@ bool SettlerWorkChoice::TryStartPlannedWork()
     if (!hasFreeHands) return false;
     state.CurrentActivity = isGuided                                  ? GuidedWorldOrderActivity(lesson)
                             : resident.ShouldPresentFullStorageIdle() ? FullStorageActivity
-                                                                      : "No priority work available";
+                            : game.Logistics && game.Logistics->StockpileCount() == 0
+                                ? StorageReason(DeliveryFailureKind::Build_A_Completed_Stockpile_First)
+                                : "No priority work available";
     return false;
 }
 

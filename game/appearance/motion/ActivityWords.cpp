@@ -69,6 +69,8 @@ constexpr Word Words[] = {
     // Whoever has nothing to do sits down.
     {&ActivityWords::Rests, "storage is full - tap"},
     {&ActivityWords::Rests, "no priority work"},
+    {&ActivityWords::Rests, "build a stockpile first"},
+    {&ActivityWords::Rests, "needs a home or bed"},
 };
 }
 

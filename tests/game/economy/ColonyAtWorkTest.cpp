@@ -198,6 +198,17 @@ TEST_F(ColonyAtWork, ResidentsDoAllTheWorkByThemselves)
 
 // Ada is called away in the middle of every kind of work, and Rowan finishes it; the second time the player has closed
 // the game in between.
+TEST_F(ColonyAtWork, WhoeverFallsIllAtWorkLeavesItToOthers)
+{
+    Record.Food = Record.Water = 50;
+    Settle();
+    Employ(Resident(0), SettlerWorkFocus::Cooking);
+    ASSERT_TRUE(Until([&] { return Progress(Kitchen) > 0.2f; }, 60)) << Activities();
+    ASSERT_TRUE(Resident(0).StartIllness(IllnessKind::Fever, 90, false));
+    Employ(Resident(1), SettlerWorkFocus::Cooking);
+    EXPECT_TRUE(Until([&] { return Game->Cooking->ActiveCookId() == Resident(1).SettlerId(); }, 20)) << Activities();
+}
+
 TEST_F(ColonyAtWork, WhatOneLeavesHalfDoneAnotherFinishes)
 {
     constexpr std::pair<Place, SettlerWorkFocus> Duties[] = {

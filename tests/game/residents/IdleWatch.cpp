@@ -19,6 +19,7 @@
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/ResidentRoutine.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerBody.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
@@ -355,7 +356,7 @@ bool IdleWatch::IsExcused(const SettlerAgent& resident, std::string& missed) con
                         ColonyLogisticsSystem::Accepts(stockpile, CarriedKind(resident));
              }))
         missed = "there is a way";
-    else if (says("Exhausted") && resident.Energy() > 20) missed = "it is not";
+    else if (says("Exhausted") && resident.Energy() > TiringEnergy + 1) missed = "it is not";
     else if (says("Storage is full") && game.Logistics->TotalStored() + LargestLoad <= game.Logistics->TotalCapacity())
         missed = "there is room";
     return missed.empty();

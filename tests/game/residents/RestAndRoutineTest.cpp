@@ -350,6 +350,19 @@ TEST_F(RestAndRoutine, WhoeverHasNoBedWorksThroughAFlexibleNight)
     EXPECT_FALSE(Until(isSentToRest, 40)) << "her energy is " << Ada.Energy();
 }
 
+TEST_F(RestAndRoutine, TheHomelessSayWhyTheyTakeOneBreakAfterTheOther)
+{
+    WorkAllDay(Ada);
+    Ada.SetWorkFocus(SettlerWorkFocus::Wood);
+    Ada.Record.Energy = 20;
+    EXPECT_TRUE(Until([&] { return StateOf(Ada).BreakUntil > 0; }, 5));
+    EXPECT_EQ(Ada.CurrentActivity(), "Exhausted — needs a home or bed");
+
+    Build(BuildingKind::Shelter, {36, 30});
+    EXPECT_TRUE(Until([&] { return !Ada.CurrentActivity().starts_with("Exhausted"); }, 30));
+    EXPECT_TRUE(Until([&] { return Ada.Energy() > 40; }, 60)) << Ada.CurrentActivity();
+}
+
 TEST_F(RestAndRoutine, TheFirstShelterGoesBeforeTheWood)
 {
     Build(BuildingKind::Stockpile, {30, 34});

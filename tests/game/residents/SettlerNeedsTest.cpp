@@ -76,8 +76,9 @@ TEST_F(ResidentTest, AnIllnessFollowsItsCare)
     Play(10);
     EXPECT_NEAR(ada.IllnessSeverity(), 1.6f, 0.05) << "it works though it is ill";
     StateOf(ada).SocialUntil = 1e9;
+    ada.Record.Hunger = 40;
     Play(28);
-    EXPECT_FALSE(ada.IsIll()) << "rest has overcome it";
+    EXPECT_FALSE(ada.IsIll()) << "rest has overcome it, though it is hungry";
     EXPECT_EQ(ada.LatestMemorySummary(), "Recovered - Rest and steady supplies overcame the wound infection.");
     EXPECT_EQ(ada.HealthCondition(), "Healthy - clinic protected");
     EXPECT_NEAR(ada.IllnessProtectionRemainingSeconds(), 120, 20);
