@@ -161,6 +161,17 @@ TEST_F(WorkAndHauling, WhoeverBringsTheOnlyWaterDrinksFirst)
     EXPECT_LT(Rowan.Thirst(), 50);
 }
 
+TEST_F(WorkAndHauling, WhoeverFetchesWaterForItselfLosesNothingFromItsHands)
+{
+    Build(BuildingKind::Well, {33, 30});
+    Game.Inventory->SpendUpTo(ResourceKind::Water, 1000000);
+    const int wood = Game.Inventory->Get(ResourceKind::Wood);
+    Ada.Record.Thirst = 20;
+    Carry(ResourceKind::Wood, 4);
+    EXPECT_TRUE(Until([&] { return Ada.Thirst() > 50; }, 60)) << Ada.CurrentActivity();
+    EXPECT_EQ(Game.Inventory->Get(ResourceKind::Wood) + Ada.CarriedResourceAmount(), wood + 4);
+}
+
 // A load is never dropped, and hinders only what would put more into the hands.
 TEST_F(WorkAndHauling, ALoadThatNobodyTakesGoesAlongToOtherWork)
 {
