@@ -214,10 +214,11 @@ void HudBuildMenu::ShowCategory(BuildingCategory category)
     const std::vector<BuildingKind> offers = Offers(shown, stage);
     // On a narrow page two columns fill the frame.
     const bool isFilled = IsNarrow() && offers.size() <= 2 * rows;
+    const std::size_t perColumn = isFilled ? (offers.size() + 1) / 2 : rows;
     Element* column = nullptr;
     for (std::size_t i = 0; i < offers.size(); ++i)
     {
-        if (i % rows == 0) column = &cards->Content().Add<Element>();
+        if (i % perColumn == 0) column = &cards->Content().Add<Element>();
         column->SetMargin(Side::Right, i + 1 < offers.size() ? CardGap : 0);
         AddCard(*column, offers[i], isFilled ? 317 : CardWidth);
     }

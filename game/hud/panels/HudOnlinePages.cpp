@@ -49,13 +49,16 @@ void HudOnlinePages::Build(Element& root)
         onlinePageTabs[static_cast<std::size_t>(i)] = &AddButton(
             tabs, TabCaptions[i], 174, 44, i + 1 < PageCount ? 9.0f : 0.0f, [this, page] { ShowOnlinePage(page); });
     }
+    StackUpright(tabs, 3);
 
     onlineScroll = &card.Add<ScrollView>();
-    onlineScroll->SetName("VantrethOnlineScroll").SetHeight(476).SetShrink(1).SetMargin(Side::Top, 7).SetClips();
+    onlineScroll->SetName("VantrethOnlineScroll").SetShrink(1).SetMargin(Side::Top, 7).SetClips();
     onlineContent = &onlineScroll->Content();
 
     if (VantrethOnlineSystem* online = Online()) online->Changed.Subscribe(hud, [this] { HandleOnlineChanged(); });
 }
+
+void HudOnlinePages::Reshape() { onlineScroll->SetHeight(IsNarrow() ? 700 : 476); }
 
 void HudOnlinePages::Open()
 {
@@ -155,6 +158,8 @@ StableButton& HudOnlinePages::AddOrder(Element& row, std::string_view caption, f
             RefreshOrders();
         });
     });
+    // Whatever stands beside it makes room.
+    button.SetShrink(0);
     EnsurePrimaryTouchTarget(&button, width, height);
     for (TextField* field : fields) field->OnTextChanged([this](const std::string&) { RefreshOrders(); });
     orders.push_back({&button, state, fields});

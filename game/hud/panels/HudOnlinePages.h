@@ -43,6 +43,7 @@ public:
     void Open() override;
     // The pages anew if the client has told something, but never under a finger.
     void Refresh() override;
+    void Reshape() override;
 
     // The gate: the account page without a way to close it, above everything else.
     void ShowAsGate();

@@ -25,7 +25,7 @@ constexpr float RowLabelWidth = 720;
 
 void AddRowLabel(Element& row, std::string_view text)
 {
-    row.Add(CreateLabel(text, 14, VantrethPalette::Cream, true)).SetWidth(RowLabelWidth);
+    row.Add(CreateLabel(text, 14, VantrethPalette::Cream, true)).SetWidth(RowLabelWidth).SetShrink(1);
 }
 
 // "EPIC  •  Mira Stone  •  +25% frontier defense", of an offer or a settler on the market.
