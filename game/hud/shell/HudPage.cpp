@@ -118,7 +118,7 @@ void HudPage::Arrange(const Stack& stack) const
         const float gap = stack.Children.front().Margins[static_cast<int>(Side::Right)];
         if (inALine == 1) child.SetHeight(Automatic);
         child.SetWidth(Percent((100 - 3.0f * static_cast<float>(inALine - 1)) / static_cast<float>(inALine)));
-        child.SetGrow(1).SetMargin(Side::Right, i % inALine == inALine - 1 ? 0 : gap);
+        child.SetGrow(1).SetMargin(Side::Right, i % inALine == inALine - 1 || i == count - 1 ? 0 : gap);
         child.SetMargin(Side::Bottom, i / inALine == (count - 1) / inALine ? 0 : gap);
     }
     // Wide lines are fewer ones.
