@@ -13,13 +13,19 @@ namespace Vantreth
 {
 using namespace HudWidgets;
 
+namespace
+{
+constexpr float Height = 225;
+constexpr float GuideHeight = 50;
+}
+
 void HudQuestPanel::Build(Element& root)
 {
     tasks = &root.Add(CreateButton("TASKS\n1/43", 68, 58));
     tasks->SetAbsolute().SetLeft(20).SetTop(88).SetFontSize(12);
     tasks->Clicked.Subscribe(hud, Once([this] { Toggle(); }));
 
-    panel = &CreateAbsolutePanel(root, 136, 88, 320, 225, HudColors::PanelColor);
+    panel = &CreateAbsolutePanel(root, 136, 88, 320, Height, HudColors::PanelColor);
     panel->SetPaddings({18, 13, 18, 0}).SetDisplayed(hud.IsTutorialComplete());
     chapter = &panel->Add(CreateLabel("OPTIONAL TASK", 13, HudColors::MutedText, false));
     title = &panel->Add(CreateLabel("", 20, VantrethPalette::Cream, true));
@@ -59,6 +65,8 @@ void HudQuestPanel::Refresh()
     const bool isLesson = hud.Game()->CurrentLesson() == HudStages::OptionalTasksTutorialStage;
     SetButtonColors(tasks, isLesson ? VantrethPalette::Gold : HudColors::ButtonColor,
                     isLesson ? VantrethPalette::Ink : VantrethPalette::Cream);
+    // Late tasks have no guide, and no empty place for it.
+    SetPixelHeightIfChanged(panel, guide->IsDisplayed() ? Height : Height - GuideHeight);
     const QuestSystem* quests = hud.Game()->Quests;
     if (!quests || !shownTask.Changes(quests->Stage(), quests->Progress(), quests->IsStorageBlocked())) return;
 
