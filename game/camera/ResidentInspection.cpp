@@ -3,7 +3,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
-#include "engine/draw/Renderer.h"
+#include "engine/draw/MeshRenderer.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/camera/CutawayRules.h"
 #include "game/camera/ResidentCutaway.h"
@@ -32,7 +32,7 @@ constexpr double OtherInspectionSeconds = 9;
 float MiddleHeight(const SceneObject& target)
 {
     float top = 0;
-    for (const Renderer* part : target.GetAll<Renderer>()) top = std::max(top, part->Bounds().Greatest.y);
+    for (const MeshRenderer* part : target.GetAll<MeshRenderer>()) top = std::max(top, part->Bounds().Greatest.y);
     return top / 2;
 }
 }
