@@ -19,7 +19,7 @@ namespace
 // The buttons at the left, the resource bar, the widest card, and the coach or the toolbar.
 constexpr HudLayout::Insets AroundLand{110, 80, 372, 100};
 // There the widest card lies above the land instead of beside it.
-constexpr HudLayout::Insets AroundUprightLand{40, 560, 40, 200};
+constexpr HudLayout::Insets AroundUprightLand{40, 580, 40, 200};
 }
 
 void HudLayoutPass::Refresh()
@@ -48,6 +48,13 @@ float HudLayoutPass::ZoomToFit(float width) const
 {
     constexpr float Margin = 20;
     return std::min(1.0f, rootWidth / (width + 2 * Margin));
+}
+
+void HudLayoutPass::PlaceChosenCard(Element& card, float topOnWideScreens) const
+{
+    constexpr float Margin = 20;
+    const float zoom = isUpright ? 1.18f : 1;
+    card.SetZoom(zoom).SetRight(Margin / zoom).SetTop(CardsTop(topOnWideScreens) / zoom);
 }
 
 CoveredEdges HudLayoutPass::EdgesAroundLand() const

@@ -24,6 +24,8 @@ public:
 
     // On an upright screen the cards stand below the corner buttons, and what speaks to the player above the coach.
     float CardsTop(float onWideScreens) const { return isUpright ? UprightCardsTop : onWideScreens; }
+    // Those for whoever is chosen are larger there, since little else stands beside them.
+    void PlaceChosenCard(Element& card, float topOnWideScreens) const;
     float AboveDock() const { return isUpright ? 192 : 104; }
     // For something so wide with the usual margins. 1 wherever it has room.
     float ZoomToFit(float width) const;

@@ -58,7 +58,9 @@ void HudQuestPanel::Build(Element& root)
 
 void HudQuestPanel::Refresh()
 {
-    panel->SetTop(hud.Find<HudLayoutPass>()->CardsTop(88));
+    const HudLayoutPass& layout = *hud.Find<HudLayoutPass>();
+    // Upright it makes room for a larger card at its right.
+    panel->SetTop(layout.CardsTop(88)).SetLeft(layout.IsUpright() ? 110 : 136);
     // Ends with its last line, whether or not there is a next step to show.
     panel->SetHeight(guide->IsDisplayed() ? 225 : 182);
     // Golden while it is the lesson.
