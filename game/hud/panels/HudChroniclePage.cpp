@@ -249,7 +249,9 @@ void HudChroniclePage::RefreshSocialBonds()
     nextBondsAt = Time::Unscaled() + SecondsBetweenBonds;
 
     const ResidentRelationshipSystem* relationships = hud.Game()->Relationships;
-    const auto pairs = relationships ? relationships->GetOverview() : std::vector<ResidentRelationshipOverview>();
+    auto pairs = relationships ? relationships->GetOverview() : std::vector<ResidentRelationshipOverview>();
+    // Whoever wants to mend a quarrel must learn whose it is.
+    std::ranges::stable_partition(pairs, &ResidentRelationshipOverview::UnresolvedConflict);
     SetHead("COLONY SOCIAL BONDS",
             Fill("{0} resident{0:|s}  -  {1} active bond{1:|s}  -  {2} unresolved conflict{2:|s}  -  {3} favors, "
                  "disagreements, amends, rescues, and celebrations",

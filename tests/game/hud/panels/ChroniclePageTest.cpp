@@ -50,6 +50,26 @@ TEST_F(ChroniclePageTest, TheNewestSixMomentsAndTheWayToMemories)
     EXPECT_TRUE(Sees("COLONY CHRONICLE"));
 }
 
+TEST_F(ChroniclePageTest, OpenQuarrelsStandBeforeTheStrongestBonds)
+{
+    OpenHud();
+    for (const char* name : {"Mira", "Nia", "Kian"}) Welcome(name, {28, 30});
+    VantrethSaveData record;
+    for (int first = 0; first < 5; ++first)
+        for (int second = first + 1; second < 5; ++second)
+        {
+            ResidentRelationshipSaveData& pair = record.ResidentRelationships.emplace_back();
+            pair.FirstSettlerId = Resident(first).SettlerId();
+            pair.SecondSettlerId = Resident(second).SettlerId();
+            pair.UnresolvedConflict = second == 4 && first == 3;
+            pair.Bond = pair.UnresolvedConflict ? 5 : 80;
+        }
+    Game->Relationships->Configure(*Game, record);
+    OpenAt(Bonds);
+    EXPECT_TRUE(Sees("1 unresolved conflict"));
+    EXPECT_TRUE(Sees("NIA + KIAN  -  CONFLICT 5%") || Sees("KIAN + NIA  -  CONFLICT 5%"));
+}
+
 TEST_F(ChroniclePageTest, ATigerIsARumourUntilItIsKnownAndTheLegacyNeverOverflows)
 {
     Record.UnlockRadius = 7;
