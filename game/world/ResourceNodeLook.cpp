@@ -36,8 +36,10 @@ LeafLook LookOf(SeasonKind season, bool isEvergreen, int nodeId, int cluster)
     case SeasonKind::Summer: return {Hex("355F3C"), 0.18f, 1};
     case SeasonKind::Autumn:
         if (isEvergreen) return {Hex("3D6244"), 0.2f, ResourceNode::AutumnCanopyVolume(nodeId, true, cluster)};
-        return {ResourceNode::AutumnLeafTargetColor(nodeId, cluster), ResourceNode::AutumnLeafBlend(nodeId, cluster),
-                ResourceNode::AutumnCanopyVolume(nodeId, false, cluster)};
+        // One hue for a tree, which its clusters vary: each with its own, they would look like fruit.
+        return {Blend(ResourceNode::AutumnLeafTargetColor(nodeId, 0),
+                      ResourceNode::AutumnLeafTargetColor(nodeId, cluster), 0.35f),
+                ResourceNode::AutumnLeafBlend(nodeId, 0), ResourceNode::AutumnCanopyVolume(nodeId, false, cluster)};
     case SeasonKind::Winter:
         return isEvergreen ? LeafLook{Hex("718A7E"), 0.38f, 0.82f} : LeafLook{Hex("B9C1B5"), 0.72f, 0.12f};
     }
@@ -105,7 +107,7 @@ void ResourceNode::ApplySeasonVisuals(SeasonKind season)
         cluster.Renderer->Object().SetActive(!isBare);
     }
     if (winterSnowTrace) winterSnowTrace->SetActive(isBare);
-    // Full leaves hide the fine branches; only their tips would stick out.
-    if (fineCrown) fineCrown->SetActive(season == SeasonKind::Winter || season == SeasonKind::Autumn);
+    // Leaves hide the fine branches; only their tips would stick out.
+    if (fineCrown) fineCrown->SetActive(isBare);
 }
 }

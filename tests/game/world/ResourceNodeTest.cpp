@@ -108,8 +108,11 @@ TEST_F(ResourceNodes, SeasonsStartFromTheTreeAsItWasBuilt)
     const Vector3 built = leaves.LocalScale();
     tree.ApplySeasonVisuals(SeasonKind::Autumn);
     const Color autumn = color();
+    const SceneObject& twigs = *PartsNamed(tree, "Fine Branch Crown")[0];
+    EXPECT_FALSE(twigs.IsActive());
     tree.ApplySeasonVisuals(SeasonKind::Winter);
     EXPECT_FALSE(leaves.IsActive());
+    EXPECT_TRUE(twigs.IsActive());
     EXPECT_TRUE(PartsNamed(tree, "Winter Branch Snow")[0]->IsActive());
     tree.ApplySeasonVisuals(SeasonKind::Autumn);
     EXPECT_EQ(color(), autumn);
