@@ -17,7 +17,7 @@ uniform vec4 settings[11];
 
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
 
-const vec3 Snow = vec3(0.788, 0.831, 0.82);
+const vec3 Snow = vec3(0.775, 0.82, 0.86);
 
 // Even a golden evening leaves snow nearly white; only beside a fire it glows.
 vec3 Whitened(vec3 snowShade, vec3 smallLight)
@@ -35,7 +35,7 @@ uniform sampler2D picture;
 uniform float closeness;
 
 // In the blue of its own shade.
-const vec3 SnowOnLand = Snow * vec3(0.885, 0.895, 0.985);
+const vec3 SnowOnLand = Snow * vec3(0.885, 0.892, 0.925);
 
 // Grass where the land is green, gravel elsewhere.
 float GrassShare(vec3 surface)
@@ -64,7 +64,7 @@ vec3 Painted(vec3 shade, vec3 snowShade, float grassShare, vec3 grainAndPatches)
     vec3 straw = snowShade * vec3(1.24, 1.14, 0.94) * (Brightness(shade) / max(Brightness(snowShade), 0.01));
     shade = mix(shade, straw, 0.92 * snow) * painted;
     float drift = grainAndPatches.z * 0.3 + pattern.b * 1.5 - detail;
-    float cover = snow * clamp(drift * 7.0 + 3.2, 0.0, 0.95);
+    float cover = snow * clamp(drift * 5.0 + 3.0, 0.0, 0.96);
     // The ground lies a little below the edge of the snow.
     shade *= 1.0 - 0.35 * cover;
     return mix(shade, snowShade * (1.0 + 0.3 * (pattern.b + detail)), cover);

@@ -82,8 +82,8 @@ void main()
 #endif
 
 #ifndef ONE_MATERIAL
-    // It lies on what is not steep.
-    snow *= clamp(normal.y * 3.2 - 1.0, 0.0, 1.0);
+    // It lies on what is not steep, and ends there; if it faded away, stones would look like metal.
+    snow *= clamp(normal.y * 16.0 - 7.0, 0.0, 1.0);
 #ifdef TEXTURED
     snow *= painted.a;
 #endif

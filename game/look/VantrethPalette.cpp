@@ -55,9 +55,9 @@ struct SnowHold
     float Share;
 };
 constexpr SnowHold SnowHolds[] = {
-    {"terrainsurface", 1},     {"treebark", 0.8f},    {"treeleaves", 0.8f},    {"roof", 0.8f},
+    {"terrainsurface", 1},     {"treebark", 0.9f},    {"treeleaves", 0.9f},    {"roof", 0.8f},
     {"canopy", 0.8f},          {"canvas", 0.8f},      {"workshopmetal", 0.8f}, {"fallenlogbark", 0.8f},
-    {"stonefaceted", 0.8f},    {"stoneshadow", 0.8f}, {"palisade", 0.85f},     {"defense", 0.85f},
+    {"stonefaceted", 1},       {"stoneshadow", 1},    {"palisade", 0.85f},     {"defense", 0.85f},
     {"gatedarktimber", 0.85f}, {"gatetimber", 0.85f}, {"towerrail", 0.85f},    {"foundation", 0.85f},
     {"facadestone", 0.85f},    {"quarrypit", 0.1f},   {"quarry", 0.8f},        {"welltimber", 0.85f},
     {"wellstone", 0.7f},       {"wellwater", 0.45f},  {"crop", 0.7f},          {"cornerlog", 0.85f},
