@@ -10,6 +10,9 @@ uniform vec3 toViewer;
 // Between the two.
 uniform vec3 halfway;
 uniform vec3 fogColor;
+// Density, nearest depth, depth of the whole view, and how much of it lies in banks.
+uniform vec4 fog;
+uniform float seconds;
 uniform sampler2D grain;
 #ifdef ONE_MATERIAL
 uniform vec4 settings[11];
@@ -28,6 +31,23 @@ vec3 Whitened(vec3 snowShade, vec3 smallLight)
 
 // Fine differences of a surface that keep their place on it.
 float Specks(vec2 place) { return texelFetch(grain, ivec2(place) & 511, 0).r * 3.2 - 1.6; }
+
+// Broad and smooth over the land, so that its corners are enough.
+float Patches(vec2 place)
+{
+    return sin(place.x + 1.7 * sin(place.y * 0.73)) * sin(place.y * 1.13 + 1.3 * sin(place.x * 0.81 + 2.0));
+}
+
+// Banks lie low, and drift.
+float FogAt(vec3 world, float shareOfView)
+{
+    float depth = fog.x * (fog.y + shareOfView * fog.z);
+    float share = 1.0 - exp(-depth * depth);
+    if (fog.w == 0.0) return share;
+    vec2 swaying = vec2(sin(seconds * 0.1), cos(seconds * 0.1)) * 3.0;
+    float bank = 0.5 + 0.5 * Patches((world.xz + swaying) * 0.3);
+    return mix(share, 1.0, fog.w * (0.08 + 0.47 * bank) * clamp(1.1 - 0.45 * world.y, 0.0, 1.0));
+}
 
 #ifdef GROUND
 uniform sampler2D picture;

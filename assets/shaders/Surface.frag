@@ -15,7 +15,6 @@ uniform highp usampler2D materials;
 #ifdef TEXTURED
 uniform sampler2D picture;
 #endif
-uniform float seconds;
 #ifdef SHADOWS
 // From the world to what the sun sees, each coordinate's factors together.
 uniform vec4 shadowX;
@@ -143,6 +142,11 @@ void main()
     vec3 snowShade = Whitened(Lit(SnowOnLand, normal, sunHere, smallLight, body, rim, finish, glow), smallLight);
     shade = Painted(shade, snowShade, GrassShare(surface), grainAndDepth);
 #endif
+#ifdef WATER
+    // The corners of the open sea lie too far apart for banks.
+    color = OnScreen(shade, fog.w > 0.0 ? FogAt(worldPoint, gl_FragCoord.z) : normalAndFog.w);
+#else
     color = OnScreen(shade, normalAndFog.w);
+#endif
 }
 )glsl"

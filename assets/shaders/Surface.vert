@@ -12,8 +12,6 @@ uniform highp usampler2D instances;
 uniform vec4 viewX;
 uniform vec4 viewY;
 uniform vec4 viewZ;
-// Density, nearest depth, depth of the whole view.
-uniform vec4 fog;
 // Place and range of each small light, its colour, and how many of them reach one spot.
 uniform vec4 lightPlaces[24];
 uniform vec4 lightColors[24];
@@ -66,14 +64,6 @@ vec3 SmallLights(vec3 point, vec3 outward)
     return all * (1.3 / max(max(all.r, max(all.g, all.b)), 1.3));
 }
 
-#ifdef GROUND
-// Broad and smooth over the land, so that its corners are enough.
-float Patches(vec2 place)
-{
-    return sin(place.x + 1.7 * sin(place.y * 0.73)) * sin(place.y * 1.13 + 1.3 * sin(place.x * 0.81 + 2.0));
-}
-#endif
-
 #ifdef SOFT_SHADOW
 // Away from the sun a shadow grows longer, while its other end stays at the foot of what throws it. The two sides are
 // those of its quad; a small shadow belongs to something that is low, too.
@@ -105,8 +95,7 @@ void main()
     vec3 outward = vec3(dot(cross(y.xyz, z.xyz), normal.xyz), dot(cross(z.xyz, x.xyz), normal.xyz),
                         dot(cross(x.xyz, y.xyz), normal.xyz));
     outward *= inversesqrt(max(dot(outward, outward), 1e-20));
-    float depth = fog.x * (fog.y + (gl_Position.z * 0.5 + 0.5) * fog.z);
-    normalAndFog = vec4(outward, 1.0 - exp(-depth * depth));
+    normalAndFog = vec4(outward, FogAt(world.xyz, gl_Position.z * 0.5 + 0.5));
 
     vec3 onObject = position * sqrt(x.xyz * x.xyz + y.xyz * y.xyz + z.xyz * z.xyz);
     grainAndDepth = vec3((onObject.xz + onObject.y * vec2(0.83, 0.57)) * 40.0 + 8192.0, vertexColor.a);

@@ -121,8 +121,8 @@ void SurfaceDrawer::SetLighting(DeviceProgram& program, const View& view, const 
     program.Set("instances", InstanceUnit);
     program.Set("materials", MaterialUnit);
     program.Set("picture", PictureUnit);
-    program.Set("fog",
-                Vector4(Surroundings::HasFog ? Surroundings::FogDensity : 0, view.Near, view.Far - view.Near, 0));
+    const float fog = Surroundings::HasFog ? Surroundings::FogDensity : 0;
+    program.Set("fog", Vector4(fog, view.Near, view.Far - view.Near, ShareBetween(0.011f, 0.0135f, fog)));
     program.Set("fogColor", ToLight(Surroundings::FogColor, 1));
     program.Set("ambientLight", lighting.Ambient);
     program.Set("sunLight", lighting.Sun);

@@ -355,3 +355,17 @@ TEST_F(SceneTest, ASoftShadowStaysOffWhatGrowsThroughIt)
     ExpectPixel(picture, 50, 50, Red);
     EXPECT_LT(picture.At(62, 50).G, 100);
 }
+
+TEST_F(SceneTest, DenseFogLiesLow)
+{
+    Surroundings::HasFog = true;
+    Surroundings::FogColor = Color::White();
+    Box(-1, 0, 0, red);
+    Box(1, 3, 0, red);
+    const auto whiteness = [&](float density, int x) {
+        Surroundings::FogDensity = density;
+        return static_cast<int>(Show().At(x, 50).G);
+    };
+    EXPECT_NEAR(whiteness(0.01f, 40), whiteness(0.01f, 60), 10);
+    EXPECT_GT(whiteness(0.0135f, 40), whiteness(0.0135f, 60) + 50);
+}
