@@ -116,7 +116,7 @@ void HudBuildingPanel::Build(Element& root)
 
 void HudBuildingPanel::Refresh()
 {
-    hud.Find<HudLayoutPass>()->PlaceChosenCard(*panel, 245);
+    hud.Find<HudLayoutPass>()->PlaceRightCard(*panel, 245);
     const PlacedBuilding* building = hud.SelectedBuilding();
     if (pendingDemolition && pendingDemolition != building) pendingDemolition = nullptr;
     if (!building || !building->Data || !hud.IsTimeForTexts()) return;

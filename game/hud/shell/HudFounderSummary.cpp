@@ -82,7 +82,7 @@ Label& HudFounderSummary::AddFounder(std::size_t number, const char* name)
 
 void HudFounderSummary::Refresh()
 {
-    panel->SetTop(hud.Find<HudLayoutPass>()->CardsTop(88));
+    hud.Find<HudLayoutPass>()->PlaceRightCard(*panel, 88);
     const int stage = hud.StoryStage();
     const bool isSelected = hud.SelectedSettler() || hud.SelectedBuilding();
     const bool compact = HudStages::ShouldCompactResidentSummary(stage, isSelected);

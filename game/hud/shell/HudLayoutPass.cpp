@@ -50,10 +50,10 @@ float HudLayoutPass::ZoomToFit(float width) const
     return std::min(1.0f, rootWidth / (width + 2 * Margin));
 }
 
-void HudLayoutPass::PlaceChosenCard(Element& card, float topOnWideScreens) const
+void HudLayoutPass::PlaceRightCard(Element& card, float topOnWideScreens) const
 {
     constexpr float Margin = 20;
-    const float zoom = isUpright ? 1.18f : 1;
+    const float zoom = SmallTextZoom();
     card.SetZoom(zoom).SetRight(Margin / zoom).SetTop(CardsTop(topOnWideScreens) / zoom);
 }
 

@@ -24,8 +24,9 @@ public:
 
     // On an upright screen the cards stand below the corner buttons, and what speaks to the player above the coach.
     float CardsTop(float onWideScreens) const { return isUpright ? UprightCardsTop : onWideScreens; }
-    // Those for whoever is chosen are larger there, since little else stands beside them.
-    void PlaceChosenCard(Element& card, float topOnWideScreens) const;
+    // There is room for larger letters there, also on the cards at the right.
+    float SmallTextZoom() const { return isUpright ? 1.14f : 1; }
+    void PlaceRightCard(Element& card, float topOnWideScreens) const;
     float AboveDock() const { return isUpright ? 192 : 104; }
     // For something so wide with the usual margins. 1 wherever it has room.
     float ZoomToFit(float width) const;

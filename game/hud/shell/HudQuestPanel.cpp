@@ -59,8 +59,8 @@ void HudQuestPanel::Build(Element& root)
 void HudQuestPanel::Refresh()
 {
     const HudLayoutPass& layout = *hud.Find<HudLayoutPass>();
-    // Upright it makes room for a larger card at its right.
-    panel->SetTop(layout.CardsTop(88)).SetLeft(layout.IsUpright() ? 110 : 136);
+    // Upright it makes room for larger cards at the right.
+    panel->SetTop(layout.CardsTop(88)).SetLeft(layout.IsUpright() ? 119 : 136);
     // Ends with its last line, whether or not there is a next step to show.
     panel->SetHeight(guide->IsDisplayed() ? 225 : 182);
     // Golden while it is the lesson.

@@ -170,7 +170,7 @@ void HudResidentPanel::BuildJobsPage()
 
 void HudResidentPanel::Refresh()
 {
-    hud.Find<HudLayoutPass>()->PlaceChosenCard(*panel, 119);
+    hud.Find<HudLayoutPass>()->PlaceRightCard(*panel, 119);
     const SettlerAgent* resident = hud.SelectedSettler();
     if (!resident || !hud.IsTimeForTexts()) return;
     RefreshReadout(*resident);

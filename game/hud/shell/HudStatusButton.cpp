@@ -5,6 +5,7 @@
 #include "game/economy/ColonyServicesSystem.h"
 #include "game/hud/panels/HudAlertPage.h"
 #include "game/hud/shell/HudDisclosure.h"
+#include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudStages.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
@@ -52,7 +53,12 @@ void HudStatusButton::Refresh()
 
     const std::string caption = Caption();
     SetTextIfChanged(button, caption);
-    SetPixelWidthIfChanged(button, caption.starts_with("STORAGE") ? StorageWidth : StandardWidth);
+    const HudLayoutPass& layout = *hud.Find<HudLayoutPass>();
+    const float zoom = layout.SmallTextZoom();
+    button->SetZoom(zoom).SetLeft(20 / zoom).SetTop(150 / zoom);
+    // Upright the journal stands closer.
+    const bool isStorage = caption.starts_with("STORAGE") && !layout.IsUpright();
+    SetPixelWidthIfChanged(button, isStorage ? StorageWidth : StandardWidth);
     const bool isCalm = !leadsToStorage && alerts->Alerts().empty();
     SetButtonColors(button,
                     isCritical ? Hex("D96058")

@@ -154,8 +154,12 @@ void HudVoices::CreateAmbientUpdate(Element& root)
 void HudVoices::PlaceAmbientUpdate()
 {
     if (!ambientUpdatePanel) return;
-    const HudLayout::TopPlaces places = hud.Find<HudLayoutPass>()->PlacesBelowResourceBar();
-    ambientUpdatePanel->SetLeft(places.AmbientLeft).SetTop(places.AmbientTop);
+    const HudLayoutPass& layout = *hud.Find<HudLayoutPass>();
+    const HudLayout::TopPlaces places = layout.PlacesBelowResourceBar();
+    const float zoom = layout.SmallTextZoom();
+    // Larger to both sides.
+    const float left = places.AmbientLeft - (zoom - 1) * AmbientUpdatePanelWidth / 2;
+    ambientUpdatePanel->SetZoom(zoom).SetLeft(left / zoom).SetTop(places.AmbientTop / zoom);
 }
 
 std::string HudVoices::CompactAmbientUpdateText(std::string_view message)
