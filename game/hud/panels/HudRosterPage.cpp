@@ -72,6 +72,7 @@ void HudRosterPage::Reshape()
     // Below the buttons instead of beside them.
     title->SetMargin(Side::Top, IsNarrow() ? 54 : 0);
     list->SetHeight(IsNarrow() ? 870 : 465);
+    if (IsOpen()) BuildCards();
 }
 
 void HudRosterPage::BuildCards()
@@ -99,7 +100,7 @@ void HudRosterPage::AddCard(SettlerAgent& resident, bool isLeft)
     row.SetRow().SetHeight(44).SetMargin(Side::Top, 6).SetShrink(0);
     const auto add = [&](const char* caption, float width, void (HudRosterPage::*act)(SettlerAgent*)) {
         StableButton& button = row.Add(CreateButton(caption, width, 44));
-        button.SetMargin(Side::Right, 8);
+        button.SetMargin(Side::Right, 8).SetGrow(IsNarrow() ? 1 : 0);
         button.Caption().SetShrinksToFit();
         button.Clicked.Subscribe(hud, [this, act, who = Handle<SettlerAgent>(&resident)] {
             if (who) (this->*act)(who);

@@ -77,7 +77,9 @@ void HudBoostBadges::Refresh()
         if (badges[i].ShownTime.Changes(left)) SetTextIfChanged(badges[i].Time, "ACTIVE  •  " + left);
     }
     SetDisplay(dock, isAnyActive);
-    dock->SetBottom(hud.Find<HudLayoutPass>()->AboveDock());
+    const HudLayoutPass& layout = *hud.Find<HudLayoutPass>();
+    // Upright a toast is as wide as the room beside them, and up to so high.
+    dock->SetBottom(layout.AboveDock() + (layout.IsUpright() ? 108 : 0));
     // The cards of the selection stand at the right.
     const bool isCardShown = hud.SelectedSettler() || hud.SelectedBuilding();
     if (isCardShown) dock->SetRight({}).SetLeft(20);
