@@ -70,6 +70,10 @@ constexpr Word Words[] = {
     {&ActivityWords::Rests, "storage is full - tap"},
     {&ActivityWords::Rests, "no priority work"},
     {&ActivityWords::Rests, "build a stockpile first"},
+    {&ActivityWords::Rests, "pantry target"},
+    {&ActivityWords::Rests, "waiting for farm work"},
+    {&ActivityWords::Rests, "waiting for the active"},
+    {&ActivityWords::Rests, "waiting for an industry project"},
     {&ActivityWords::Rests, "needs a home or bed"},
 };
 }
