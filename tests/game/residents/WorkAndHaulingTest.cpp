@@ -194,6 +194,21 @@ TEST_F(WorkAndHauling, ALoadThatNobodyTakesGoesAlongToOtherWork)
     EXPECT_EQ(field.Data->DeliveryWork, 0);
 }
 
+// Otherwise people would run for each single free place.
+TEST_F(WorkAndHauling, WhoeverBuildsWithALoadFinishesThatBeforeItDelivers)
+{
+    BuildingSaveData& stockpile = *Build(BuildingKind::Stockpile, {33, 30}).Data;
+    PlacedBuilding& shelter = Plan(BuildingKind::Shelter, {26, 30});
+    stockpile.StoredStone += Game.Logistics->RemainingCapacity(stockpile);
+    Carry(ResourceKind::Stone, 4);
+    EXPECT_TRUE(Says("Holding 4/4 stone - storage is full", 1)) << Ada.CurrentActivity();
+    ASSERT_TRUE(Ada.TryAssignConstruction(&shelter, Message)) << Message;
+    ASSERT_TRUE(Says("Building Shelter", 20)) << Ada.CurrentActivity();
+    --stockpile.StoredStone;
+    EXPECT_TRUE(Until([&] { return Ada.CarriedResourceAmount() < 4; }, 60)) << Ada.CurrentActivity();
+    EXPECT_TRUE(shelter.IsComplete());
+}
+
 TEST_F(WorkAndHauling, WithFullStoresAWoodcutterBuildsAndKeepsItsDuty)
 {
     PlacedBuilding& full = Build(BuildingKind::Stockpile, {33, 30});
