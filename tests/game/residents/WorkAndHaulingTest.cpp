@@ -1,4 +1,5 @@
 #include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/ProductionSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "tests/game/residents/PeopleAtWork.h"
 #include "tests/support/StillAnimals.h"
@@ -192,6 +193,34 @@ TEST_F(WorkAndHauling, ALoadThatNobodyTakesGoesAlongToOtherWork)
     EXPECT_TRUE(Until([&] { return stockpile.IsComplete(); }, 60)) << Ada.CurrentActivity();
     EXPECT_TRUE(Until([&] { return Ada.CarriedResourceAmount() == 0; }, 10)) << Ada.CurrentActivity();
     EXPECT_EQ(field.Data->DeliveryWork, 0);
+}
+
+TEST_F(WorkAndHauling, NoLoadKeepsAnybodyFromKitchenOrWorkshop)
+{
+    Ada.Record.JobPriorities.assign(JobPriorityCount, static_cast<int>(ResidentPriorityLevel::Normal));
+    BuildingSaveData& stockpile = *Build(BuildingKind::Stockpile, {33, 30}).Data;
+    for (const ResourceKind kind : {ResourceKind::Wood, ResourceKind::Stone, ResourceKind::Food})
+        Game.Inventory->Add(kind, 30, true);
+    const struct
+    {
+        BuildingKind Place;
+        SettlerWorkFocus Duty;
+        const char* Work;
+    } cases[] = {{BuildingKind::Kitchen, SettlerWorkFocus::Cooking, "Cooking "},
+                 {BuildingKind::Workshop, SettlerWorkFocus::Industry, "Crafting "}};
+    for (const auto& [place, duty, work] : cases)
+    {
+        PlacedBuilding& building = Build(place, {27, 27});
+        Game.Production->TryQueue(0, Message);
+        stockpile.StoredStone += Game.Logistics->RemainingCapacity(stockpile);
+        Carry(ResourceKind::Wood, 4);
+        for (const SettlerWorkFocus focus : {SettlerWorkFocus::None, duty})
+        {
+            Ada.SetWorkFocus(focus);
+            EXPECT_TRUE(Says(work, 20)) << Ada.CurrentActivity();
+        }
+        ASSERT_TRUE(Game.Buildings->Demolish(&building, Message)) << Message;
+    }
 }
 
 // Otherwise people would run for each single free place.
