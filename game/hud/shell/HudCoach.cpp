@@ -91,9 +91,12 @@ void HudCoach::Refresh()
 {
     const bool isShown = IsWanted();
     SetDisplay(panel, isShown);
-    // Beside the time, or above it.
+    // Beside the time, or above it in larger letters.
     const HudLayoutPass& layout = *hud.Find<HudLayoutPass>();
-    panel->SetBottom(layout.IsUpright() ? 104 : 16).SetZoom(layout.ZoomToFit(Width));
+    const bool isUpright = layout.IsUpright();
+    panel->SetBottom(isUpright ? 104 : 16).SetHeight(isUpright ? 92 : 76).SetZoom(layout.ZoomToFit(Width));
+    label->SetFontSize(isUpright ? 19 : 16).SetHeight(isUpright ? 78 : 62);
+    button->SetFontSize(isUpright ? 17 : 14);
     const std::optional<BuildingKind> placing = LessonPlacement();
     if (!placing) Light(isShown);
     if (isShown && !placing) KeepTreeMarked();

@@ -27,7 +27,7 @@ public:
     // There is room for larger letters there, also on the cards at the right.
     float SmallTextZoom() const { return isUpright ? 1.14f : 1; }
     void PlaceRightCard(Element& card, float topOnWideScreens) const;
-    float AboveDock() const { return isUpright ? 192 : 104; }
+    float AboveDock() const { return isUpright ? 200 : 104; }
     // For something so wide with the usual margins. 1 wherever it has room.
     float ZoomToFit(float width) const;
     bool IsUpright() const { return isUpright; }
