@@ -39,9 +39,8 @@ void HudVoices::Refresh()
     KeepWarning();
     const double now = Time::Unscaled();
     if (now >= toastUntil) SetDisplay(toastPanel, false);
-    // The dock is out of reach behind a page, whose lowest buttons are not. Upright, no page reaches so far down.
-    const HudLayoutPass& layout = *hud.Find<HudLayoutPass>();
-    toastPanel->SetBottom(hud.IsAnyPageOpen() && !layout.IsUpright() ? ToastBelowPage : layout.AboveDock());
+    // The dock is out of reach behind a page, whose lowest buttons are not.
+    toastPanel->SetBottom(hud.IsAnyPageOpen() ? ToastBelowPage : hud.Find<HudLayoutPass>()->AboveDock());
     if (now - ambientUpdateSince >= AmbientUpdateVisibleSeconds || !hud.IsTutorialComplete())
         SetDisplay(ambientUpdatePanel, false);
     ShowNextAmbientUpdate();
