@@ -57,7 +57,8 @@ void VantrethHud::SelectSettler(SettlerAgent* settler, bool showSelectionToast)
     else if (IsOutOfSight(*settler) && !IsSelectedResidentInspectionActive())
         game->CameraController->CenterWorldOn(&settler->Object(), Camera::Main()->Size);
     HideQuestForWorldFocus();
-    if (showSelectionToast && IsTutorialComplete())
+    // Later everybody knows it, and the card says it, too.
+    if (showSelectionToast && IsTutorialComplete() && StoryStage() <= HudStages::FirstHourGuideLastStage)
         ShowToast(WorldInputController::ResidentSelectionPrompt(settler->DisplayName()));
 }
 

@@ -105,6 +105,21 @@ TEST_F(HudGuidanceTest, OnlySomebodyFitIsSentToWork)
     EXPECT_FALSE(Sees("TREE READY"));
 }
 
+TEST_F(HudGuidanceTest, OnlyAYoungColonyIsToldAtEachSelectionWhatToTap)
+{
+    Record.UnlockRadius = 7;
+    VantrethHud& hud = OpenHud(Lesson::Over);
+    hud.SelectSettler(&Resident(0));
+    EXPECT_TRUE(said.starts_with("Ada selected. Tap ground to move")) << said;
+    hud.SelectSettler(nullptr);
+    SetStock(ResourceKind::Wood, 100);
+    SetStock(ResourceKind::Stone, 100);
+    Game->TryExpandTerritory();
+    said.clear();
+    hud.SelectSettler(&Resident(0));
+    EXPECT_EQ(said, "");
+}
+
 TEST_F(HudGuidanceTest, InALessonTheWorstTroubleComesFirst)
 {
     Build(BuildingKind::Stockpile, {30, 26});
