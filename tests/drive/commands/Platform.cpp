@@ -88,8 +88,12 @@ void OpenAnyColony(Play& play, const std::string& name)
         const VantrethGame* game = VantrethGame::Instance();
         return game && game->BootstrapComplete();
     };
+    if (!isOpen() && Player::CanPress("BACK TO SIGN IN"))
+    {
+        play.Hands.Press("BACK TO SIGN IN");
+        play.Run.Frames(2);
+    }
     play.Run.Until([&] { return isOpen() || !Player::Sees("CONNECTING..."); }, PatienceWithBrowser);
-    if (!isOpen() && Player::CanPress("BACK TO SIGN IN")) play.Hands.Press("BACK TO SIGN IN");
     SignIn(play.Run, play.Hands, name);
 }
 
