@@ -1,12 +1,15 @@
 #include "game/buildings/ConstructionSite.h"
 
 #include "engine/draw/BillboardLabel.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/WorldText.h"
+#include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "engine/text/Format.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/hud/shell/HudLayout.h"
 #include "game/look/VantrethPalette.h"
 #include "game/world/Heights.h"
 
@@ -65,6 +68,22 @@ MeshRenderer& AddPart(const char* name, SceneObject& group, Stuff stuff, const V
     part.Object().SetLocal(position, FromEuler(degrees), scale);
     return part;
 }
+
+// From close by, and on an upright screen always, the badge would hide whoever works behind it.
+class BadgeSize final : public Component
+{
+public:
+    void OnAfterFrame() override
+    {
+        // In units of the interface.
+        constexpr float Widest = 170;
+        const Camera* const camera = Camera::Main();
+        if (!camera) return;
+        const float unit = HudLayout::ResponsiveSafePanelScale(Screen::Width(), Screen::Height(), Screen::SafeArea()) /
+                           camera->View().PixelsPerUnit;
+        Object().SetLocalScale(Vector3(std::min(BadgeScale, Widest * unit / BadgeWidth)));
+    }
+};
 
 // Four bars around the site.
 void AddRectangle(const char* name, SceneObject& group, Stuff stuff, float halfWidth, float halfDepth, float height,
@@ -150,6 +169,7 @@ void ConstructionSite::CreateBadge(float halfDepth)
     SceneObject& badge = SceneObject::Create("Blueprint Status", root);
     badge.SetLocal({0, 1.42f, -0.18f * halfDepth}, FromEuler(0, 0, 0), Vector3(BadgeScale));
     badge.Add<BillboardLabel>();
+    badge.Add<BadgeSize>();
     AddPart("Progress Back", badge, Stuff::ProgressBack, {0, 0, 0}, {BadgeWidth, 0.25f, 0.035f})
         .SetShadows(false, false);
     MeshRenderer& fill = AddPart("Progress Fill", badge, Stuff::Plans, {-0.392f, -0.078f, -0.018f},
