@@ -69,6 +69,45 @@ Mesh BuildFacetedMesh(const char* name, std::span<const Ring> rings, const Turni
     return Mesh(name, std::move(shape));
 }
 
+// Every side of the solid by itself and nearly flat, as stone breaks. Side j of ring i begins at corner
+// 4 * (i * segments + j).
+Mesh Cleave(const char* name, const Mesh& solid, int segments, int rings)
+{
+    // How much stays of the soft shading over all sides.
+    constexpr float softness = 0.3f;
+    const std::vector<Vector3>& positions = solid.Positions();
+    MeshShape shape;
+    const auto add = [&](std::initializer_list<int> corners, const Vector3& outward) {
+        const auto first = static_cast<std::uint32_t>(shape.Positions.size());
+        for (const int corner : corners)
+        {
+            shape.Positions.push_back(positions[static_cast<std::size_t>(corner)]);
+            shape.Normals.push_back(
+                glm::normalize(glm::mix(outward, solid.Normals()[static_cast<std::size_t>(corner)], softness)));
+        }
+        return first;
+    };
+    for (int i = 0; i + 1 < rings; ++i)
+        for (int j = 0; j < segments; ++j)
+        {
+            const int a = i * segments + j, b = i * segments + (j + 1) % segments;
+            const int c = a + segments, d = b + segments;
+            const Vector3 outward =
+                glm::normalize(glm::cross(positions[d] - positions[a], positions[c] - positions[b]));
+            const std::uint32_t first = add({a, b, c, d}, outward);
+            for (const std::uint32_t corner : {0, 1, 2, 1, 3, 2}) shape.Triangles.push_back(first + corner);
+        }
+    const int bottom = rings * segments, top = bottom + 1;
+    for (int j = 0; j < segments; ++j)
+    {
+        const int next = (j + 1) % segments, upper = (rings - 1) * segments;
+        for (const std::uint32_t first :
+             {add({bottom, next, j}, {0, -1, 0}), add({top, upper + j, upper + next}, {0, 1, 0})})
+            shape.Triangles.insert(shape.Triangles.end(), {first, first + 1, first + 2});
+    }
+    return Mesh(name, std::move(shape));
+}
+
 struct Segment
 {
     Vector3 Start;
@@ -140,11 +179,23 @@ Mesh& ResourceMeshes::ConiferCanopy()
     return mesh;
 }
 
+namespace
+{
+constexpr int StoneSides = 7;
+}
+
 Mesh& ResourceMeshes::AngularStone()
 {
     static constexpr Ring rings[] = {{-0.5f, 0.3f}, {-0.34f, 0.5f}, {0.05f, 0.43f}, {0.34f, 0.28f}, {0.5f, 0.12f}};
-    static Mesh mesh = BuildFacetedMesh("Vantreth Angular Stone", rings, {StoneSides, 0.84f});
+    static Mesh mesh = Cleave("Vantreth Angular Stone", BuildFacetedMesh("", rings, {StoneSides, 0.84f}), StoneSides,
+                              static_cast<int>(std::size(rings)));
     return mesh;
+}
+
+std::span<const Vector3, 4> ResourceMeshes::SideOfStone(int ring, int side)
+{
+    const std::size_t first = 4 * static_cast<std::size_t>(ring * StoneSides + side);
+    return std::span(AngularStone().Positions()).subspan(first).first<4>();
 }
 
 Mesh& ResourceMeshes::FineBranchCrown()

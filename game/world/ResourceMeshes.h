@@ -3,6 +3,8 @@
 #include "engine/draw/Mesh.h"
 #include "game/Engine.h"
 
+#include <span>
+
 // The seven surfaces that all trees and stones of the world are made of. Built at first use and kept for the whole run.
 namespace Vantreth
 {
@@ -15,9 +17,9 @@ struct ResourceMeshes
     static Engine::Mesh& WinterSnowTrace();
     static Engine::Mesh& BroadleafCanopy();
     static Engine::Mesh& ConiferCanopy();
-    // Rings of so many corners, from below.
-    static constexpr int StoneSides = 7;
     static Engine::Mesh& AngularStone();
+    // The four corners of one of its sides, in the given ring from below.
+    static std::span<const Vector3, 4> SideOfStone(int ring, int side);
 };
 
 // A branch from one point to another, made of the tapered branch.

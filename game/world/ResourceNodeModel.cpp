@@ -170,7 +170,7 @@ void ResourceNode::CreateStone()
     const Color color = Blend(Hex("676D69"), Hex("858781"), static_cast<float>(random.NextDouble()) * 0.72f);
     Material& faceted = Shade("StoneFaceted_{0}", color.R, color);
     Material& shadowed = VantrethPalette::Material("StoneShadowFace", Blend(color, VantrethPalette::Ink, 0.25f));
-    Material& quartz = VantrethPalette::Material("StoneQuartz", Blend(color, Hex("D5D1C2"), 0.68f));
+    Material& quartz = VantrethPalette::Material("StoneQuartz", Blend(color, Hex("D5D1C2"), 0.45f));
     Engine::Mesh& stone = ResourceMeshes::AngularStone();
 
     const MeshRenderer& rock =
@@ -197,13 +197,13 @@ void ResourceNode::CreateStone()
 // A pale flake that lies on one of the rock's own faces, however the rock is turned.
 void ResourceNode::CreateQuartzSeam(const SceneObject& rock, int side, float degrees, Engine::Material& material)
 {
-    Engine::Mesh& stone = ResourceMeshes::AngularStone();
-    const auto corner = [&](int ring, int segment) {
-        const Vector3 place = stone.Positions()[static_cast<std::size_t>(ring * ResourceMeshes::StoneSides + segment)];
-        return rock.LocalPosition() + rock.LocalRotation() * (rock.LocalScale() * place);
+    const std::span<const Vector3, 4> face = ResourceMeshes::SideOfStone(2, side);
+    const auto corner = [&](std::size_t number) {
+        return rock.LocalPosition() + rock.LocalRotation() * (rock.LocalScale() * face[number]);
     };
-    const Vector3 a = corner(2, side), b = corner(2, side + 1), c = corner(3, side), d = corner(3, side + 1);
-    MeshRenderer& seam = CreateMeshPart("Quartz Seam", stone, material, Vector3(0), Vector3(1), Vector3(0));
+    const Vector3 a = corner(0), b = corner(1), c = corner(2), d = corner(3);
+    MeshRenderer& seam =
+        CreateMeshPart("Quartz Seam", ResourceMeshes::AngularStone(), material, Vector3(0), Vector3(1), Vector3(0));
     seam.Object().SetLocal((a + b + c + d) * 0.25f,
                            FromTo({0, 1, 0}, glm::cross(b - a, c - a)) * FromEuler(0, degrees, 0),
                            {0.17f, 0.05f, 0.06f});
