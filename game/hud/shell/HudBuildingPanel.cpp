@@ -198,6 +198,7 @@ std::string HudBuildingPanel::Details(const PlacedBuilding& building) const
                    ? Fill("{0}  {1}%\n{2}", game.Research->ActiveProjectName(),
                           WorkSites::Percent(game.Research->ActiveProgress()), game.Research->ActiveWorkerName())
                    : Fill("Table ready for discovery\n{0} Insight available", game.Research->Insight());
+    case BuildingKind::ClanTownHall: return "Clan creation, chat, and cooperative goals\nTap ACCOUNT, then CLAN.";
     default: break;
     }
     if (BuildingSystem::IsDefense(kind))

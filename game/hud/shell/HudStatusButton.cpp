@@ -34,7 +34,7 @@ void HudStatusButton::Build(Element& root)
 {
     button = &root.Add(CreateButton("STATUS\nOK", StandardWidth, 54));
     button->SetName("ColonyAlertButton").SetAbsolute().SetLeft(20).SetTop(150).SetDisplayed(false);
-    button->SetFontSize(10).SetSingleLine();
+    button->SetFontSize(12).SetSingleLine();
     button->Clicked.Subscribe(hud, Once([this] { HandlePressed(); }));
     hud.Find<HudDisclosure>()->Add(HudControl::StatusButton, *button);
 }

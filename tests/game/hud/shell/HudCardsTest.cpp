@@ -59,7 +59,7 @@ TEST_F(HudCardsTest, EveryBuildingSaysHowItDoesAndWhatItsButtonWillDo)
         {"DINING TABLE", "Needs a roof. Move it within two tiles of a finished", nullptr},
         {"WOODEN GATE", "Condition  100%\nPerimeter defense ready", "DEFENSE READY\n100% condition"},
         {"RESEARCH TABLE", "Table ready for discovery\n14 Insight available", "OPEN RESEARCH\nChoose a discovery"},
-        {"CLAN TOWN HALL", "Position  37, 30\nMove it freely", nullptr},
+        {"CLAN TOWN HALL", "Tap ACCOUNT, then CLAN.", nullptr},
     };
     for (int i = 0; i < BuildingKindCount; ++i)
         Build(static_cast<BuildingKind>(i), {22 + 3 * (i % 6), 24 + 3 * (i / 6)});
