@@ -21,17 +21,19 @@ constexpr double ChapterSeconds = VantrethLoadingScreen::MinimumVisibleSeconds /
 struct Chapter
 {
     const char* Picture;
+    // Where those stand whom it is about, as a share of its width.
+    float Subject;
     const char* Eyebrow;
     const char* Title;
     const char* Copy;
 };
 constexpr Chapter Chapters[] = {
-    {"Art/VantrethCinematicNight-v180", "PROLOGUE  /  THE VANTRETH", "THE NIGHT THE SKY CHANGED",
+    {"Art/VantrethCinematicNight-v180", 0.55f, "PROLOGUE  /  THE VANTRETH", "THE NIGHT THE SKY CHANGED",
      "The old world went dark beneath an unfamiliar light."},
-    {"Art/VantrethCinematicFirstDawn-v180", "CHAPTER I  /  BEYOND THE RUINS", "TWO SURVIVORS KEPT WALKING",
+    {"Art/VantrethCinematicFirstDawn-v180", 0.63f, "CHAPTER I  /  BEYOND THE RUINS", "TWO SURVIVORS KEPT WALKING",
      "They carried what remained beyond the silent cities."},
-    {"Art/VantrethLoadingBackdrop-v172", "CHAPTER II  /  THE FIRST DAWN", "A NEW HOME BEGINS HERE",
-     "Every shelter, bond, and life ahead begins with them."},
+    {"Art/VantrethLoadingBackdrop-v172", VantrethLoadingScreen::BackdropSubject, "CHAPTER II  /  THE FIRST DAWN",
+     "A NEW HOME BEGINS HERE", "Every shelter, bond, and life ahead begins with them."},
 };
 static_assert(std::size(Chapters) == VantrethLoadingScreen::ChapterCount);
 
@@ -162,6 +164,14 @@ float VantrethLoadingScreen::Opacity(double now) const
     return 1 - SmoothStep(static_cast<float>((now - finishStartedAt) / FadeSeconds));
 }
 
+Rect VantrethLoadingScreen::CoverAround(const Rect& place, const Texture& picture, float subject)
+{
+    const float proportion = static_cast<float>(picture.Width()) / static_cast<float>(picture.Height());
+    const float width = std::max(place.Width, place.Height * proportion);
+    const float left = place.X + place.Width / 2 - subject * width;
+    return {std::clamp(left, place.Right() - width, place.X), place.Y, width, place.Height};
+}
+
 // A little larger than the screen, drifting slowly; every second one drifts the other way.
 void VantrethLoadingScreen::Look::DrawPicture(int chapter, double elapsed, float opacity)
 {
@@ -171,7 +181,8 @@ void VantrethLoadingScreen::Look::DrawPicture(int chapter, double elapsed, float
     const float sway = width * 0.006f * static_cast<float>(std::sin(0.11 * elapsed + chapter));
     const Rect place{-0.05f * width + (chapter % 2 ? -sway : sway),
                      -0.05f * height - 0.00055f * height * static_cast<float>(elapsed), 1.1f * width, 1.1f * height};
-    Gui::Image(place, *picture, GuiFit::Cover, Color::White().WithAlpha(opacity));
+    Gui::Image(CoverAround(place, *picture, Chapters[chapter].Subject), *picture, GuiFit::Cover,
+               Color::White().WithAlpha(opacity));
 }
 
 // Darkens the picture towards the words, between the two bars of a film.

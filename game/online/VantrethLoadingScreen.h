@@ -1,11 +1,17 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/math/Vector.h"
 #include "game/Engine.h"
 
 #include <memory>
 #include <string>
 #include <string_view>
+
+namespace Engine
+{
+class Texture;
+}
 
 // The first thing a player sees: an opening in three illustrated chapters, in front of everything else. It stays for a
 // fixed least time while the game starts, then fades and removes itself. It lives on an object of its own and on real
@@ -37,6 +43,11 @@ public:
     void Finish();
 
     static std::string_view TipForSeed(int seed);
+
+    // For a picture that covers a narrower place: where it lies so that its subject is in the middle.
+    static Rect CoverAround(const Rect& place, const Texture& picture, float subject);
+    // Of the last picture, as a share of its width.
+    static constexpr float BackdropSubject = 0.64f;
 
     void OnCreated() override;
     void OnUpdate() override;

@@ -8,6 +8,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/online/AccountScreenLook.h"
+#include "game/online/VantrethLoadingScreen.h"
 #include "game/online/VantrethOnlineSystem.h"
 
 #include <algorithm>
@@ -117,7 +118,10 @@ void VantrethStartupAccountScreen::OnGui()
     // The fade spares the fills; they go with the object.
     Gui::SetTint(Color::White().WithAlpha(opacity));
     const float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
-    if (look->Backdrop) Gui::Image({0, 0, width, height}, *look->Backdrop, GuiFit::Cover);
+    if (look->Backdrop)
+        Gui::Image(VantrethLoadingScreen::CoverAround({0, 0, width, height}, *look->Backdrop,
+                                                      VantrethLoadingScreen::BackdropSubject),
+                   *look->Backdrop, GuiFit::Cover);
     else Gui::Fill({0, 0, width, height}, {0.035f, 0.065f, 0.055f});
     Gui::Fill({0, 0, width, height}, {0.012f, 0.026f, 0.023f, 0.72f});
 
