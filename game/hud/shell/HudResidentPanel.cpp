@@ -5,6 +5,7 @@
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/camera/ResidentInspection.h"
+#include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ColonyServicesSystem.h"
 #include "game/economy/CookingSystem.h"
 #include "game/economy/ProductionSystem.h"
@@ -446,7 +447,11 @@ void HudResidentPanel::HandleHint()
     if (!resident) return;
     if (!resident->HasBlockedResourceDelivery() && IsAwaitingWoodOrder(*resident)) return hud.Find<HudCoach>()->Press();
     if (!resident->HasBlockedResourceDelivery()) return hud.Game()->Inspection->FocusCameraOn(resident);
-    if (!hud.TryOpenStorageRecovery()) hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
+    const std::string reason = resident->ResourceDeliveryFailureText();
+    if (!hud.TryOpenStorageRecovery()) return hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
+    // While there is room, more of it would not help.
+    const ColonyLogisticsSystem& storage = *hud.Game()->Logistics;
+    if (storage.TotalStored() < storage.TotalCapacity()) hud.ShowToast(reason + ".");
 }
 
 void HudResidentPanel::HandleTalk()

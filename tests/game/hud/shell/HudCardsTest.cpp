@@ -1,5 +1,7 @@
 #include "engine/core/Time.h"
+#include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/store/ColonyStoreSystem.h"
+#include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerState.h"
 #include "game/save/VantrethSaveData.h"
@@ -208,6 +210,20 @@ TEST_F(HudCardsTest, AQuarrelTakesThePlaceOfTalkUntilItIsMended)
     EXPECT_EQ(Game->Relationships->GetOpponent(Resident(0)), nullptr);
     Play(0.3);
     ExpectToSee("TALK IN ");
+}
+
+TEST_F(HudCardsTest, ABlockedLoadLeadsToTheStockpileAndSaysWhy)
+{
+    Build(Stockpile, {30, 26});
+    VantrethHud& hud = OpenHud();
+    Game->Logistics->ToggleFilter(Data(0), ResourceKind::Wood);
+    Resident(0).Record.CarriedResourceAmount = 3;
+    Resident(0).SetUpdating(true);
+    hud.SelectSettler(&Resident(0));
+    Play(3);
+    Touch("DELIVERY BLOCKED");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
+    EXPECT_EQ(said, "No Stockpile accepts this resource.");
 }
 
 TEST_F(HudCardsTest, DutiesWaitForTheirBuildingAndForHealth)
