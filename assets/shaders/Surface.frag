@@ -82,7 +82,7 @@ void main()
 
 #ifndef ONE_MATERIAL
     // It lies on what is not steep, and ends there; if it faded away, stones would look like metal.
-    snow *= clamp(normal.y * 16.0 - 7.0, 0.0, 1.0);
+    snow *= clamp(normal.y * 16.0 - 6.6, 0.0, 1.0);
 #ifdef TEXTURED
     snow *= painted.a;
 #endif

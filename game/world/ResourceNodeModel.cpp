@@ -96,8 +96,9 @@ void ResourceNode::CreateTree()
     for (int i = 0; i < branches; ++i)
     {
         const float angle = static_cast<float>(i * 360 / branches) + random.Range(-24, 24);
-        const float start = height * random.Range(0.66f, 0.92f);
-        const float reach = isEvergreen ? random.Range(0.28f, 0.39f) : random.Range(0.35f, 0.48f);
+        // Up among the leaves: below them they would look like hooks.
+        const float start = height * (0.18f + random.Range(0.66f, 0.92f));
+        const float reach = isEvergreen ? random.Range(0.28f, 0.39f) : random.Range(0.3f, 0.41f);
         const float rise = height * random.Range(0.27f, 0.42f);
         MeshRenderer* branch =
             CreateTaperedSegment("Connected Branch", {0, start, 0}, Around(angle, reach, reach, start + rise),
