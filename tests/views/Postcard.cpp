@@ -53,7 +53,7 @@ Vector3 MiddleHearth(const VantrethGame& game)
 // On three sides: on the fourth a house stands.
 void GatherAround(const VantrethGame& game, const Vector3& fire)
 {
-    constexpr int People = 7;
+    constexpr int People = 6;
     constexpr float Distance = 1.25f, Gap = 1.5f;
     int number = 0;
     for (const Handle<SettlerAgent>& resident : game.Settlers())
@@ -67,7 +67,7 @@ void GatherAround(const VantrethGame& game, const Vector3& fire)
         resident->Object().SetRotation(LookRotation(-outward));
         SettlerState& state = SettlerState::Of(*resident);
         state.EndWalk();
-        state.CurrentActivity = number % 3 == 2 ? "Talking" : "Resting by the hearth";
+        state.CurrentActivity = number % 3 == 1 ? "Talking" : "Resting by the hearth";
         if (++number == People) return;
     }
 }
