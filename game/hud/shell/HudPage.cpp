@@ -5,6 +5,8 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
 
+#include <algorithm>
+
 namespace Vantreth
 {
 using namespace HudWidgets;
@@ -113,10 +115,14 @@ void HudPage::Arrange(const Stack& stack) const
         Element& child = *stack.Row->Children()[static_cast<std::size_t>(i)];
         const BoxStyle& box = stack.Children[static_cast<std::size_t>(i)];
         child.SetWidth(box.Width).SetHeight(box.Height).SetMargins(box.Margins).SetGrow(box.Grow);
+        child.SetPaddings(box.Paddings);
         if (!isNarrow) continue;
         // The others in the line leave room for the gaps and share what remains.
         const float gap = stack.Children.front().Margins[static_cast<int>(Side::Right)];
         if (inALine == 1) child.SetHeight(Automatic);
+        // Cards as high as their row leave what remains free below.
+        if (inALine == 1 && child.OwnPaint().Background.A > 0)
+            child.SetPadding(Side::Bottom, std::max(12.0f, box.Paddings[static_cast<int>(Side::Bottom)]));
         child.SetWidth(Percent((100 - 3.0f * static_cast<float>(inALine - 1)) / static_cast<float>(inALine)));
         child.SetGrow(1).SetMargin(Side::Right, i % inALine == inALine - 1 || i == count - 1 ? 0 : gap);
         child.SetMargin(Side::Bottom, i / inALine == (count - 1) / inALine ? 0 : gap);
