@@ -20,7 +20,7 @@ uniform vec4 settings[11];
 
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.59, 0.11)); }
 
-const vec3 Snow = vec3(0.775, 0.82, 0.86);
+const vec3 Snow = vec3(0.73, 0.775, 0.82);
 
 // Even a golden evening leaves snow nearly white; only beside a fire it glows.
 vec3 Whitened(vec3 snowShade, vec3 smallLight)
@@ -55,7 +55,7 @@ uniform sampler2D picture;
 uniform float closeness;
 
 // In the blue of its own shade.
-const vec3 SnowOnLand = Snow * vec3(0.885, 0.892, 0.925);
+const vec3 SnowOnLand = Snow * vec3(0.94, 0.944, 0.97);
 
 // Grass where the land is green, gravel elsewhere.
 float GrassShare(vec3 surface)

@@ -55,14 +55,14 @@ struct SnowHold
     float Share;
 };
 constexpr SnowHold SnowHolds[] = {
-    {"terrainsurface", 1},     {"treebark", 0.9f},    {"treeleaves", 0.9f},    {"roof", 0.8f},
-    {"canopy", 0.8f},          {"canvas", 0.8f},      {"workshopmetal", 0.8f}, {"fallenlogbark", 0.8f},
-    {"stonefaceted", 1},       {"stoneshadow", 1},    {"palisade", 0.85f},     {"defense", 0.85f},
-    {"gatedarktimber", 0.85f}, {"gatetimber", 0.85f}, {"towerrail", 0.85f},    {"foundation", 0.85f},
-    {"facadestone", 0.85f},    {"quarrypit", 0.1f},   {"quarry", 0.8f},        {"welltimber", 0.85f},
-    {"wellstone", 0.7f},       {"wellwater", 0.45f},  {"crop", 0.7f},          {"cornerlog", 0.85f},
-    {"lumbercamplog", 0.7f},   {"farmborder", 0.8f},  {"farmsoil", 0.1f},      {"farmrow", 0.7f},
-    {"smalldetail", 0.35f},    {"rockdetail", 0.8f},
+    {"terrainsurface", 1},     {"treebark", 0.9f},      {"treeleaves", 0.9f},    {"roof", 0.8f},
+    {"canopy", 0.8f},          {"canvas", 0.8f},        {"workshopmetal", 0.8f}, {"fallenlogbark", 0.8f},
+    {"stonefaceted", 1},       {"stoneshadow", 1},      {"palisade", 0.85f},     {"defense", 0.85f},
+    {"gatedarktimber", 0.85f}, {"gatetimber", 0.85f},   {"towerrail", 0.85f},    {"foundation", 0.85f},
+    {"facadestone", 0.85f},    {"quarrypit", 0.1f},     {"quarry", 0.8f},        {"welltimber", 0.85f},
+    {"wellstone", 0.7f},       {"wellwater", 0.45f},    {"barrelwater", 0.45f},  {"crop", 0.7f},
+    {"cornerlog", 0.85f},      {"lumbercamplog", 0.7f}, {"farmborder", 0.8f},    {"farmsoil", 0.1f},
+    {"farmrow", 0.5f},         {"smalldetail", 0.35f},  {"rockdetail", 0.8f},
 };
 
 void LaySnowOn(std::string_view key, Engine::Material& material)
@@ -128,10 +128,14 @@ void Tune(Engine::Material& material, std::string_view mixedCaseKey, const Color
     }
 
     if (has({"treeleaves"})) material.SetFloat("_VertexColorStrength", 1);
-    material.SetFloat("_Exposure", Exposure(isTerrain, isWater, isNatural, isAnimal, isBuilding));
+    // What stands in a vessel lies in its shade.
+    const bool isDrawnWater = has({"wellwater", "barrelwater"});
+    material.SetFloat("_Exposure",
+                      isDrawnWater ? 0.75f : Exposure(isTerrain, isWater, isNatural, isAnimal, isBuilding));
     // A low sun would turn bark brick red.
-    material.SetFloat("_Saturation",
-                      has({"treebark"}) ? 0.78f : Saturation(isTerrain, isWater, isNatural, isAnimal, isBuilding));
+    material.SetFloat("_Saturation", has({"treebark"}) || isDrawnWater
+                                         ? 0.78f
+                                         : Saturation(isTerrain, isWater, isNatural, isAnimal, isBuilding));
 
     material.SetFloat("_SpecularStrength", isSkin                                ? 0.1f
                                            : isHair                              ? 0.07f
