@@ -38,7 +38,6 @@ constexpr FactionWays Factions[] = {
 };
 static_assert(std::size(Factions) == std::size(RaiderFactionNames.Names));
 
-constexpr float NameWidth = 1.3f;
 constexpr float LeastRallyHealth = 35;
 constexpr float MostCaptiveHealth = 28;
 constexpr int FewestAtHome = 2;
@@ -116,7 +115,9 @@ bool RaiderIncursionSystem::IsNamed(const RaiderAgent& raider) const
     for (const RaiderAgent* other : raiders)
     {
         if (other == &raider) break;
-        if (other && SquaredDistance(*other, place) < NameWidth * NameWidth && IsNamed(*other)) return false;
+        if (!other) continue;
+        const float width = other->NameWidth();
+        if (SquaredDistance(*other, place) < width * width && IsNamed(*other)) return false;
     }
     return true;
 }

@@ -70,6 +70,8 @@ RaiderSaveData RaiderAgent::Capture() const
     return {Id, Faction, AppearanceSeed, position.x, position.y, position.z, std::max(health, 1.0f), IsRetreating};
 }
 
+float RaiderAgent::NameWidth() const { return visual ? visual->NameWidth() : 0; }
+
 void RaiderAgent::OnUpdate()
 {
     // A pause freezes it in its step.

@@ -40,6 +40,8 @@ public:
 
     float Health() const { return health; }
     float MaxHealth() const { return maxHealth; }
+    // As it is seen now: from afar a name covers more land.
+    float NameWidth() const;
     // Whoever strikes it becomes its target.
     void TakeDamage(float amount, SettlerAgent* defender);
     // To the edge of the territory, on the side on which it stands.

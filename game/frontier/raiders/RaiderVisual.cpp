@@ -10,6 +10,7 @@
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/appearance/body/BodyMeshes.h"
 #include "game/appearance/plates/NameTag.h"
+#include "game/appearance/plates/StandingName.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/look/VantrethPalette.h"
 #include "game/world/WorldGrid.h"
@@ -120,6 +121,12 @@ void RaiderVisual::CreateStatus(RaiderFactionKind faction)
                                  {Blend(color, VantrethPalette::Cream, 0.4f), NameSize, BarThickness})
                      .Object();
     status->SetLocalPosition({0, top + BarAboveHead, 0});
+}
+
+float RaiderVisual::NameWidth() const
+{
+    const StandingName* const name = nameLabel ? nameLabel->Get<StandingName>() : nullptr;
+    return name ? 2 * name->HalfSize().x : 0;
 }
 
 void RaiderVisual::Strike() { rig->TriggerExternalAttack(StrikeSeconds); }

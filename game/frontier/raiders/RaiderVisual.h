@@ -36,6 +36,8 @@ public:
                    const Vector3& aside = Vector3(0));
     // In every frame of the raider.
     void Show(const RaiderMotion& motion);
+    // On the picture, in units of the world.
+    float NameWidth() const;
     // Swings its weapon.
     void Strike();
 

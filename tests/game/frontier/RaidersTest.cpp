@@ -1,3 +1,4 @@
+#include "game/camera/VantrethCameraController.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
@@ -178,10 +179,14 @@ TEST_F(Raiders, OfThoseWhoStandTogetherOneBearsTheName)
     };
     RaiderAgent& first = Send(Faction::EmberWolves, {36, 30});
     Send(Faction::EmberWolves, {36, 30});
-    Send(Faction::EmberWolves, {36, 34});
+    Send(Faction::EmberWolves, {36, 33});
     EXPECT_EQ(names(), 2);
     first.TakeDamage(1000, nullptr);
     EXPECT_EQ(names(), 2);
+    // From afar a name covers more land.
+    Game.CameraController->SetWorldFrame({0, 0, 0}, VantrethCameraController::MaximumZoom, 0);
+    names();
+    EXPECT_EQ(names(), 1);
 }
 
 // ---- Captives
