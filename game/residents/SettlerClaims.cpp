@@ -41,7 +41,7 @@ void SettlerWorkplace::CancelCurrentWork()
 
     state.WarmingUntil = 0;
     state.SleepingUntil = 0;
-    state.ScheduledSleepActive = false;
+    state.ScheduledSleepActive = state.MedicalRecoveryBreak = false;
     state.SleepVisualOffsetWorld = Vector3(0);
 
     state.EndWalk();

@@ -237,8 +237,9 @@ bool SettlerLadder::Sleep()
     constexpr float WarmEnough = 60;
     if (record.Warmth < WarmEnough && game.Residents->IsResidentShelterHoused(&resident))
         record.Warmth = std::min(record.Warmth + 0.9f * step, WarmEnough);
-    // For the ill their bed is no worse than a medical break.
-    record.Health = std::min(record.Health + (state.MustGetWell ? Healing(true, true) : 0.13f) * step, 100.0f);
+    // For the ill and the wounded their bed is no worse than a medical break.
+    const bool isCaredFor = state.MustGetWell || state.MedicalRecoveryBreak;
+    record.Health = std::min(record.Health + (isCaredFor ? Healing(true, true) : 0.13f) * step, 100.0f);
     return true;
 }
 
@@ -325,8 +326,8 @@ bool SettlerLadder::ShareWhatIsShort()
     return true;
 }
 
-// Whoever is too weak or too ill for any work. The severely ill stay in bed until they are well, or they would soon be
-// back there. They only get up for what no rest can give.
+// Whoever is too weak or too ill for any work goes to bed, or predators would find it where it fell. The severely ill
+// stay there until they are well, or they would soon be back. They only get up for what no rest can give.
 bool SettlerLadder::Recover()
 {
     const bool canWork =
@@ -335,7 +336,8 @@ bool SettlerLadder::Recover()
     if (canWork && RunErrand()) return true;
 
     SettlerBody body(resident);
-    if (!state.MustGetWell || !body.TryGoToBed(false, slot)) body.StartHappinessBreak(true);
+    if (body.TryGoToBed(false, slot)) state.MedicalRecoveryBreak = true;
+    else body.StartHappinessBreak(true);
     return true;
 }
 

@@ -121,7 +121,6 @@ void SettlerWorkplace::DropEverythingForOrder()
 {
     CancelCurrentWork();
     state.SocialUntil = state.BreakUntil = 0;
-    state.MedicalRecoveryBreak = false;
 }
 
 // ---- Going somewhere

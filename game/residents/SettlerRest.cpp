@@ -113,7 +113,7 @@ void SettlerBody::LieDown(double seconds)
 void SettlerBody::Wake(const char* activity)
 {
     state.SleepingUntil = 0;
-    state.ScheduledSleepActive = false;
+    state.ScheduledSleepActive = state.MedicalRecoveryBreak = false;
     state.SleepSheltered = state.SleepInRoofRoom = state.SleepOnBedroll = false;
     state.SleepVisualOffsetWorld = Vector3(0);
     state.CurrentActivity = activity;

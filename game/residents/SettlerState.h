@@ -141,6 +141,7 @@ struct SettlerState
     // When it looks anew for what its own body waits for: water, food, a home.
     double NextErrandCheck = 0;
     double BreakUntil = 0;
+    // Also in bed.
     bool MedicalRecoveryBreak = false;
     // It was severely ill, and rests until it is well or accepts an order.
     bool MustGetWell = false;

@@ -184,6 +184,16 @@ TEST_F(FightsAndPace, AfterAFightThatOthersHaveWonNobodyRunsOnToWhereItWas)
     EXPECT_LE(TileOf(Ada).X, reached) << Ada.CurrentActivity();
 }
 
+TEST_F(FightsAndPace, WhoeverIsTooBadlyHurtForWorkRecoversInBed)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    Ada.Record.Health = 5;
+    EXPECT_TRUE(Until([&] { return Ada.IsSleeping(); }, 40)) << Ada.CurrentActivity();
+    // As fast as on a medical break, but out of the way of the next predator.
+    EXPECT_TRUE(Until([&] { return Ada.Health() > 26; }, 25)) << Ada.Health();
+    EXPECT_TRUE(Until([&] { return !Ada.IsSleeping(); }, 25)) << Ada.Health();
+}
+
 TEST_F(FightsAndPace, WhoeverIsStruckOnTheHuntTurnsToTheAttacker)
 {
     Build(BuildingKind::Stockpile, {27, 33});
