@@ -56,7 +56,7 @@ void SettlerWorkplace::ReleaseAllWork()
 
 void SettlerState::EndWalk()
 {
-    ManualMove = IsChase = SeekingWarmth = SeekingSleep = false;
+    ManualMove = IsChase = IsWayBack = SeekingWarmth = SeekingSleep = false;
     Path.clear();
     PathIndex = 0;
 }

@@ -47,6 +47,8 @@ constexpr double ErrandSeconds = 1.5;
 constexpr float UrgentDistance = 6;
 // So near to somebody who is attacked nobody looks on.
 constexpr float HelpDistance = 3;
+constexpr double WalkBackSeconds = 20;
+constexpr int FarFromHome = 8;
 
 constexpr float PaddedArmorShare = 0.65f;
 constexpr float RecoveryPauseSeconds = 12;
@@ -335,8 +337,23 @@ void SettlerCombat::GoForNextPredator()
     else state.PlayerCommandOverrideUntil = 0;
 }
 
+bool SettlerCombat::TryWalkBack()
+{
+    const std::optional<GridPosition> place = std::exchange(state.CalledFrom, std::nullopt);
+    if (!place || Time::Scaled() - state.LastFightTime > WalkBackSeconds) return false;
+    const GridPosition here = WorldGrid::WorldToGrid(resident.Object().Position());
+    const int distance = std::max(std::abs(place->X - here.X), std::abs(place->Z - here.Z));
+    const WorldTile* tile = game.World->GetTile(*place);
+    if (distance < FarFromHome || !tile || !SettlerWalk(resident).TryWalkTo(*tile)) return false;
+    state.IsWayBack = true;
+    return true;
+}
+
 void SettlerCombat::UpdateCombat()
 {
+    if (Time::Scaled() - state.LastFightTime > WalkBackSeconds)
+        state.CalledFrom = WorldGrid::WorldToGrid(resident.Object().Position());
+    state.LastFightTime = Time::Scaled();
     if (FetchesFoodFirst(resident)) return;
     if (state.RaiderTarget) return UpdateRaiderCombat(resident);
     WildlifeAgent* animal = state.CombatTarget;

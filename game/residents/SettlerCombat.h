@@ -26,6 +26,8 @@ struct SettlerCombat
     explicit SettlerCombat(SettlerAgent& resident);
 
     void UpdateCombat();
+    // Back to where it was called from, if it has nothing else to do and that is far away.
+    bool TryWalkBack();
     // Whoever was called against predators and fights none at the moment.
     void GoForNextPredator();
 

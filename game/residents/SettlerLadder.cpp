@@ -361,6 +361,7 @@ bool SettlerLadder::SeekRequiredBreak()
     const bool isWorking = resident.WorkFocus() != SettlerWorkFocus::None || state.Workplace.IsHeld();
     const bool needsBreak = isWorking && (now >= state.NextRequiredBreak || record.Happiness <= 32);
     if (!needsBreak && record.Energy > TiringEnergy) return false;
+    if (SettlerCombat(resident).TryWalkBack()) return true;
     SettlerBody(resident).StartHappinessBreak(false);
     return true;
 }
@@ -406,7 +407,8 @@ bool SettlerLadder::FollowMoveOrder()
     if (!state.ManualMove) return false;
     if (state.PathIndex >= state.Path.size()) Arrive();
     else
-        SettlerWalk(resident).MoveAlongPath(state.SeekingWarmth     ? "Heading to the hearth"
+        SettlerWalk(resident).MoveAlongPath(state.IsWayBack         ? "Heading back to town"
+                                            : state.SeekingWarmth   ? "Heading to the hearth"
                                             : !state.SeekingSleep   ? "Moving by command"
                                             : state.SleepInRoofRoom ? "Heading to a roofed room"
                                                                     : "Heading to shelter");
@@ -430,7 +432,7 @@ void SettlerLadder::Arrive()
 {
     const bool wasWarmthSought = std::exchange(state.SeekingWarmth, false);
     const bool wasSleepSought = std::exchange(state.SeekingSleep, false);
-    state.ManualMove = false;
+    state.ManualMove = state.IsWayBack = false;
     state.CurrentActivity = "Waiting";
 
     // A refused order empties the way. Then it stands anywhere, and decides anew whether it goes to bed or to the
@@ -462,6 +464,7 @@ bool SettlerLadder::TryApplyScheduledBlock()
         return true;
     }
     if (mode != ResidentScheduleMode::Recreation) return false;
+    if (SettlerCombat(resident).TryWalkBack()) return true;
 
     if (slot == state.CompletedRecreationSlot)
     {
@@ -596,6 +599,8 @@ void SettlerLadder::LookForWork()
         else if (mode == ResidentScheduleMode::Work || mode == ResidentScheduleMode::Unrestricted)
             choice.TryStartPlannedWork();
         else LookForWorkAfterHours(choice);
+        const bool isIdle = !state.CurrentJob && !state.Workplace.IsHeld() && !state.HarvestTarget && IsFree();
+        if (isIdle && SettlerCombat(resident).TryWalkBack()) return;
     }
     Raise(record.Happiness, 0.08f);
     Raise(record.Energy, 0.16f);

@@ -95,6 +95,7 @@ struct SettlerState
     bool ManualMove = false;
     // It leads to an opponent, and to nothing else once the fight is over.
     bool IsChase = false;
+    bool IsWayBack = false;
     // It stands still, wherever it was going and whatever for.
     void EndWalk();
 
@@ -120,6 +121,9 @@ struct SettlerState
     double NextCombatPathTime = 0;
     double NextAttackTime = 0;
     double CombatAttackPresentationUntil = 0;
+    // Where it was when the fight began, and when it last fought. Nobody idles where a fight has ended.
+    std::optional<GridPosition> CalledFrom;
+    double LastFightTime = -100;
     // It was called against predators, and goes from one to the next.
     bool IsRallied = false;
     double NextRallyTime = 0;

@@ -194,6 +194,32 @@ TEST_F(FightsAndPace, WhoeverIsTooBadlyHurtForWorkRecoversInBed)
     EXPECT_TRUE(Until([&] { return !Ada.IsSleeping(); }, 25)) << Ada.Health();
 }
 
+TEST_F(FightsAndPace, WhoeverWasCalledFarAwayIdlesAtHomeAgain)
+{
+    const auto fightAt = [&](GridPosition tile) {
+        const Handle<RaiderAgent> raider = &SceneObject::Create("Raider").Add<RaiderAgent>();
+        raider->Object().SetPosition(World.GetStandingPosition(tile));
+        ASSERT_TRUE(Ada.TryDefendAgainst(raider, Message)) << Message;
+        ASSERT_TRUE(Until([&] { return !raider; }, 40)) << Ada.CurrentActivity();
+    };
+    const auto spends = [&](ResidentScheduleMode day) {
+        Ada.Record.ScheduleBlocks.assign(ScheduleSlotCount, static_cast<int>(day));
+    };
+    for (const ResidentScheduleMode day : {ResidentScheduleMode::Recreation, ResidentScheduleMode::Work})
+    {
+        spends(day);
+        Place(Ada, Middle);
+        fightAt({45, 30});
+        EXPECT_TRUE(Until([&] { return TileOf(Ada) == Middle; }, 20)) << Ada.CurrentActivity();
+        Play(25);
+    }
+    // A few steps are not worth it.
+    Place(Ada, Middle);
+    fightAt({33, 30});
+    Play(3);
+    EXPECT_NE(TileOf(Ada), Middle);
+}
+
 TEST_F(FightsAndPace, WhoeverIsStruckOnTheHuntTurnsToTheAttacker)
 {
     Build(BuildingKind::Stockpile, {27, 33});
