@@ -314,6 +314,7 @@ bool SettlerLadder::SeekRest()
     const bool isRestlessNight = mode == ResidentScheduleMode::Unrestricted && game.Atmosphere &&
                                  game.Atmosphere->IsNight() && !state.HasSleptThisNight;
     if (!isExhausted && !isRestlessNight && !(isBedtime && slot != state.CompletedSleepSlot)) return false;
+    if (!IsHoused() && SettlerCombat(resident).TryWalkBack()) return true;
     return SettlerBody(resident).TryBeginRest(isBedtime, slot, false);
 }
 
@@ -355,7 +356,7 @@ bool SettlerLadder::RunErrand()
 bool SettlerLadder::SeekRequiredBreak()
 {
     if (resident.HasCombatTarget() || state.HarvestTarget || CarriesDeliverableLoad(resident) || isGuided ||
-        mode == ResidentScheduleMode::Sleep || state.SeekingSleep || state.SeekingWarmth)
+        mode == ResidentScheduleMode::Sleep || state.SeekingSleep || state.SeekingWarmth || state.IsWayBack)
         return false;
     // Gathering without a duty is no work that wears anybody out.
     const bool isWorking = resident.WorkFocus() != SettlerWorkFocus::None || state.Workplace.IsHeld();

@@ -213,6 +213,12 @@ TEST_F(FightsAndPace, WhoeverWasCalledFarAwayIdlesAtHomeAgain)
         EXPECT_TRUE(Until([&] { return TileOf(Ada) == Middle; }, 20)) << Ada.CurrentActivity();
         Play(25);
     }
+    // Also whoever has no bed and takes break after break.
+    Ada.Record.Energy = 5;
+    fightAt({45, 30});
+    EXPECT_TRUE(Until([&] { return TileOf(Ada) == Middle; }, 30)) << Ada.CurrentActivity();
+    Play(25);
+    Ada.Record.Energy = 100;
     // A few steps are not worth it.
     Place(Ada, Middle);
     fightAt({33, 30});
