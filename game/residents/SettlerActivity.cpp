@@ -102,6 +102,7 @@ bool SettlerAgent::CanJoinAmbientSocial() const
 // ---- What it does
 
 bool SettlerAgent::HasCombatTarget() const { return state->CombatTarget || state->RaiderTarget; }
+bool SettlerAgent::IsDown() const { return state->IsDown && Time::Scaled() < state->SocialUntil; }
 
 WildlifeAgent* SettlerAgent::ActiveHuntTarget() const
 {

@@ -202,6 +202,8 @@ public:
     // The same without texts that would only flicker.
     std::string PresentedActivity() const;
     bool HasCombatTarget() const;
+    // It has just been brought down, and cannot defend itself for a moment.
+    bool IsDown() const;
     bool HasActiveHuntOrder() const { return ActiveHuntTarget() != nullptr; }
     // The prey that the player has sent it after.
     WildlifeAgent* ActiveHuntTarget() const;

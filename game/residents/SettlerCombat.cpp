@@ -189,8 +189,7 @@ void EndRest(SettlerAgent& resident)
     if (state.SleepingUntil > 0) SettlerBody(resident).Wake("Waiting");
     state.WarmingUntil = state.BreakUntil = 0;
     state.MedicalRecoveryBreak = false;
-    // Whoever was down a moment ago stays there.
-    if (resident.Health() > HealthAfterAnimal) state.SocialUntil = 0;
+    if (!resident.IsDown()) state.SocialUntil = 0;
 }
 
 // Whoever strikes it goes before prey, and before an opponent that is out of reach.
@@ -206,7 +205,7 @@ void FightBack(SettlerAgent& resident, WildlifeAgent* animal, RaiderAgent* raide
 {
     SettlerState& state = SettlerState::Of(resident);
     EndRest(resident);
-    if (!TurnsToAttacker(resident)) return;
+    if (resident.IsDown() || !TurnsToAttacker(resident)) return;
     state.CombatTarget = animal;
     state.RaiderTarget = raider;
     state.NextCombatPathTime = 0;
@@ -233,6 +232,7 @@ void RecoverFromWounds(SettlerAgent& resident, const char* activity, float coold
 {
     resident.BeginSocial(activity, resident.Object().Position() + resident.Object().Forward(), RecoveryPauseSeconds,
                          cooldown);
+    SettlerState::Of(resident).IsDown = true;
     SettlerState::Of(resident).Game->Say(toast);
 }
 

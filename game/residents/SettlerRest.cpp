@@ -226,6 +226,7 @@ void SettlerAgent::BeginSocial(const std::string& activity, const Vector3& faceT
     SettlerWorkplace(*this).CancelCurrentWork();
     state->CurrentActivity = activity;
     state->SocialUntil = Time::Scaled() + duration;
+    state->IsDown = false;
     state->NextSocialTime = std::max(state->NextSocialTime, Time::Scaled() + cooldown);
     AddComfort(std::max(0.45f * duration, 1.0f));
     AddSocialNeed(std::max(3.5f * duration, 10.0f));

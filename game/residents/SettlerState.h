@@ -137,6 +137,8 @@ struct SettlerState
     // ---- Company
     double NextSocialTime = 0;
     double SocialUntil = 0;
+    // That is no talk: it lies hurt on the ground.
+    bool IsDown = false;
     double FamilyCareUntil = 0;
     std::string FamilyCareActivity;
 

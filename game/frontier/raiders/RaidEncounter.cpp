@@ -101,6 +101,7 @@ SettlerAgent* RaiderIncursionSystem::FindPriorityResident(const Vector3& positio
     for (SettlerAgent* resident : game->Settlers())
     {
         if (!IsAtHome(resident) || !(resident->Health() > 0)) continue;
+        if (resident->IsDown() && !CanCapture(faction)) continue;
         const float score = ScoreOf(faction, *resident, SquaredDistance(*resident, position));
         if (score >= best) continue;
         best = score;

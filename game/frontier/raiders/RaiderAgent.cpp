@@ -93,6 +93,8 @@ void RaiderAgent::Act()
         target = nullptr;
         if (!isDoneFighting) FindTarget();
     }
+    // Nor does anybody strike at whoever lies on the ground, unless to carry it off.
+    if (target && target->IsDown() && !RaiderIncursionSystem::CanCapture(Faction)) GoForStores();
     if (target) Fight();
     else HeadForStores();
 }

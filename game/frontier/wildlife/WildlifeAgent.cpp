@@ -260,7 +260,7 @@ SettlerAgent* WildlifeAgent::FindVictim() const
     float nearest = FerocityOf(Kind).NoticeRadius;
     for (SettlerAgent* resident : game->Settlers())
     {
-        if (!resident || resident->IsOnExpedition()) continue;
+        if (!resident || resident->IsOnExpedition() || resident->IsDown()) continue;
         const float distance = DistanceTo(*resident);
         if (distance >= nearest) continue;
         nearest = distance;
@@ -277,6 +277,8 @@ void WildlifeAgent::Hunt()
         GiveUp();
         return Wander();
     }
+    // Another one of the pack has brought it down.
+    if (target && target->IsDown()) LeaveAlone();
     if (!target && Time::Scaled() < huntsAgainAt) return Wander();
     if (walker.HasBarrier()) return BreakBarrier();
     if (!target) target = FindVictim();

@@ -85,10 +85,10 @@ TEST_F(Predators, ATigerNoticesComesWindsUpAndStrikes)
 TEST_F(Predators, WhoeverIsDownGetsTimeToGetUp)
 {
     Ada.Record.Health = 5;
-    Release(WildlifeKind::Tiger, {31, 30});
+    // Also from the rest of the pack.
+    for (const GridPosition tile : {GridPosition{31, 30}, {29, 30}, {30, 33}}) Release(WildlifeKind::Tiger, tile);
     ASSERT_TRUE(Until([&] { return Ada.Health() == 25; }, 10));
-    Play(50);
-    EXPECT_EQ(Ada.Health(), 25);
+    EXPECT_FALSE(Until([&] { return Ada.Health() < 25; }, 50));
 }
 
 TEST_F(Predators, WhoeverStillLearnsIsLeftInPeace)

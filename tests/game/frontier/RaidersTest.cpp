@@ -117,7 +117,7 @@ TEST_F(Raiders, ARaidThatNobodyCanStopEndsAtTheStores)
     Stock(20);
     Ada.Record.Health = 5;
     Rowan.Record.Health = 5;
-    Send(Faction::EmberWolves, {32, 30});
+    for (const int x : {28, 32}) Send(Faction::EmberWolves, {x, 30});
     ASSERT_TRUE(Until([&] { return Ada.Health() == 22; }, 10));
     ASSERT_TRUE(Until([&] { return System.ActiveCount() == 0; }, 60));
     EXPECT_EQ(Ada.Health(), 22);
