@@ -202,15 +202,20 @@ DeliveryFailureKind ColonyLogisticsSystem::WhyNotStored(ResourceKind kind) const
                                            : Storage_Full_Upgrade_Or_Build_Another_Stockpile;
 }
 
+int ColonyLogisticsSystem::RoomFor(ResourceKind kind) const
+{
+    int room = 0;
+    ForEachStockpile([&](const PlacedBuilding& stockpile) {
+        if (Accepts(*stockpile.Data, kind)) room += RemainingCapacity(*stockpile.Data);
+    });
+    return room;
+}
+
 bool ColonyLogisticsSystem::HasRoomForHarvest() const
 {
     // From a field or a carcass.
     constexpr int LargestLoad = 14;
-    int room = 0;
-    ForEachStockpile([&](const PlacedBuilding& stockpile) {
-        if (Accepts(*stockpile.Data, ResourceKind::Food)) room += RemainingCapacity(*stockpile.Data);
-    });
-    return room >= LargestLoad || StockpileCount() == 0 || IsShortOf(ResourceKind::Food);
+    return RoomFor(ResourceKind::Food) >= LargestLoad || StockpileCount() == 0 || IsShortOf(ResourceKind::Food);
 }
 
 bool ColonyLogisticsSystem::IsShortOf(ResourceKind kind) const

@@ -37,6 +37,8 @@ public:
     int TotalStored() const;
     int TotalCapacity() const;
     int LooseStorage() const;
+    // Free places that accept it.
+    int RoomFor(ResourceKind kind) const;
     bool CanStore(ResourceKind kind) const;
     DeliveryFailureKind WhyNotStored(ResourceKind kind) const;
     // Full stores lose a meal now and then. Whoever brought a whole harvest for that one place would hold the rest all

@@ -148,6 +148,20 @@ bool TryStartExtractionWork(SettlerAgent& resident, const VantrethGame& game, Re
 
 // ---- Trees, stones and animals
 
+// Only as many set out as there are free places, or everybody who has nothing to do would run for each single one.
+bool CanGather(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
+{
+    std::string& refusal = SettlerState::Of(resident).Refusal;
+    if (!SettlerGathering(resident).CanBeginStoredResourceWork(kind, refusal)) return false;
+    const auto willBringSome = [&](const SettlerAgent* other) {
+        return other && other != &resident && (SettlerState::Of(*other).CurrentJob || CarriesDeliverableLoad(*other));
+    };
+    if (!game.Logistics || std::ranges::count_if(game.Settlers(), willBringSome) < game.Logistics->RoomFor(kind))
+        return true;
+    refusal = FullStorageActivity;
+    return false;
+}
+
 bool TryGather(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
 {
     ResourceNode* node = game.World->FindClosestAvailableResource(kind, resident.Object().Position());
@@ -162,8 +176,7 @@ bool TryGather(SettlerAgent& resident, const VantrethGame& game, ResourceKind ki
 
 bool TryStartPriorityResource(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
 {
-    SettlerState& state = SettlerState::Of(resident);
-    return SettlerGathering(resident).CanBeginStoredResourceWork(kind, state.Refusal) &&
+    return CanGather(resident, game, kind) &&
            (TryStartExtractionWork(resident, game, kind) || TryGather(resident, game, kind));
 }
 
@@ -183,8 +196,7 @@ bool TryResumeInterruptedJob(SettlerAgent& resident, const VantrethGame& game)
 
 bool TryStartGatherDuty(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
 {
-    SettlerState& state = SettlerState::Of(resident);
-    return SettlerGathering(resident).CanBeginStoredResourceWork(kind, state.Refusal) &&
+    return CanGather(resident, game, kind) &&
            (TryStartExtractionWork(resident, game, kind) || TryResumeInterruptedJob(resident, game) ||
             TryGather(resident, game, kind));
 }
@@ -224,9 +236,11 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
     std::string& says = state.CurrentActivity;
     switch (resident.WorkFocus())
     {
-    case SettlerWorkFocus::Wood: says = refuses(ResourceKind::Wood) ? state.Refusal.c_str() : "Waiting for wood"; break;
+    case SettlerWorkFocus::Wood:
+        says = CanGather(resident, game, ResourceKind::Wood) ? "Waiting for wood" : state.Refusal.c_str();
+        break;
     case SettlerWorkFocus::Stone:
-        says = refuses(ResourceKind::Stone) ? state.Refusal.c_str() : "Waiting for stone";
+        says = CanGather(resident, game, ResourceKind::Stone) ? "Waiting for stone" : state.Refusal.c_str();
         break;
     case SettlerWorkFocus::Farming:
         if (!game.Agriculture || game.Agriculture->FarmCount() == 0) says = "Waiting for a farm plot";
@@ -372,8 +386,10 @@ bool SettlerWorkChoice::TryStartPlannedWork()
 
     // Whoever holds a load says so already.
     if (!hasFreeHands) return false;
-    state.CurrentActivity = isGuided                                  ? GuidedWorldOrderActivity(lesson)
-                            : resident.ShouldPresentFullStorageIdle() ? FullStorageActivity
+    const bool isFull = resident.ShouldPresentFullStorageIdle() ||
+                        (!CanGather(resident, game, ResourceKind::Wood) && state.Refusal == FullStorageActivity);
+    state.CurrentActivity = isGuided ? GuidedWorldOrderActivity(lesson)
+                            : isFull ? FullStorageActivity
                             : game.Logistics && game.Logistics->StockpileCount() == 0
                                 ? StorageReason(DeliveryFailureKind::Build_A_Completed_Stockpile_First)
                                 : "No priority work available";

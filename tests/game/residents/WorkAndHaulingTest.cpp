@@ -195,6 +195,24 @@ TEST_F(WorkAndHauling, ALoadThatNobodyTakesGoesAlongToOtherWork)
     EXPECT_EQ(field.Data->DeliveryWork, 0);
 }
 
+TEST_F(WorkAndHauling, ForOneFreePlaceOnlyOneSetsOut)
+{
+    BuildingSaveData& stockpile = *Build(BuildingKind::Stockpile, {33, 30}).Data;
+    Grow(ResourceKind::Wood, {20, 30}, 50);
+    Grow(ResourceKind::Wood, {20, 33}, 50);
+    stockpile.StoredStone += Game.Logistics->RemainingCapacity(stockpile) - 1;
+    Rowan.SetOnExpedition(false);
+    WorkAllDay(Rowan);
+    Ada.SetWorkFocus(SettlerWorkFocus::Wood);
+    Rowan.SetWorkFocus(SettlerWorkFocus::Wood);
+    Play(3);
+    EXPECT_EQ(SettlerState::Of(Ada).CurrentJob == nullptr, SettlerState::Of(Rowan).CurrentJob != nullptr);
+    EXPECT_EQ((SettlerState::Of(Ada).CurrentJob ? Rowan : Ada).CurrentActivity(), "Storage is full - tap STORAGE");
+    stockpile.StoredStone -= 1;
+    Play(3);
+    EXPECT_TRUE(SettlerState::Of(Ada).CurrentJob && SettlerState::Of(Rowan).CurrentJob);
+}
+
 TEST_F(WorkAndHauling, NoLoadKeepsAnybodyFromKitchenOrWorkshop)
 {
     Ada.Record.JobPriorities.assign(JobPriorityCount, static_cast<int>(ResidentPriorityLevel::Normal));
