@@ -84,7 +84,10 @@ Element& HudResourceBar::CreateStorageCapacityReadout()
 void HudResourceBar::Refresh()
 {
     const float width = VisibleTopResourceBarWidth(hud.StoryStage());
-    topResourceBar->SetWidth(width).SetZoom(hud.Find<HudLayoutPass>()->ZoomToFit(width));
+    const HudLayoutPass& layout = *hud.Find<HudLayoutPass>();
+    topResourceBar->SetWidth(width).SetZoom(layout.ZoomToFit(width));
+    // Upright, where the whole bar shrinks, this would be the smallest text of all.
+    storageCapacityLabel->SetFontSize(layout.IsUpright() ? 12.5f : 11);
     RefreshCounters();
     RefreshStorageCapacityReadout();
 }
