@@ -194,7 +194,7 @@ void HudResidentPanel::RefreshReadout(const SettlerAgent& resident)
     SetPixelHeightIfChanged(details, isGuided ? 20 : 58);
     SetTextIfChanged(hint, Hint(resident));
     SetPixelHeightIfChanged(hint, isGuided ? 36 : 44);
-    const bool isHintUrgent = resident.HasBlockedResourceDelivery() || IsAwaitingWoodOrder(resident);
+    const bool isHintUrgent = TellsOfBlockedLoad(resident) || IsAwaitingWoodOrder(resident);
     SetBackgroundColorIfChanged(hint, isHintUrgent ? VantrethPalette::Gold : HintColor);
     hint->SetTextColor(isHintUrgent ? VantrethPalette::Ink : VantrethPalette::Cream);
     SetPaddingTopIfChanged(hint, isGuided ? 3 : 6);
@@ -215,14 +215,19 @@ bool HudResidentPanel::IsAwaitingWoodOrder(const SettlerAgent& resident) const
     return hud.Find<HudCoach>()->AwaitsTree(resident);
 }
 
+// Whoever is ill is told about first.
+bool HudResidentPanel::TellsOfBlockedLoad(const SettlerAgent& resident) const
+{
+    return resident.HasBlockedResourceDelivery() && !(hud.Game()->Services && NeedsCareFirst(resident));
+}
+
 std::string HudResidentPanel::Hint(const SettlerAgent& resident) const
 {
+    if (TellsOfBlockedLoad(resident)) return HudResidentTexts::DeliveryHint(resident.ResourceDeliveryFailureText());
     if (hud.IsSelectedResidentInspectionActive())
         return HudResidentTexts::PortraitHint(resident.PortraitIdentitySummary());
     if (const ColonyServicesSystem* services = hud.Game()->Services; services && NeedsCareFirst(resident))
         return services->ResidentCareActionHint(&resident);
-    if (resident.HasBlockedResourceDelivery())
-        return HudResidentTexts::DeliveryHint(resident.ResourceDeliveryFailureText());
     if (hud.Find<HudDisclosure>()->SelectedResidentNeeds().Warmth)
         return HudResidentTexts::WarmthHint(resident.DisplayName());
     return HudResidentTexts::OrderHint(hud.StoryStage(), resident.WorkFocus());
@@ -445,8 +450,9 @@ void HudResidentPanel::HandleHint()
 {
     SettlerAgent* resident = hud.SelectedSettler();
     if (!resident) return;
-    if (!resident->HasBlockedResourceDelivery() && IsAwaitingWoodOrder(*resident)) return hud.Find<HudCoach>()->Press();
-    if (!resident->HasBlockedResourceDelivery()) return hud.Game()->Inspection->FocusCameraOn(resident);
+    const bool isBlocked = TellsOfBlockedLoad(*resident);
+    if (!isBlocked && IsAwaitingWoodOrder(*resident)) return hud.Find<HudCoach>()->Press();
+    if (!isBlocked) return hud.Game()->Inspection->FocusCameraOn(resident);
     const std::string reason = resident->ResourceDeliveryFailureText();
     if (!hud.TryOpenStorageRecovery()) return hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
     // While there is room, more of it would not help.

@@ -36,6 +36,7 @@ private:
 
     void RefreshReadout(const SettlerAgent& resident);
     std::string Hint(const SettlerAgent& resident) const;
+    bool TellsOfBlockedLoad(const SettlerAgent& resident) const;
     bool IsAwaitingWoodOrder(const SettlerAgent& resident) const;
     void ArrangeBasicPage(const SettlerAgent* resident);
     void RefreshSocialActions(const SettlerAgent& resident);

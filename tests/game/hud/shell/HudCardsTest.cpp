@@ -1,4 +1,5 @@
 #include "engine/core/Time.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/store/ColonyStoreSystem.h"
 #include "game/hud/shell/HudOverlay.h"
@@ -221,6 +222,8 @@ TEST_F(HudCardsTest, ABlockedLoadLeadsToTheStockpileAndSaysWhy)
     Resident(0).SetUpdating(true);
     hud.SelectSettler(&Resident(0));
     Play(3);
+    Game->Inspection->FocusCameraOn(&Resident(0));
+    Play(1);
     Touch("DELIVERY BLOCKED");
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
     EXPECT_EQ(said, "No Stockpile accepts this resource.");
