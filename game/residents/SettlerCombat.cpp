@@ -341,10 +341,14 @@ bool SettlerCombat::TryWalkBack()
 {
     const std::optional<GridPosition> place = std::exchange(state.CalledFrom, std::nullopt);
     if (!place || Time::Scaled() - state.LastFightTime > WalkBackSeconds) return false;
+    const auto distance = [](GridPosition a, GridPosition b) {
+        return std::max(std::abs(a.X - b.X), std::abs(a.Z - b.Z));
+    };
     const GridPosition here = WorldGrid::WorldToGrid(resident.Object().Position());
-    const int distance = std::max(std::abs(place->X - here.X), std::abs(place->Z - here.Z));
-    const WorldTile* tile = game.World->GetTile(*place);
-    if (distance < FarFromHome || !tile || !SettlerWalk(resident).TryWalkTo(*tile)) return false;
+    const GridPosition center = ColonyCenterOf(*game.World);
+    // Whoever was attacked out there, and is at home by now, stays.
+    if (distance(*place, here) < FarFromHome || distance(*place, center) >= distance(here, center)) return false;
+    if (!SettlerWalk(resident).TryWalkTo(*game.World->GetTile(*place))) return false;
     state.IsWayBack = true;
     return true;
 }

@@ -219,6 +219,13 @@ TEST_F(FightsAndPace, WhoeverWasCalledFarAwayIdlesAtHomeAgain)
     EXPECT_TRUE(Until([&] { return TileOf(Ada) == Middle; }, 30)) << Ada.CurrentActivity();
     Play(25);
     Ada.Record.Energy = 100;
+    // Whoever was attacked out there, and is at home by now, stays.
+    Place(Ada, {45, 30});
+    fightAt({46, 30});
+    Place(Ada, {31, 30});
+    Play(3);
+    EXPECT_EQ(TileOf(Ada), (GridPosition{31, 30})) << Ada.CurrentActivity();
+    Play(25);
     // A few steps are not worth it.
     Place(Ada, Middle);
     fightAt({33, 30});
