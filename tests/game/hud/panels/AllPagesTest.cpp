@@ -1,4 +1,5 @@
 #include "engine/ui/Label.h"
+#include "engine/ui/UiDocument.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudPage.h"
 #include "game/hud/shell/HudPageStack.h"
@@ -71,6 +72,34 @@ TEST_F(AllPagesTest, EachPageClearsAwayOnlyWhatStandsInItsWay)
         EXPECT_EQ(hud.SelectedBuilding() != nullptr, now.KeepsBuilding);
         hud.Close(now.Page);
     }
+}
+
+// There they are as high as their content.
+TEST_F(AllPagesTest, EachPageFitsTheShortestPhonesHeldUpright)
+{
+    Record = FullColony(12345, Clock.UtcSeconds());
+    Settle();
+    Play(5);
+    VantrethHud& hud = *Game->Hud;
+    SetScreen(1080, 1920, {0, 80, 0, 0});
+    Play(0.3);
+    const Rect screen = hud.Document()->Root().DocumentBox();
+    ASSERT_GT(screen.Height, screen.Width);
+    for (int kind = 0; kind < static_cast<int>(HudOverlay::Count); ++kind)
+    {
+        const auto page = static_cast<HudOverlay>(kind);
+        hud.SelectSettler(&Resident(0), false);
+        hud.Open(page);
+        Play(0.3);
+        if (!hud.IsOpen(page)) continue;
+        const Rect card = hud.Find<HudPageStack>()->Find(page)->Layer().Children().front()->DocumentBox();
+        EXPECT_GE(card.Y, screen.Y) << kind;
+        EXPECT_LE(card.Bottom(), screen.Bottom()) << kind;
+        EXPECT_GE(card.X, screen.X) << kind;
+        EXPECT_LE(card.Right(), screen.Right()) << kind;
+        hud.Close(page);
+    }
+    SetScreen(1280, 720);
 }
 
 TEST_F(AllPagesTest, ADoubleTapCountsOnce)
