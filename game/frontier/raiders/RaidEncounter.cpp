@@ -38,6 +38,8 @@ constexpr FactionWays Factions[] = {
 };
 static_assert(std::size(Factions) == std::size(RaiderFactionNames.Names));
 
+// At most, beside where they stand.
+constexpr float DrawnApart = 0.8f;
 constexpr float LeastRallyHealth = 35;
 constexpr float MostCaptiveHealth = 28;
 constexpr int FewestAtHome = 2;
@@ -117,7 +119,7 @@ bool RaiderIncursionSystem::IsNamed(const RaiderAgent& raider) const
     {
         if (other == &raider) break;
         if (!other) continue;
-        const float width = other->NameWidth();
+        const float width = other->NameWidth() + DrawnApart;
         if (SquaredDistance(*other, place) < width * width && IsNamed(*other)) return false;
     }
     return true;
