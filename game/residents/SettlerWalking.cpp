@@ -28,6 +28,9 @@ constexpr float WalkingHappinessPerSecond = 0.055f;
 
 constexpr float PreferredResidentSpacing = 0.46f;
 constexpr float ResidentSeparationSpeed = 0.7f;
+// Whoever swings a weapon needs more room.
+constexpr float FighterSpacing = 0.66f;
+constexpr float FighterSeparationSpeed = 1.5f;
 constexpr double ResidentSeparationRefreshSeconds = 0.12;
 
 // Feet stand so much above the drawn ground.
@@ -64,11 +67,13 @@ Vector3 ResidentSeparationAxis(int first, int second)
     return first < second ? axis : -axis;
 }
 
-float ResidentSeparationWeight(float distance) { return 1 - Clamp01(distance / PreferredResidentSpacing); }
+float ResidentSeparationWeight(float distance, float spacing) { return 1 - Clamp01(distance / spacing); }
 
 Vector3 CalculateResidentSeparationVelocity(const SettlerAgent& resident, const VantrethGame& game)
 {
     const Vector3 position = resident.Object().Position();
+    const bool isFighting = resident.HasCombatTarget();
+    const float spacing = isFighting ? FighterSpacing : PreferredResidentSpacing;
     Vector3 sum(0);
     int neighbours = 0;
     for (const SettlerAgent* other : game.Settlers())
@@ -76,7 +81,7 @@ Vector3 CalculateResidentSeparationVelocity(const SettlerAgent& resident, const 
         if (!other || other == &resident || other->IsCaptured() || other->IsOnExpedition()) continue;
         const Vector3 way = PlanarWay(other->Object().Position(), position);
         const float squared = glm::dot(way, way);
-        if (squared >= PreferredResidentSpacing * PreferredResidentSpacing) continue;
+        if (squared >= spacing * spacing) continue;
 
         const float distance = std::sqrt(squared);
         const bool areTwins = resident.AppearanceSeed() == other->AppearanceSeed();
@@ -84,12 +89,13 @@ Vector3 CalculateResidentSeparationVelocity(const SettlerAgent& resident, const 
             distance > 0.001f ? way / distance
             : areTwins        ? ResidentSeparationAxis(resident.Object().InstanceId(), other->Object().InstanceId())
                               : ResidentSeparationAxis(resident.AppearanceSeed(), other->AppearanceSeed());
-        sum += direction * ResidentSeparationWeight(distance);
+        sum += direction * ResidentSeparationWeight(distance, spacing);
         ++neighbours;
     }
     if (neighbours == 0 || glm::dot(sum, sum) < 0.0001f) return Vector3(0);
     const float length = glm::length(sum);
-    return sum / length * std::min(length / static_cast<float>(neighbours), 1.0f) * ResidentSeparationSpeed;
+    return sum / length * std::min(length / static_cast<float>(neighbours), 1.0f) *
+           (isFighting ? FighterSeparationSpeed : ResidentSeparationSpeed);
 }
 }
 
