@@ -457,6 +457,7 @@ bool SettlerLadder::TryApplyScheduledBlock()
     {
         const bool isHoused = IsHoused();
         if (isHoused && slot == state.CompletedSleepSlot) return SettlerBody(resident).TryBeginRest(true, slot, true);
+        if (SettlerCombat(resident).TryWalkBack()) return true;
         // It has just looked for its way to bed, and says why there is none.
         if (isHoused) return true;
         state.CurrentActivity = SettlerBody::UnhousedRestActivity(lesson, true);

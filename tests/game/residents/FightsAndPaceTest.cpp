@@ -205,7 +205,11 @@ TEST_F(FightsAndPace, WhoeverWasCalledFarAwayIdlesAtHomeAgain)
     const auto spends = [&](ResidentScheduleMode day) {
         Ada.Record.ScheduleBlocks.assign(ScheduleSlotCount, static_cast<int>(day));
     };
-    for (const ResidentScheduleMode day : {ResidentScheduleMode::Recreation, ResidentScheduleMode::Work})
+    // At night her home is walled off.
+    Enclose({20, 20});
+    Build(BuildingKind::Shelter, {20, 20});
+    for (const ResidentScheduleMode day :
+         {ResidentScheduleMode::Recreation, ResidentScheduleMode::Work, ResidentScheduleMode::Sleep})
     {
         spends(day);
         Place(Ada, Middle);
