@@ -47,6 +47,7 @@ public:
     // Food or water, with less than two for each resident. While there is too little of either, every stockpile takes
     // every load, or people would dry out beside their well with wood in their hands.
     bool IsShortOf(ResourceKind kind) const;
+    bool TakesEveryLoad() const;
 
     // ---- One stockpile
     static bool IsUsableStockpile(const PlacedBuilding* building);
@@ -97,7 +98,6 @@ private:
     void Withdraw(ResourceKind kind, int amount);
     // Leaves room for what people hold. False once there is no more.
     bool AllocateLooseInventory();
-    bool TakesEveryLoad() const;
     // Before anything is laid down.
     void NoticeFreeRoom();
     WorldTile* FindApproach(const PlacedBuilding& stockpile, const SettlerAgent& resident) const;

@@ -35,8 +35,18 @@ std::int64_t HeldKey(const Delivery& load, int amount, int capacity, ResourceKin
            static_cast<int>(load.Failure);
 }
 
-bool BeginDelivery(SettlerAgent& resident, const VantrethGame& game, Delivery& load, ResourceKind kind)
+// Whoever has found the stores full waits for some room, or people would run for each single place that a meal leaves.
+bool IsWorthATrip(const ColonyLogisticsSystem& logistics, const Delivery& load, ResourceKind kind, int amount)
 {
+    constexpr int LeastRoom = 4;
+    if (load.Failure != Storage_Full_Upgrade_Or_Build_Another_Stockpile || logistics.TakesEveryLoad()) return true;
+    const int room = logistics.RoomFor(kind);
+    return room == 0 || room >= std::min(amount, LeastRoom);
+}
+
+bool BeginDelivery(SettlerAgent& resident, const VantrethGame& game, Delivery& load, ResourceKind kind, int amount)
+{
+    if (game.Logistics && !IsWorthATrip(*game.Logistics, load, kind, amount)) return false;
     load.EndTrip();
     load.Failure = None;
     PlacedBuilding* stockpile = nullptr;
@@ -172,10 +182,10 @@ SettlerLoads::SettlerLoads(SettlerAgent& resident)
 
 bool SettlerLoads::BeginResourceDelivery()
 {
-    if (record.CarriedResourceAmount <= 0 || !BeginDelivery(resident, game, state.Resource, record.CarriedResourceKind))
-        return false;
-    state.Resource.TravelText = Fill("Carrying {0} {1} to storage", record.CarriedResourceAmount,
-                                     ColonyLogisticsSystem::ShortName(record.CarriedResourceKind));
+    const ResourceKind kind = record.CarriedResourceKind;
+    const int amount = record.CarriedResourceAmount;
+    if (amount <= 0 || !BeginDelivery(resident, game, state.Resource, kind, amount)) return false;
+    state.Resource.TravelText = Fill("Carrying {0} {1} to storage", amount, ColonyLogisticsSystem::ShortName(kind));
     state.CurrentActivity = state.Resource.TravelText;
     return true;
 }
@@ -229,8 +239,9 @@ void SettlerLoads::HandOverResource()
 
 bool SettlerLoads::BeginGameDelivery()
 {
-    if (record.CarriedGameFood <= 0 || !BeginDelivery(resident, game, state.Food, ResourceKind::Food)) return false;
-    state.Food.TravelText = Fill("Returning {0} food from {1}", record.CarriedGameFood, SourceOfFood(resident));
+    const int amount = record.CarriedGameFood;
+    if (amount <= 0 || !BeginDelivery(resident, game, state.Food, ResourceKind::Food, amount)) return false;
+    state.Food.TravelText = Fill("Returning {0} food from {1}", amount, SourceOfFood(resident));
     state.CurrentActivity = state.Food.TravelText;
     return true;
 }

@@ -119,10 +119,10 @@ TEST_F(WorkAndHauling, WhatFindsNoRoomStaysInHandUntilThereIsSome)
     EXPECT_TRUE(Ada.HasBlockedResourceDelivery());
     EXPECT_EQ(Ada.ResourceDeliveryFailureText(), "Storage is full");
     EXPECT_EQ(Ada.PresentedActivity(), "Storage is full - tap STORAGE");
-    leaveRoom(8);
+    leaveRoom(9);
     EXPECT_TRUE(Says("Stocked 6 fresh food", 10)) << Ada.CurrentActivity();
     EXPECT_EQ(Ada.LatestMemorySummary(), "A Successful Hunt - Ada returned 6 food from wild game.");
-    EXPECT_TRUE(Says("Holding 1/4 wood - storage is full", 10)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Says("Stocked 3 wood", 10)) << Ada.CurrentActivity();
 }
 
 TEST_F(WorkAndHauling, FoodIsToldWithWhatItComesFrom)
@@ -251,9 +251,21 @@ TEST_F(WorkAndHauling, WhoeverBuildsWithALoadFinishesThatBeforeItDelivers)
     EXPECT_TRUE(Says("Holding 4/4 stone - storage is full", 1)) << Ada.CurrentActivity();
     ASSERT_TRUE(Ada.TryAssignConstruction(&shelter, Message)) << Message;
     ASSERT_TRUE(Says("Building Shelter", 20)) << Ada.CurrentActivity();
-    --stockpile.StoredStone;
+    stockpile.StoredStone -= 4;
     EXPECT_TRUE(Until([&] { return Ada.CarriedResourceAmount() < 4; }, 60)) << Ada.CurrentActivity();
     EXPECT_TRUE(shelter.IsComplete());
+}
+
+TEST_F(WorkAndHauling, WhoeverHasFoundTheStoresFullWaitsForSomeRoom)
+{
+    BuildingSaveData& stockpile = *Build(BuildingKind::Stockpile, {33, 30}).Data;
+    stockpile.StoredStone += Game.Logistics->RemainingCapacity(stockpile);
+    Carry(ResourceKind::Stone, 4);
+    EXPECT_TRUE(Says("Holding 4/4 stone - storage is full", 1)) << Ada.CurrentActivity();
+    --stockpile.StoredStone;
+    EXPECT_FALSE(Until([&] { return Ada.CarriedResourceAmount() < 4; }, 20)) << "for a single free place";
+    stockpile.StoredStone -= 3;
+    EXPECT_TRUE(Until([&] { return Ada.CarriedResourceAmount() == 0; }, 20)) << Ada.CurrentActivity();
 }
 
 TEST_F(WorkAndHauling, WithFullStoresAWoodcutterBuildsAndKeepsItsDuty)
