@@ -159,7 +159,7 @@ Answer TapObject(Play& play)
     }
     for (const SceneObject* object : objects)
     {
-        const std::optional<Player::Point> point = ColonyPlayer::SightOf(object->Position());
+        const std::optional<Player::Point> point = ColonyPlayer::SightOf(*object);
         if (!point) continue;
         play.Hands.Tap(*point);
         return {};
