@@ -116,6 +116,7 @@ void UiDocument::Draw()
     if (needsRepaint || drawnScreen != ScreenSize() || glyphGeneration != Font::Generation())
     {
         needsRepaint = false;
+        ++paintCount;
         drawnScreen = ScreenSize();
         glyphGeneration = Font::Generation();
         quads.Clear();

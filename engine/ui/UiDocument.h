@@ -46,6 +46,8 @@ public:
 
     // How often a layout was necessary so far.
     int LayoutCount() const { return layoutCount; }
+    // The same for its picture.
+    int PaintCount() const { return paintCount; }
 
 private:
     friend class Element;
@@ -61,6 +63,7 @@ private:
     int referenceHeight = 720;
     int sortingOrder = 0;
     int layoutCount = 0;
+    int paintCount = 0;
     int glyphGeneration = 0;
     Vector2 laidOutSize{0, 0};
     Vector2 drawnScreen{0, 0};

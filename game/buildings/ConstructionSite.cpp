@@ -4,7 +4,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/WorldText.h"
-#include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "engine/text/Format.h"
@@ -77,11 +76,9 @@ public:
     {
         // In units of the interface.
         constexpr float Widest = 170;
-        const Camera* const camera = Camera::Main();
-        if (!camera) return;
-        const float unit = HudLayout::ResponsiveSafePanelScale(Screen::Width(), Screen::Height(), Screen::SafeArea()) /
-                           camera->View().PixelsPerUnit;
-        Object().SetLocalScale(Vector3(std::min(BadgeScale, Widest * unit / BadgeWidth)));
+        if (const Camera* const camera = Camera::Main())
+            Object().SetLocalScale(
+                Vector3(std::min(BadgeScale, Widest * HudLayout::UnitInWorld(*camera) / BadgeWidth)));
     }
 };
 

@@ -6,7 +6,6 @@
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/WorldText.h"
-#include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "engine/text/EnumNames.h"
@@ -218,11 +217,7 @@ void ContextualOrderPulse::FitCallout()
 {
     const Camera* camera = Camera::Main();
     if (!plate || !camera) return;
-    const int width = Screen::Width(), height = std::max(1, Screen::Height());
-    const float pixelsPerUnit = static_cast<float>(height) / (2 * camera->Size);
-    const float smallest = SmallestLettersOnScreen *
-                           HudLayout::ResponsiveSafePanelScale(width, height, Screen::SafeArea()) / pixelsPerUnit;
-    const float scale = std::max(1.0f, smallest / LetterSize);
+    const float scale = std::max(1.0f, SmallestLettersOnScreen * HudLayout::UnitInWorld(*camera) / LetterSize);
     plate->SetLocalPosition({0, (scale - 1) * plateHeight / 2, -LabelNearness});
     plate->SetLocalScale(Vector3(scale));
 }

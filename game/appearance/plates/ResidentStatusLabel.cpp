@@ -2,7 +2,6 @@
 
 #include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
-#include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/appearance/plates/StandingName.h"
@@ -54,8 +53,7 @@ float ResidentStatusLabel::ScaleForCamera(float zoom, bool selected)
 
 float ResidentStatusLabel::ShownScale(const Camera& camera, bool selected)
 {
-    const float unit = HudLayout::ResponsiveSafePanelScale(Screen::Width(), Screen::Height(), Screen::SafeArea()) /
-                       camera.View().PixelsPerUnit;
+    const float unit = HudLayout::UnitInWorld(camera);
     return std::clamp(PlateScale * ScaleForCamera(camera.Size, selected), LeastUnits * unit, MostUnits * unit);
 }
 

@@ -99,8 +99,14 @@ void HudFarmPage::RefreshCrops(const AgricultureSystem& farms)
         const bool isPossible = hasPlots && (!isChosen || hasFallow);
         if (!isChosen) SetTextIfChanged(crops[i], "SELECT / QUEUE CROP");
         else SetTextIfChanged(crops[i], hasFallow ? "QUEUE FALLOW PLOTS" : "PREFERRED • " + farms.Countdown());
-        SetButtonOpen(crops[i], isPossible || isChosen, isChosen);
-        SetEnabledIfChanged(crops[i], isPossible);
+        if (isPossible || !isChosen)
+        {
+            SetButtonOpen(crops[i], isPossible, isChosen);
+            continue;
+        }
+        // Golden, though there is nothing to press.
+        SetEnabledIfChanged(crops[i], false);
+        SetButtonColors(crops[i], VantrethPalette::Gold, VantrethPalette::Ink);
     }
 }
 

@@ -24,9 +24,9 @@ private:
     StableButton* AddCornerButton(Element& root, const char* name, const char* caption, float width, float right,
                                   HudOverlay page);
     void HandleTerritoryPressed();
-    // What the next land costs, or what comes from beyond it.
     // Of all that are shown, with the bar's edges.
     float WidthOfButtons() const;
+    // What the next land costs, or what comes from beyond it.
     void RefreshTerritoryButton();
     // Season, time of day and weather.
     void RefreshHelpLine();

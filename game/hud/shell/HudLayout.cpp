@@ -1,5 +1,7 @@
 #include "game/hud/shell/HudLayout.h"
 
+#include "engine/draw/Camera.h"
+#include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"
 
 #include <algorithm>
@@ -63,6 +65,12 @@ float ResponsiveSafePanelScale(int screenWidth, int screenHeight, const Rect& sa
 {
     const Rect area = ValidSafeArea(screenWidth, screenHeight, safeArea);
     return std::max({0.01f, WideScale(area), UprightScale(area)});
+}
+
+float UnitInWorld(const Camera& camera)
+{
+    return ResponsiveSafePanelScale(Screen::Width(), Screen::Height(), Screen::SafeArea()) /
+           camera.View().PixelsPerUnit;
 }
 
 Resolution ResponsiveReferenceResolution(int screenWidth, int screenHeight, const Rect& safeArea)

@@ -8,6 +8,11 @@
 // higher. On a phone held upright so many units would be too small to read. There the canvas has 860 × 1280, what is
 // wider shrinks as a whole, and more stands one below the other. Scale, insets and hit test come from these rules
 // alone, so they cannot disagree.
+namespace Engine
+{
+class Camera;
+}
+
 namespace Vantreth
 {
 namespace HudLayout
@@ -37,6 +42,8 @@ Rect ValidSafeArea(int screenWidth, int screenHeight, const Rect& safeArea);
 bool IsUpright(int screenWidth, int screenHeight, const Rect& safeArea);
 // Pixels for each unit of the canvas.
 float ResponsiveSafePanelScale(int screenWidth, int screenHeight, const Rect& safeArea);
+// As long as a unit of the canvas is in the world, for writing that stands there.
+float UnitInWorld(const Camera& camera);
 // The canvas that covers the whole screen at this scale.
 Resolution ResponsiveReferenceResolution(int screenWidth, int screenHeight, const Rect& safeArea);
 Insets ResponsiveSafeAreaInsets(int screenWidth, int screenHeight, const Rect& safeArea);

@@ -61,14 +61,12 @@ void HudQuestPanel::Refresh()
     const HudLayoutPass& layout = *hud.Find<HudLayoutPass>();
     // Upright it makes room for larger cards at the right.
     panel->SetTop(layout.CardsTop(88)).SetLeft(layout.IsUpright() ? 119 : 136);
-    // Ends with its last line, whether or not there is a next step to show.
-    panel->SetHeight(guide->IsDisplayed() ? 225 : 182);
     // Golden while it is the lesson.
     const bool isLesson = hud.Game()->CurrentLesson() == HudStages::OptionalTasksTutorialStage;
     SetButtonColors(tasks, isLesson ? VantrethPalette::Gold : HudColors::ButtonColor,
                     isLesson ? VantrethPalette::Ink : VantrethPalette::Cream);
     // Late tasks have no guide, and no empty place for it.
-    SetPixelHeightIfChanged(panel, guide->IsDisplayed() ? Height : Height - GuideHeight);
+    panel->SetHeight(guide->IsDisplayed() ? Height : Height - GuideHeight);
     const QuestSystem* quests = hud.Game()->Quests;
     if (!quests || !shownTask.Changes(quests->Stage(), quests->Progress(), quests->IsStorageBlocked())) return;
 

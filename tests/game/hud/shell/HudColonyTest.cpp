@@ -1,4 +1,5 @@
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Picture.h"
 #include "engine/text/Font.h"
@@ -8,7 +9,10 @@
 #include "game/camera/VantrethCameraController.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/ResourceKind.h"
+#include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudVoices.h"
+#include "game/save/VantrethSaveData.h"
+#include "game/society/story/QuestSystem.h"
 #include "tests/game/hud/shell/HudFixture.h"
 
 namespace Vantreth
@@ -286,6 +290,45 @@ TEST_F(HudColonyTest, TheInterfaceNeverBlinks)
         Frames(1);
         ASSERT_TRUE(Root().IsDisplayed()) << frame;
     }
+}
+
+TEST_F(HudColonyTest, NothingIsPaintedInEveryFrame)
+{
+    Display::Open(DisplayMode::Counting, 1280, 720);
+    OpenHud();
+    Teach(*game, Lesson::Over);
+    VantrethSaveData record;
+    record.QuestStage = QuestSystem::TotalCount();
+    game->Quests->Configure(*game, record);
+    Tap("TASKS");
+    ASSERT_TRUE(Sees("All optional tasks complete"));
+    Time::SetScale(0);
+    const UiDocument& document = *game->Hud->Object().Get<UiDocument>();
+    const auto expectRest = [&](const std::string& where) {
+        Frames(30);
+        const int paintings = document.PaintCount();
+        Frames(30);
+        // Clocks tick now and then.
+        EXPECT_LT(document.PaintCount() - paintings, 15) << where;
+    };
+    for (const bool isUpright : {false, true})
+    {
+        SetScreen(isUpright ? 1080 : 2340, isUpright ? 2400 : 1080);
+        expectRest(isUpright ? "upright" : "wide");
+    }
+    VantrethHud& hud = *game->Hud;
+    hud.SelectSettler(game->Settlers().front());
+    expectRest("a resident's card");
+    for (int page = 0; page < static_cast<int>(HudOverlay::Count); ++page)
+    {
+        // Its cursor blinks.
+        if (page == static_cast<int>(HudOverlay::NameEditor)) continue;
+        hud.Open(static_cast<HudOverlay>(page));
+        expectRest("page " + std::to_string(page));
+        hud.Close(static_cast<HudOverlay>(page));
+    }
+    EXPECT_GT(document.PaintCount(), 0);
+    Display::Close();
 }
 }
 }
