@@ -15,7 +15,6 @@
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/residents/SettlerAgent.h"
-#include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
 #include "game/society/family/FamilySystem.h"
@@ -266,8 +265,7 @@ void ResidentCutaway::RevealShelters(const VantrethGame& game)
             if (resident->IsSleepingInAssignedShelter() && resident->HomeBuildingId() == shelter->Data->BuildingId)
                 ++sleepers;
             // Whoever is on its way comes out again by itself.
-            const SettlerState& state = SettlerState::Of(*resident);
-            if (!isOccluded && state.PathIndex >= state.Path.size() &&
+            if (!isOccluded && !resident->IsTraversingPath() &&
                 GroundDistance(resident->Object().Position(), shelter->Object().Position()) <=
                     CutawayRules::ShelterResidentCutawayRadius)
             {
@@ -301,7 +299,8 @@ bool ResidentCutaway::OpensFor(int shelterId, bool isSomebodyCovered)
     const double now = Time::Unscaled();
     if (isSomebodyCovered)
     {
-        if (!cover->Since) cover->Since = now;
+        // In a pause nobody is on its way, but some have merely been stopped: the wait begins when time goes on.
+        if (!cover->Since || (Time::Scale() <= 0 && !cover->IsOpen)) cover->Since = now;
         cover->Last = now;
         cover->IsOpen |= now - *cover->Since >= SecondsBeforeOpening;
         return cover->IsOpen;

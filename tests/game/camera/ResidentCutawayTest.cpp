@@ -1,4 +1,5 @@
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/pick/Collider.h"
@@ -150,6 +151,11 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
         Play(0.25);
         EXPECT_EQ(Hidden(), Names()) << "walks past";
     }
+    // Nor for somebody who was on its way when time was stopped.
+    Time::SetScale(0);
+    Play(5);
+    EXPECT_EQ(Hidden(), Names());
+    Time::SetScale(1);
     SettlerState::Of(ada).EndWalk();
 
     // A new home is seen whole before it opens for the builder who waits behind it.
