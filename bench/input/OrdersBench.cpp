@@ -39,8 +39,8 @@ struct GrownColony : SmallColony
         for (const auto& record : colony.Settlers)
         {
             SettlerAgent& resident = AddResident(record->DisplayName, {record->X, record->Y, record->Z});
-            SettlerState::Of(resident).SleepSheltered = true;
-            SettlerState::Of(resident).SleepingUntil = Game.Settlers().size() % 3 == 0 ? 1e9 : 0;
+            if (Game.Settlers().size() % 3 == 0)
+                SettlerState::Of(resident).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
             resident.Record.HomeBuildingId = record->HomeBuildingId;
         }
         for (const WildlifeSaveData& animal : colony.Wildlife)

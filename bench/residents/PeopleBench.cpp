@@ -67,13 +67,13 @@ void PeopleAtWork(benchmark::State& state)
         {
             SettlerAgent& resident = *colony.Game.Settlers()[i];
             const SettlerState& own = SettlerState::Of(resident);
-            const std::size_t waypoints = own.Path.size();
+            const std::size_t waypoints = own.Way.Points.size();
             const int load = resident.CarriedResourceAmount();
             activities[i] = resident.CurrentActivity();
             const std::size_t before = AllocationCount();
             resident.OnUpdate();
             const std::size_t after = AllocationCount();
-            if (resident.CurrentActivity() != activities[i] || own.Path.size() != waypoints ||
+            if (resident.CurrentActivity() != activities[i] || own.Way.Points.size() != waypoints ||
                 resident.CarriedResourceAmount() != load)
                 continue;
             ++still;

@@ -89,12 +89,11 @@ bool SettlerAgent::CanPerformFamilyCare() const
 
 bool SettlerAgent::CanJoinAmbientSocial() const
 {
-    const double now = Time::Scaled();
     const SettlerState& own = *state;
     const bool isOccupied = IsOnExpedition() || HasCombatTarget() || IsFieldDressing() ||
                             CarriesDeliverableLoad(*this) || own.Workplace.RoofPlanId || own.Workplace.At(FarmSite) ||
-                            own.Workplace.At(WellSite) || own.ManualMove;
-    const bool isResting = std::max({own.SocialUntil, own.FamilyCareUntil, own.SleepingUntil, own.WarmingUntil}) > now;
+                            own.Workplace.At(WellSite) || own.Way.IsWalk();
+    const bool isResting = own.Rests(&ResidentPause::Effect::KeepsToItself);
     return CanSocialize() && !isOccupied && !isResting && Record.Health > 42 && Record.Hunger > 34 &&
            Record.Thirst > 34 && Record.Energy > 28 && Record.Warmth > 27 && (!IsIll() || Record.IllnessSeverity < 62);
 }
@@ -102,7 +101,7 @@ bool SettlerAgent::CanJoinAmbientSocial() const
 // ---- What it does
 
 bool SettlerAgent::HasCombatTarget() const { return state->CombatTarget || state->RaiderTarget; }
-bool SettlerAgent::IsDown() const { return state->IsDown && Time::Scaled() < state->SocialUntil; }
+bool SettlerAgent::IsDown() const { return state->Pause.Is == ResidentPause::Kind::Down && state->Pause.IsOn(); }
 
 WildlifeAgent* SettlerAgent::ActiveHuntTarget() const
 {
@@ -149,10 +148,8 @@ std::string SettlerAgent::PresentedActivity() const
 {
     SettlerState& own = *state;
     // Whoever builds, fights, walks or sleeps with its load says that.
-    const bool isAtRest = std::max({own.SleepingUntil, own.WarmingUntil, own.BreakUntil, own.SocialUntil,
-                                    own.FamilyCareUntil}) > Time::Scaled();
-    const bool isBusy = own.Workplace.IsHeld() || own.ManualMove || HasCombatTarget() || IsOnExpedition();
-    if (HasBlockedResourceDelivery() && !isBusy && !isAtRest) return StorageActivity(FailureOfLoad(*this));
+    const bool isBusy = own.Workplace.IsHeld() || own.Way.IsWalk() || HasCombatTarget() || IsOnExpedition();
+    if (HasBlockedResourceDelivery() && !isBusy && !own.IsAtRest()) return StorageActivity(FailureOfLoad(*this));
 
     const double now = Time::Unscaled();
     const std::string current = IsBlank(own.CurrentActivity) ? "Waiting" : Trim(own.CurrentActivity);
@@ -175,19 +172,18 @@ std::string SettlerAgent::WorkReadinessReason() const
 {
     const SettlerState& own = *state;
     const VantrethGame& game = *own.Game;
-    const double now = Time::Scaled();
     if (IsCaptured()) return "Captured by " + CapturedByFactionName();
     if (IsOnExpedition()) return "Away on expedition";
     if (own.RaiderTarget) return "Defending against faction attackers";
     if (own.CombatTarget)
         return own.CombatTarget->IsHostile() ? "Responding to immediate danger" : "Following a hunting order";
     if (IsFieldDressing() || CarriesDeliverableLoad(*this)) return "Returning carried supplies to storage";
-    if (own.FamilyCareUntil > now) return "Providing direct care for a young family member";
-    if (own.ManualMove && !own.SeekingSleep && !own.SeekingWarmth) return "Following a direct movement order";
-    if (own.SocialUntil > now) return "In a social interaction";
-    if (own.SleepingUntil > now || own.SeekingSleep) return "Resting during the scheduled sleep block";
-    if (own.WarmingUntil > now || own.SeekingWarmth) return "Recovering warmth before work";
-    if (own.BreakUntil > now) return "Taking a needs or recreation break";
+    if (own.Pause.IsOn()) return own.Pause.Means().Reason;
+    using enum ResidentWay::Purpose;
+    const ResidentWay::Purpose walk = own.Way.Walk();
+    if (walk == Bed) return ResidentPause::MeaningOf(ResidentPause::Kind::Sleep).Reason;
+    if (walk == Hearth) return ResidentPause::MeaningOf(ResidentPause::Kind::Warmth).Reason;
+    if (walk != None) return "Following a direct movement order";
 
     if (const PlacedBuilding* building = own.Workplace.Building)
         return own.Workplace.Site ? own.Workplace.Site->Assignment(game, *building)

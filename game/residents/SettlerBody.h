@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/residents/SettlerState.h"
+
 // What a resident's body asks for: food, drink and warmth, getting over an illness, sleep and breaks. Made where it is
 // needed and kept nowhere.
 //
@@ -9,7 +11,6 @@ namespace Vantreth
 class SettlerAgent;
 class VantrethGame;
 struct SettlerSaveData;
-struct SettlerState;
 enum class Lesson : int;
 
 // So tired somebody goes to sleep at any hour.
@@ -39,6 +40,9 @@ struct SettlerBody
     void Wake(const char* activity);
     void StartHappinessBreak(bool medicalRecovery);
     bool TryBeginWarmup();
+    // With somebody to talk to, or down on the ground.
+    void KeepCompany(ResidentPause::Kind kind, const std::string& activity, const Vector3& faceTarget, float duration,
+                     float cooldown);
 
     // What a new colony's resident waits for, by the lesson, and why somebody without a bed does not sleep.
     static const char* OpeningIdleActivity(Lesson lesson);

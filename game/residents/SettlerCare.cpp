@@ -104,14 +104,13 @@ bool SettlerAgent::BeginFamilyCare(const std::string& childName, const std::stri
         return Refuse(message, "{0} must be safe, healthy, and free of carried supplies first.", DisplayName());
 
     SettlerWorkplace(*this).CancelCurrentWork();
-    state->FamilyCareActivity = IsBlank(activity) ? "Caring for " + childName : activity;
-    state->CurrentActivity = state->FamilyCareActivity;
-    state->FamilyCareUntil = Time::Scaled() + FamilyCareSeconds;
-    state->PlayerCommandOverrideUntil = state->FamilyCareUntil;
+    state->Begin(ResidentPause::Kind::FamilyCare, FamilyCareSeconds,
+                 IsBlank(activity) ? "Caring for " + childName : activity);
+    state->PlayerCommandOverrideUntil = state->Pause.Until;
     AddHappiness(happinessGain);
     AddExperience(experienceGain);
     RecordMemory(IsBlank(memoryTitle) ? "Family Time" : memoryTitle, memoryDetail, RoundToInt(happinessGain));
-    message = state->FamilyCareActivity + ".";
+    message = state->CurrentActivity + ".";
     state->Game->RequestSave();
     return true;
 }

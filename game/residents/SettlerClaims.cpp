@@ -32,19 +32,17 @@ void WorkplaceClaim::End()
 
 void SettlerWorkplace::CancelCurrentWork()
 {
-    state.FamilyCareActivity.clear();
-    state.FamilyCareUntil = 0;
     state.CombatTarget = nullptr;
     state.RaiderTarget = nullptr;
     if (WildlifeCarcass* carcass = state.HarvestTarget) carcass->Release(&resident);
     state.HarvestTarget = nullptr;
 
-    state.WarmingUntil = 0;
-    state.SleepingUntil = 0;
-    state.ScheduledSleepActive = state.MedicalRecoveryBreak = false;
-    state.SleepVisualOffsetWorld = Vector3(0);
-
-    state.EndWalk();
+    // A break goes on, and so does whoever lies on the ground.
+    if (!state.Pause.IsBreak() && !state.Pause.IsCompany()) state.EndPause();
+    for (ResidentPause* pause : {&state.Pause, &state.Interrupted})
+        if (pause->Is == ResidentPause::Kind::MedicalBreak) pause->Is = ResidentPause::Kind::Break;
+    state.Bed = {};
+    state.Way.End();
     ReleaseAllWork();
 }
 
@@ -52,13 +50,6 @@ void SettlerWorkplace::ReleaseAllWork()
 {
     SettlerGathering(resident).LeaveGatherJob();
     ReleaseWorkplaces();
-}
-
-void SettlerState::EndWalk()
-{
-    ManualMove = IsChase = IsWayBack = SeekingWarmth = SeekingSleep = false;
-    Path.clear();
-    PathIndex = 0;
 }
 
 void SettlerWorkplace::ReleaseWorkplaces()

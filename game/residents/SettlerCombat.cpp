@@ -100,17 +100,17 @@ bool ApproachOpponent(SettlerAgent& resident, const Opponent& opponent, const ch
         return true;
     }
     // Two who seek each other around a house would turn back for ever if both chose their way anew at each step.
-    const bool isOnItsWay = state.PathIndex < state.Path.size() &&
-                            glm::distance(state.Path.back(), place) <= WeaponOf(resident.Record).Range;
+    const bool isOnItsWay =
+        state.Way.IsUnderWay() && glm::distance(state.Way.Points.back(), place) <= WeaponOf(resident.Record).Range;
     if (!isOnItsWay && Time::Scaled() >= state.NextCombatPathTime)
     {
         state.NextCombatPathTime = Time::Scaled() + CombatPathSeconds;
         // Where walls are closed, whoever is inside awaits it behind them.
         const Vector3 position = resident.Object().Position();
-        SettlerWalk(resident).TakeWayTo(NearestTileInReach(*state.Game->World, position, place, TileMap::Closed));
-        state.IsChase = true;
+        SettlerWalk(resident).TakeWayTo(NearestTileInReach(*state.Game->World, position, place, TileMap::Closed),
+                                        ResidentWay::Purpose::Chase);
     }
-    if (state.PathIndex < state.Path.size()) SettlerWalk(resident).MoveAlongPath(chasing);
+    if (state.Way.IsUnderWay()) SettlerWalk(resident).MoveAlongPath(chasing);
     else
     {
         state.CurrentActivity = lost;
@@ -158,7 +158,7 @@ void UpdateRaiderCombat(SettlerAgent& resident)
     if (!raider || raider->IsDefeated || raider->IsRetreating)
     {
         state.RaiderTarget = nullptr;
-        state.Path.clear();
+        state.Way.Stop();
         state.CurrentActivity = "Perimeter secure";
         return;
     }
@@ -186,10 +186,9 @@ float SufferBlow(SettlerAgent& resident, float amount, bool storeProtects, float
 void EndRest(SettlerAgent& resident)
 {
     SettlerState& state = SettlerState::Of(resident);
-    if (state.SleepingUntil > 0) SettlerBody(resident).Wake("Waiting");
-    state.WarmingUntil = state.BreakUntil = 0;
-    state.MedicalRecoveryBreak = false;
-    if (!resident.IsDown()) state.SocialUntil = 0;
+    if (state.Pause.Is == ResidentPause::Kind::Sleep) SettlerBody(resident).Wake("Waiting");
+    state.EndBreak();
+    if (!resident.IsDown() && state.Pause.Is != ResidentPause::Kind::FamilyCare) state.EndPause();
 }
 
 // Whoever strikes it goes before prey, and before an opponent that is out of reach.
@@ -230,9 +229,8 @@ void Defend(SettlerAgent& victim, WildlifeAgent* animal, RaiderAgent* raider)
 
 void RecoverFromWounds(SettlerAgent& resident, const char* activity, float cooldown, const std::string& toast)
 {
-    resident.BeginSocial(activity, resident.Object().Position() + resident.Object().Forward(), RecoveryPauseSeconds,
-                         cooldown);
-    SettlerState::Of(resident).IsDown = true;
+    const Vector3 ahead = resident.Object().Position() + resident.Object().Forward();
+    SettlerBody(resident).KeepCompany(ResidentPause::Kind::Down, activity, ahead, RecoveryPauseSeconds, cooldown);
     SettlerState::Of(resident).Game->Say(toast);
 }
 
@@ -243,7 +241,7 @@ void LeaveCarcass(SettlerAgent& resident, const char* activity)
     SettlerState& state = SettlerState::Of(resident);
     if (WildlifeCarcass* carcass = state.HarvestTarget) carcass->Release(&resident);
     state.HarvestTarget = nullptr;
-    state.Path.clear();
+    state.Way.Stop();
     state.CurrentActivity = activity;
 }
 
@@ -259,8 +257,8 @@ bool IsWithinReachOf(SettlerAgent& resident, const WildlifeCarcass& carcass)
     if (!TryFindReachableWildlifeTile(resident, place, tile) || tile->Grid() != here) return false;
     const Vector3 middle = state.Game->World->GetStandingPosition(here);
     if (GroundDistance(position, middle) <= StandingReach) return true;
-    state.Path.assign(1, middle);
-    state.PathIndex = 0;
+    state.Way.Points.assign(1, middle);
+    state.Way.Begin(ResidentWay::Purpose::Work);
     return false;
 }
 
@@ -283,7 +281,7 @@ void DressCarcass(SettlerAgent& resident, WildlifeCarcass& carcass)
     const float pace = 1 + 0.045f * static_cast<float>(record.IndustryRank);
     if (!carcass.ContributeHarvest(&resident, seconds * pace, food, animal)) return;
     state.HarvestTarget = nullptr;
-    state.Path.clear();
+    state.Way.Stop();
     record.CarriedGameName = animal;
     record.CarriedGameFood = std::max(food, 1);
     record.CarriedFoodIsCrop = false;
@@ -348,9 +346,7 @@ bool SettlerCombat::TryWalkBack()
     const GridPosition center = ColonyCenterOf(*game.World);
     // Whoever was attacked out there, and is at home by now, stays.
     if (distance(*place, here) < FarFromHome || distance(*place, center) >= distance(here, center)) return false;
-    if (!SettlerWalk(resident).TryWalkTo(*game.World->GetTile(*place))) return false;
-    state.IsWayBack = true;
-    return true;
+    return SettlerWalk(resident).TryWalkTo(*game.World->GetTile(*place), ResidentWay::Purpose::Back);
 }
 
 void SettlerCombat::UpdateCombat()
@@ -364,7 +360,7 @@ void SettlerCombat::UpdateCombat()
     if (!animal || animal->IsDefeated)
     {
         state.CombatTarget = nullptr;
-        state.Path.clear();
+        state.Way.Stop();
         state.CurrentActivity = "Waiting";
         return;
     }
@@ -382,9 +378,9 @@ void SettlerCombat::UpdateCarcassHarvest()
 {
     WildlifeCarcass* carcass = state.HarvestTarget;
     if (!carcass || carcass->FreshnessSeconds() <= 0) return LeaveCarcass(resident, "The game spoiled");
-    if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath("Heading to fresh game");
+    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath("Heading to fresh game");
     if (IsWithinReachOf(resident, *carcass)) return DressCarcass(resident, *carcass);
-    if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath("Heading to fresh game");
+    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath("Heading to fresh game");
 
     if (Time::Scaled() < state.NextHarvestPathTime)
     {

@@ -51,14 +51,14 @@ void SettlerWorkplace::UpdateConstruction()
     PlacedBuilding* blueprint = state.Workplace.Blueprint();
     const auto stop = [&](const std::string& activity) {
         state.Workplace.End();
-        state.Path.clear();
+        state.Way.Stop();
         state.CurrentActivity = activity;
     };
     if (!blueprint || blueprint->IsComplete() || blueprint->Data->AssignedBuilderId != resident.SettlerId())
         return stop("Waiting");
 
     const bool delivers = AwaitsMaterials(*blueprint);
-    if (state.PathIndex < state.Path.size())
+    if (state.Way.IsUnderWay())
         return SettlerWalk(resident).MoveAlongPath(delivers ? "Hauling reserved supplies" : "Walking to construction");
 
     if (Time::Scaled() >= state.Workplace.NextPathTime &&
@@ -119,7 +119,7 @@ void SettlerWorkplace::UpdateRoofConstruction()
     WorldGrid& world = *game.World;
     const auto stop = [&](const std::string& activity) {
         state.Workplace.End();
-        state.Path.clear();
+        state.Way.Stop();
         state.CurrentActivity = activity;
     };
     const int planId = state.Workplace.RoofPlanId.value_or(-1);
@@ -127,7 +127,7 @@ void SettlerWorkplace::UpdateRoofConstruction()
     const RoofPlanSaveData* plan = world.FindRoofPlan(planId);
     if (!tile || !plan || plan->AssignedBuilderId != resident.SettlerId()) return stop("Waiting");
 
-    if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath("Hauling reserved roof timber");
+    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath("Hauling reserved roof timber");
 
     if (Time::Scaled() >= state.Workplace.NextPathTime &&
         glm::distance(resident.Object().Position(), tile->Object().Position()) > Reach)

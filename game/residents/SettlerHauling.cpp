@@ -210,9 +210,9 @@ void SettlerLoads::UpdateResourceDelivery()
             });
         return;
     }
-    if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath(load.TravelText.c_str());
+    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath(load.TravelText.c_str());
     if (!HasArrivedWith(resident, load)) return;
-    state.Path.clear();
+    state.Way.Stop();
     HandOverResource();
 }
 
@@ -252,7 +252,7 @@ void SettlerLoads::BeginFarmHarvestDelivery(int food, const std::string& cropNam
     record.CarriedGameFood = food;
     record.CarriedGameName = IsBlank(cropName) ? "farm harvest" : cropName;
     record.CarriedFoodIsCrop = true;
-    state.Path.clear();
+    state.Way.Stop();
     BeginGameDelivery();
     game.RequestSave();
 }
@@ -277,9 +277,9 @@ void SettlerLoads::UpdateGameDelivery()
         });
         return;
     }
-    if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath(load.TravelText.c_str());
+    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath(load.TravelText.c_str());
     if (!HasArrivedWith(resident, load)) return;
-    state.Path.clear();
+    state.Way.Stop();
     HandOverFood();
 }
 

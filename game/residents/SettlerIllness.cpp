@@ -80,13 +80,11 @@ void SufferIllness(SettlerAgent& resident, VantrethGame& game)
 {
     const SettlerState& state = SettlerState::Of(resident);
     SettlerSaveData& record = resident.Record;
-    const double now = Time::Scaled();
     const float step = static_cast<float>(Time::ScaledStep());
     const bool isCaredFor = record.Hunger >= 55 && record.Thirst >= 55 && record.Warmth >= 48;
 
     float worsening = isCaredFor ? 0.04f : 0.1f;
-    const bool isAtRest =
-        std::max({state.SleepingUntil, state.BreakUntil, state.SocialUntil, state.WarmingUntil}) > now;
+    const bool isAtRest = state.Rests(&ResidentPause::Effect::Cures);
     if (isAtRest) worsening -= 0.12f;
     if (game.Buildings &&
         game.Buildings->HasBuildingNear(BuildingKind::Clinic, resident.Object().Position(), NearClinic))

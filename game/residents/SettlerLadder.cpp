@@ -69,6 +69,7 @@ private:
     bool Deliver();
     bool CareForFamily();
     bool FollowMoveOrder();
+    const char* WalkActivity() const;
     bool LeaveBuilding();
     bool FollowRoutine() { return !isGuided && !isProtected && TryApplyScheduledBlock(); }
     bool TryApplyScheduledBlock();
@@ -84,7 +85,13 @@ private:
     bool IsFree() const
     {
         return !resident.HasCombatTarget() && !state.HarvestTarget && !CarriesDeliverableLoad(resident) &&
-               !state.ManualMove;
+               !state.Way.IsWalk();
+    }
+    bool IsOnItsWayToRest() const
+    {
+        using enum ResidentWay::Purpose;
+        const ResidentWay::Purpose walk = state.Way.Walk();
+        return walk == Bed || walk == Hearth || walk == Back;
     }
     bool IsHoused() const
     {
@@ -151,11 +158,7 @@ void SettlerLadder::Step()
     if (EnjoyCompany()) return;
     if (!game.Atmosphere || !game.Atmosphere->IsNight()) state.HasSleptThisNight = false;
     // Somebody else may have won the fight. Nothing that comes next may follow the rest of the chase.
-    if (state.IsChase && !resident.HasCombatTarget())
-    {
-        state.Path.clear();
-        state.IsChase = false;
-    }
+    if (state.Way.IsChase() && !resident.HasCombatTarget()) state.Way.Stop();
     if (Sleep() || WarmUp() || TakeBreak()) return;
     if (state.IsRallied && !isGuided) SettlerCombat(resident).GoForNextPredator();
     if (SeekRest() || SeekRequiredBreak()) return;
@@ -195,9 +198,10 @@ void SettlerLadder::Resume(const char* otherwise)
 
 bool SettlerLadder::EnjoyCompany()
 {
-    if (state.SocialUntil <= now)
+    if (!state.Pause.IsCompany()) return false;
+    if (state.Pause.Until <= now)
     {
-        state.SocialUntil = 0;
+        state.EndPause();
         return false;
     }
     Raise(record.Happiness, 0.8f);
@@ -207,52 +211,47 @@ bool SettlerLadder::EnjoyCompany()
 
 bool SettlerLadder::Sleep()
 {
-    if (state.SleepingUntil <= 0) return false;
-    if (state.SleepingUntil <= now)
+    if (state.Pause.Is != ResidentPause::Kind::Sleep) return false;
+    if (state.Pause.Until <= now)
     {
         SettlerBody(resident).Wake("Waking rested");
         return false;
     }
-    if (state.ScheduledSleepActive && mode != ResidentScheduleMode::Sleep)
+    if (state.Bed.EndsWithItsBlock && mode != ResidentScheduleMode::Sleep)
     {
         SettlerBody(resident).Wake("Waking for the next schedule block");
         return false;
     }
 
-    const bool isSheltered = state.SleepSheltered;
-    if (isSheltered && game.Housing && !game.Housing->IsInBed(resident))
+    if (game.Housing && !game.Housing->IsInBed(resident))
     {
         SettlerBody(resident).Wake("Waiting");
         return false;
     }
-    state.CurrentActivity = !isSheltered            ? "Sleeping outdoors"
-                            : state.SleepOnBedroll  ? "Sleeping on assigned bedroll"
-                            : state.SleepInRoofRoom ? "Sleeping in a roofed room"
-                                                    : "Sleeping at assigned shelter";
-    Raise(record.Energy, isSheltered ? 3.6f : 2.3f);
-    Raise(record.Happiness, isSheltered ? 0.34f : 0.08f);
-    if (!isSheltered) return true;
+    state.CurrentActivity = state.Pause.Text;
+    Raise(record.Energy, 3.6f);
+    Raise(record.Happiness, 0.34f);
 
     // A shelter keeps off the worst of the cold. Real comfort takes a hearth.
     constexpr float WarmEnough = 60;
     if (record.Warmth < WarmEnough && game.Residents->IsResidentShelterHoused(&resident))
         record.Warmth = std::min(record.Warmth + 0.9f * step, WarmEnough);
     // For the ill and the wounded their bed is no worse than a medical break.
-    const bool isCaredFor = state.MustGetWell || state.MedicalRecoveryBreak;
+    const bool isCaredFor = state.MustGetWell || state.Bed.IsMedical;
     record.Health = std::min(record.Health + (isCaredFor ? Healing(true, true) : 0.13f) * step, 100.0f);
     return true;
 }
 
 bool SettlerLadder::WarmUp()
 {
-    if (state.WarmingUntil <= 0) return false;
-    if (state.WarmingUntil <= now)
+    if (state.Pause.Is != ResidentPause::Kind::Warmth) return false;
+    if (state.Pause.Until <= now)
     {
-        state.WarmingUntil = 0;
+        state.EndPause();
         Resume("Warm and ready");
         return false;
     }
-    state.CurrentActivity = "Warming by the hearth";
+    state.CurrentActivity = state.Pause.Text;
     Raise(record.Happiness, 0.32f);
     Raise(record.Energy, 0.28f);
     return true;
@@ -284,18 +283,20 @@ float SettlerLadder::Healing(bool isMedical, bool isCovered) const
 
 bool SettlerLadder::TakeBreak()
 {
-    if (state.BreakUntil <= 0) return false;
-    if (state.BreakUntil <= now)
+    // A child's care on a break is part of it.
+    const ResidentPause& rest = state.Pause.IsBreak() ? state.Pause : state.Interrupted;
+    if (!rest.IsBreak()) return false;
+    if (!rest.IsOn())
     {
-        state.BreakUntil = 0;
-        state.MedicalRecoveryBreak = false;
+        state.EndBreak();
         Resume("Waiting");
         return false;
     }
     const bool isCovered = IsCovered();
     Raise(record.Happiness, 2.2f);
     Raise(record.Energy, !IsHoused() ? 0.05f : isCovered ? 4.2f : 2.7f);
-    record.Health = std::min(record.Health + Healing(state.MedicalRecoveryBreak, isCovered) * step, 100.0f);
+    const bool isMedical = rest.Is == ResidentPause::Kind::MedicalBreak;
+    record.Health = std::min(record.Health + Healing(isMedical, isCovered) * step, 100.0f);
     return true;
 }
 
@@ -337,7 +338,7 @@ bool SettlerLadder::Recover()
     if (canWork && RunErrand()) return true;
 
     SettlerBody body(resident);
-    if (body.TryGoToBed(false, slot)) state.MedicalRecoveryBreak = true;
+    if (body.TryGoToBed(false, slot)) state.Bed.IsMedical = true;
     else body.StartHappinessBreak(true);
     return true;
 }
@@ -356,7 +357,7 @@ bool SettlerLadder::RunErrand()
 bool SettlerLadder::SeekRequiredBreak()
 {
     if (resident.HasCombatTarget() || state.HarvestTarget || CarriesDeliverableLoad(resident) || isGuided ||
-        mode == ResidentScheduleMode::Sleep || state.SeekingSleep || state.SeekingWarmth || state.IsWayBack)
+        mode == ResidentScheduleMode::Sleep || IsOnItsWayToRest())
         return false;
     // Gathering without a duty is no work that wears anybody out.
     const bool isWorking = resident.WorkFocus() != SettlerWorkFocus::None || state.Workplace.IsHeld();
@@ -381,7 +382,7 @@ bool SettlerLadder::FightOrDeliver()
 // run for each single free place. Only what the colony lacks goes at once.
 bool SettlerLadder::Deliver()
 {
-    const bool isBusy = state.ManualMove || (state.Workplace.IsHeld() && !CarriesWhatIsShort(resident));
+    const bool isBusy = state.Way.IsWalk() || (state.Workplace.IsHeld() && !CarriesWhatIsShort(resident));
     if (isBusy && !CarriesDeliverableLoad(resident)) return false;
 
     if (record.CarriedGameFood > 0) SettlerLoads(resident).UpdateGameDelivery();
@@ -391,28 +392,33 @@ bool SettlerLadder::Deliver()
 
 bool SettlerLadder::CareForFamily()
 {
-    if (state.FamilyCareUntil <= 0) return false;
-    if (state.FamilyCareUntil > now)
+    if (state.Pause.Is != ResidentPause::Kind::FamilyCare) return false;
+    if (state.Pause.IsOn())
     {
-        state.CurrentActivity = state.FamilyCareActivity;
+        state.CurrentActivity = state.Pause.Text;
         return true;
     }
-    state.FamilyCareUntil = 0;
-    state.FamilyCareActivity.clear();
+    state.EndPause();
     Resume("Family cared for");
     return false;
 }
 
+const char* SettlerLadder::WalkActivity() const
+{
+    switch (state.Way.Walk())
+    {
+    case ResidentWay::Purpose::Bed: return state.Bed.IsBedroll ? "Heading to a roofed room" : "Heading to shelter";
+    case ResidentWay::Purpose::Hearth: return "Heading to the hearth";
+    case ResidentWay::Purpose::Back: return "Heading back to town";
+    default: return "Moving by command";
+    }
+}
+
 bool SettlerLadder::FollowMoveOrder()
 {
-    if (!state.ManualMove) return false;
-    if (state.PathIndex >= state.Path.size()) Arrive();
-    else
-        SettlerWalk(resident).MoveAlongPath(state.IsWayBack         ? "Heading back to town"
-                                            : state.SeekingWarmth   ? "Heading to the hearth"
-                                            : !state.SeekingSleep   ? "Moving by command"
-                                            : state.SleepInRoofRoom ? "Heading to a roofed room"
-                                                                    : "Heading to shelter");
+    if (!state.Way.IsWalk()) return false;
+    if (!state.Way.IsUnderWay()) Arrive();
+    else SettlerWalk(resident).MoveAlongPath(WalkActivity());
     return true;
 }
 
@@ -424,25 +430,26 @@ bool SettlerLadder::LeaveBuilding()
     for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
     {
         const WorldTile* beside = game.World->GetTile({here.X + offset.X, here.Z + offset.Z});
-        if (beside && beside->IsBuildable() && SettlerWalk(resident).TryWalkTo(*beside)) return true;
+        if (beside && beside->IsBuildable() && SettlerWalk(resident).TryWalkTo(*beside, ResidentWay::Purpose::Aside))
+            return true;
     }
     return false;
 }
 
 void SettlerLadder::Arrive()
 {
-    const bool wasWarmthSought = std::exchange(state.SeekingWarmth, false);
-    const bool wasSleepSought = std::exchange(state.SeekingSleep, false);
-    state.ManualMove = state.IsWayBack = false;
-    state.CurrentActivity = "Waiting";
+    const ResidentWay::Purpose walk = state.Way.Walk();
+    const bool wasWarmthSought = walk == ResidentWay::Purpose::Hearth;
+    const bool wasSleepSought = walk == ResidentWay::Purpose::Bed;
 
     // A refused order empties the way. Then it stands anywhere, and decides anew whether it goes to bed or to the
     // hearth.
-    const bool isThere = !state.Path.empty();
+    const bool isThere = !state.Way.Points.empty();
+    state.Way.End();
+    state.CurrentActivity = "Waiting";
     if (wasWarmthSought && isThere)
     {
-        state.WarmingUntil = now + WarmingSeconds;
-        state.CurrentActivity = "Warming by the hearth";
+        state.Begin(ResidentPause::Kind::Warmth, WarmingSeconds, "Warming by the hearth");
     }
     else if (wasWarmthSought) state.NextWarmthDecision = 0;
     else if (wasSleepSought && isThere && IsHoused()) SettlerBody(resident).LieDown(ArrivedSleepSeconds);
@@ -478,9 +485,8 @@ bool SettlerLadder::TryApplyScheduledBlock()
     }
     SettlerWorkplace(resident).CancelCurrentWork();
     state.CompletedRecreationSlot = slot;
-    state.CurrentActivity = "Scheduled recreation";
-    state.BreakUntil = now + Random::Range(12.0f, 17.0f);
-    state.NextRequiredBreak = state.BreakUntil + Random::Range(42.0f, 68.0f);
+    state.Begin(ResidentPause::Kind::Break, Random::Range(12.0f, 17.0f), "Scheduled recreation");
+    state.NextRequiredBreak = state.Pause.Until + Random::Range(42.0f, 68.0f);
     game.RequestSave();
     return true;
 }
@@ -514,7 +520,7 @@ bool SettlerLadder::YieldToFirstShelter()
     state.CurrentJob = nullptr;
     state.ResourceWorkGrid.reset();
     state.GatherTimer = 0;
-    state.Path.clear();
+    state.Way.Stop();
     state.CurrentActivity = "Prioritizing Shelter construction";
     state.NextJobCheck = 0;
     return SettlerWorkChoice(resident).TryStartGuidedShelterConstruction();
@@ -544,13 +550,13 @@ void SettlerLadder::Gather(GatherJob& job)
         if (game.JobBoard) game.JobBoard->Complete(&job);
         state.CurrentJob = nullptr;
         state.ResourceWorkGrid.reset();
-        state.Path.clear();
+        state.Way.Stop();
         state.CurrentActivity = "Waiting";
         return;
     }
     SettlerGathering gathering(resident);
     const ResourceKind kind = job.Target->Kind();
-    const bool isUnderWay = state.PathIndex < state.Path.size();
+    const bool isUnderWay = state.Way.IsUnderWay();
     const bool isThere = !isUnderWay && gathering.IsAtResourceWorkSpot();
     // Between two loads: its duty may have something to do again, or the stores may be full.
     const bool goesOn =
@@ -562,7 +568,7 @@ void SettlerLadder::Gather(GatherJob& job)
     }
     if (!gathering.IsResourceWorkSpotValid() && !gathering.BeginJob(&job))
         return GiveUpGathering("Finding a safe work spot");
-    if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath("Travelling");
+    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath("Travelling");
     if (gathering.IsAtResourceWorkSpot()) return gathering.Gather();
 
     state.GatherTimer = 0;
@@ -581,7 +587,7 @@ bool SettlerLadder::IsDuty(ResourceKind kind) const
 void SettlerLadder::LeaveTree()
 {
     SettlerGathering(resident).LeaveGatherJob();
-    state.Path.clear();
+    state.Way.Stop();
 }
 
 void SettlerLadder::GiveUpGathering(const char* activity)

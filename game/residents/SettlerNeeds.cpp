@@ -94,7 +94,7 @@ RoofCoverageKind Coverage(const VantrethGame& game, const Vector3& position)
 bool IsExerting(const SettlerAgent& resident)
 {
     const SettlerState& state = SettlerState::Of(resident);
-    return resident.HasCombatTarget() || resident.IsFieldDressing() || CarriesLoad(resident) || state.ManualMove ||
+    return resident.HasCombatTarget() || resident.IsFieldDressing() || CarriesLoad(resident) || state.Way.IsWalk() ||
            state.CurrentJob || state.Workplace.IsHeld() || resident.WorkFocus() != SettlerWorkFocus::None;
 }
 
@@ -164,7 +164,6 @@ void UpdateLifeQuality(SettlerAgent& resident, const VantrethGame& game, bool ex
 {
     const SettlerState& state = SettlerState::Of(resident);
     SettlerSaveData& record = resident.Record;
-    const double now = Time::Scaled();
     const float step = Step();
     const bool isHoused = game.Residents->IsResidentHoused(&resident);
     const bool hasTable = game.Buildings && game.Buildings->HasFunctionalDiningTable();
@@ -180,11 +179,12 @@ void UpdateLifeQuality(SettlerAgent& resident, const VantrethGame& game, bool ex
     if (hasTable) comfort += 4;
     comfort += record.Warmth < 28 ? -24 : record.Warmth < 48 ? -10 : record.Warmth >= 72 ? 4 : 0;
     if (resident.IsIll()) comfort -= 8;
-    if (std::max({state.SleepingUntil, state.BreakUntil, state.WarmingUntil}) > now) comfort += 8;
+    if (state.Rests(&ResidentPause::Effect::Comforts)) comfort += 8;
     if (exerting) comfort -= 4;
     record.Comfort = MoveTowards(record.Comfort, std::clamp(comfort, 4.0f, 100.0f), 0.42f * step);
 
-    if (state.SocialUntil > now) record.SocialNeed = MoveTowards(record.SocialNeed, 100, 1.8f * step);
+    if (state.Pause.IsCompany() && state.Pause.IsOn())
+        record.SocialNeed = MoveTowards(record.SocialNeed, 100, 1.8f * step);
     else
     {
         const float loneliness = game.Settlers().size() < 2 ? 0.026f : exerting ? 0.014f : 0.009f;
@@ -245,7 +245,7 @@ void SettlerBody::UpdateNeeds()
     if (hearthHeat > 0) Change(record.Warmth, hearthHeat * step);
 
     UpdateLifeQuality(resident, game, isExerting, isNearShelter, Coverage(game, position), hearthHeat);
-    if (std::max({state.BreakUntil, state.SocialUntil, state.SleepingUntil}) <= now)
+    if (!state.Rests(&ResidentPause::Effect::SavesEnergy))
         Change(record.Energy, -(isExerting ? 0.052f : 0.011f) * step);
 
     EatAndDrink();

@@ -108,24 +108,23 @@ bool TryAssignResource(SettlerAgent& resident, ResourceNode* node, std::string& 
 
 // ---- What all orders share
 
-bool SettlerWalk::TakeWayTo(GridPosition goal)
+bool SettlerWalk::TakeWayTo(GridPosition goal, ResidentWay::Purpose purpose)
 {
     const Vector3 position = resident.Object().Position();
-    game.World->FindPath(position, goal, state.Path);
-    state.PathIndex = 0;
-    state.IsChase = false;
-    return !state.Path.empty() || WorldGrid::WorldToGrid(position) == goal;
+    game.World->FindPath(position, goal, state.Way.Points);
+    state.Way.Begin(purpose);
+    return !state.Way.Points.empty() || WorldGrid::WorldToGrid(position) == goal;
 }
 
 void SettlerWorkplace::DropEverythingForOrder()
 {
     CancelCurrentWork();
-    state.SocialUntil = state.BreakUntil = 0;
+    state.EndPauses();
 }
 
 // ---- Going somewhere
 
-bool SettlerWalk::TryWalkTo(const WorldTile& tile)
+bool SettlerWalk::TryWalkTo(const WorldTile& tile, ResidentWay::Purpose purpose)
 {
     // Somebody without a way to bed asks in every frame of the night.
     const WorldGrid& world = *game.World;
@@ -133,8 +132,8 @@ bool SettlerWalk::TryWalkTo(const WorldTile& tile)
     std::vector<Vector3> way = world.FindPath(resident.Object().Position(), tile.Grid());
     if (way.empty()) return false;
     SettlerWorkplace(resident).DropEverythingForOrder();
-    state.Path = std::move(way);
-    state.ManualMove = true;
+    state.Way.Points = std::move(way);
+    state.Way.Begin(purpose);
     return true;
 }
 
@@ -144,10 +143,10 @@ bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
     if (IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", DisplayName());
     if (CarriesDeliverableLoad(*this))
         return Refuse(message, "{0} is storing carried supplies before taking another order.", DisplayName());
-    if (!SettlerWalk(*this).TryWalkTo(*tile))
+    if (!SettlerWalk(*this).TryWalkTo(*tile, ResidentWay::Purpose::Order))
     {
         // Also a refusal ends the old walk.
-        state->Path.clear();
+        state->Way.Stop();
         if (WorldGrid::WorldToGrid(Object().Position()) != tile->Grid())
             return Refuse(message, "No safe path reaches that tile.");
         return Refuse(message, "{0} is already there.", DisplayName());
@@ -199,8 +198,9 @@ bool SettlerGathering::BeginJob(GatherJob* job)
 
     const WorldGrid& world = *game.World;
     GridPosition spot;
-    state.PathIndex = 0;
-    if (!world.TryFindResourceWorkPath(resident.Object().Position(), node, resident.AppearanceSeed(), spot, state.Path))
+    state.Way.Begin(ResidentWay::Purpose::Work);
+    if (!world.TryFindResourceWorkPath(resident.Object().Position(), node, resident.AppearanceSeed(), spot,
+                                       state.Way.Points))
     {
         state.ResourceWorkGrid.reset();
         return false;
@@ -208,8 +208,8 @@ bool SettlerGathering::BeginJob(GatherJob* job)
     state.ResourceWorkGrid = spot;
     state.CurrentJob = job;
     // Also whoever stands on the right tile already may have been pushed out of reach.
-    if (state.Path.empty()) state.Path.emplace_back();
-    state.Path.back() = PlaceToStrikeFrom(world.GetStandingPosition(spot), *node);
+    if (state.Way.Points.empty()) state.Way.Points.emplace_back();
+    state.Way.Points.back() = PlaceToStrikeFrom(world.GetStandingPosition(spot), *node);
     state.GatherTimer = 0;
     state.LastNaturalHarvestImpactAt = -100;
     state.CurrentActivity = node->Kind() == ResourceKind::Wood ? "Walking to tree" : "Walking to stone";

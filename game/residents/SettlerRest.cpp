@@ -59,19 +59,16 @@ bool SettlerBody::TryGoToBed(bool scheduled, int scheduleSlot)
     if (!game.Housing || !game.Housing->TryFindRestTile(resident, bedside, isShelter)) return false;
     const bool isThere = WorldGrid::WorldToGrid(resident.Object().Position()) == bedside->Grid();
     if (isThere) SettlerWorkplace(resident).CancelCurrentWork();
-    else if (!SettlerWalk(resident).TryWalkTo(*bedside)) return false;
+    else if (!SettlerWalk(resident).TryWalkTo(*bedside, ResidentWay::Purpose::Bed)) return false;
 
-    state.ScheduledSleepActive = scheduled;
-    state.SleepSheltered = true;
-    state.SleepInRoofRoom = !isShelter;
-    state.SleepOnBedroll = !isShelter;
+    state.Bed.EndsWithItsBlock = scheduled;
+    state.Bed.IsBedroll = !isShelter;
     if (scheduled) state.CompletedSleepSlot = scheduleSlot;
     if (isThere)
     {
         LieDown(isShelter ? 24 : 26);
         return true;
     }
-    state.SeekingSleep = true;
     state.PlayerCommandOverrideUntil = 0;
     state.CurrentActivity =
         (scheduled ? "Heading to scheduled sleep at " : "Heading home to ") + game.Housing->HomeSummary(resident);
@@ -88,7 +85,6 @@ bool SettlerBody::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
     if (!scheduled && !forceRest && record.Energy > CriticalEnergy) return false;
 
     SettlerWorkplace(resident).CancelCurrentWork();
-    state.SleepSheltered = state.SleepInRoofRoom = state.SleepOnBedroll = false;
     state.HasSleptThisNight = false;
     state.CurrentActivity = game.Housing && game.Housing->IsHoused(resident)
                                 ? "Cannot reach the assigned bed"
@@ -100,22 +96,19 @@ bool SettlerBody::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
 void SettlerBody::LieDown(double seconds)
 {
     state.HasSleptThisNight = true;
-    state.SleepingUntil = Time::Scaled() + seconds;
-    state.CurrentActivity = state.SleepOnBedroll ? "Sleeping on assigned bedroll" : "Sleeping at assigned shelter";
+    state.Begin(ResidentPause::Kind::Sleep, seconds,
+                state.Bed.IsBedroll ? "Sleeping on assigned bedroll" : "Sleeping at assigned shelter");
     // Only now does it stand beside its bed.
-    state.SleepVisualOffsetWorld = Vector3(0);
+    state.Bed.BodyOffset = Vector3(0);
     if (game.Housing)
         game.Housing->TryGetAssignedSleepVisualOffset(
-            resident, game.World->GetTile(WorldGrid::WorldToGrid(resident.Object().Position())),
-            state.SleepVisualOffsetWorld);
+            resident, game.World->GetTile(WorldGrid::WorldToGrid(resident.Object().Position())), state.Bed.BodyOffset);
 }
 
 void SettlerBody::Wake(const char* activity)
 {
-    state.SleepingUntil = 0;
-    state.ScheduledSleepActive = state.MedicalRecoveryBreak = false;
-    state.SleepSheltered = state.SleepInRoofRoom = state.SleepOnBedroll = false;
-    state.SleepVisualOffsetWorld = Vector3(0);
+    state.EndPause();
+    state.Bed = {};
     state.CurrentActivity = activity;
 }
 
@@ -158,14 +151,11 @@ void SettlerBody::StartHappinessBreak(bool medicalRecovery)
     // After a short break the work goes on at the same workplace. The ill leave theirs to others: it may take days.
     SettlerGathering(resident).LeaveGatherJob();
     if (medicalRecovery) SettlerWorkplace(resident).ReleaseWorkplaces();
-    state.EndWalk();
+    state.Way.End();
     state.CombatTarget = nullptr;
     state.RaiderTarget = nullptr;
-    state.ScheduledSleepActive = false;
-    state.WarmingUntil = state.SleepingUntil = 0;
-    state.SleepVisualOffsetWorld = Vector3(0);
+    state.Bed = {};
 
-    state.MedicalRecoveryBreak = medicalRecovery;
     const std::string illness = ToLower(resident.IllnessName());
     if (medicalRecovery)
         state.CurrentActivity = !SettlerAgent::CanSafelyPerformRoutineWork(record.Health, false, 0)
@@ -188,8 +178,9 @@ void SettlerBody::StartHappinessBreak(bool medicalRecovery)
     const float length = medicalRecovery    ? Random::Range(22.0f, 28.0f)
                          : resident.IsIll() ? Random::Range(14.0f, 20.0f)
                                             : Random::Range(8.0f, 13.0f);
-    state.BreakUntil = now + length;
-    state.NextRequiredBreak = state.BreakUntil + Random::Range(42.0f, 68.0f);
+    state.Begin(medicalRecovery ? ResidentPause::Kind::MedicalBreak : ResidentPause::Kind::Break, length,
+                std::string(state.CurrentActivity));
+    state.NextRequiredBreak = now + length + Random::Range(42.0f, 68.0f);
     if (!medicalRecovery) game.RecordHappinessBreak();
     game.RequestSave();
 }
@@ -205,15 +196,13 @@ bool SettlerBody::TryBeginWarmup()
     if (game.Warmth->IsNearFueledHearth(position))
     {
         SettlerWorkplace(resident).CancelCurrentWork();
-        state.CurrentActivity = "Warming by the hearth";
-        state.WarmingUntil = Time::Scaled() + 16;
+        state.Begin(ResidentPause::Kind::Warmth, 16, "Warming by the hearth");
         return true;
     }
     WorldTile* hearthside = nullptr;
     if (!game.Warmth->TryFindWarmTile(position, hearthside) || !hearthside ||
-        !SettlerWalk(resident).TryWalkTo(*hearthside))
+        !SettlerWalk(resident).TryWalkTo(*hearthside, ResidentWay::Purpose::Hearth))
         return false;
-    state.SeekingWarmth = true;
     state.CurrentActivity = "Heading to the hearth";
     game.Say(resident.DisplayName() + " stopped to seek warmth at the colony hearth.");
     return true;
@@ -221,19 +210,24 @@ bool SettlerBody::TryBeginWarmup()
 
 // ---- In company
 
+void SettlerBody::KeepCompany(ResidentPause::Kind kind, const std::string& activity, const Vector3& faceTarget,
+                              float duration, float cooldown)
+{
+    SettlerWorkplace(resident).CancelCurrentWork();
+    state.Begin(kind, duration, activity);
+    state.NextSocialTime = std::max(state.NextSocialTime, Time::Scaled() + cooldown);
+    resident.AddComfort(std::max(0.45f * duration, 1.0f));
+    resident.AddSocialNeed(std::max(3.5f * duration, 10.0f));
+
+    SceneObject& body = resident.Object();
+    const Vector3 way = faceTarget - body.Position();
+    const Vector3 direction(way.x, 0, way.z);
+    if (glm::dot(direction, direction) > 0.01f) body.SetRotation(LookRotation(direction));
+}
+
 void SettlerAgent::BeginSocial(const std::string& activity, const Vector3& faceTarget, float duration, float cooldown)
 {
-    SettlerWorkplace(*this).CancelCurrentWork();
-    state->CurrentActivity = activity;
-    state->SocialUntil = Time::Scaled() + duration;
-    state->IsDown = false;
-    state->NextSocialTime = std::max(state->NextSocialTime, Time::Scaled() + cooldown);
-    AddComfort(std::max(0.45f * duration, 1.0f));
-    AddSocialNeed(std::max(3.5f * duration, 10.0f));
-
-    const Vector3 way = faceTarget - Object().Position();
-    const Vector3 direction(way.x, 0, way.z);
-    if (glm::dot(direction, direction) > 0.01f) Object().SetRotation(LookRotation(direction));
+    SettlerBody(*this).KeepCompany(ResidentPause::Kind::Talk, activity, faceTarget, duration, cooldown);
 }
 
 bool SettlerAgent::CanSocialize() const { return Time::Scaled() >= state->NextSocialTime; }

@@ -182,10 +182,10 @@ void SettlerAgent::SetWorkFocus(SettlerWorkFocus focus)
 
     Record.WorkFocus = focus;
     own.MustGetWell = own.IsRallied = false;
-    own.BreakUntil = 0;
+    own.EndBreak();
     own.NextJobCheck = 0;
     own.NextRequiredBreak = Time::Scaled() + Random::Range(38.0f, 58.0f);
-    own.EndWalk();
+    own.Way.End();
     if (focus == SettlerWorkFocus::None) own.CurrentActivity = "Waiting";
     else if (!CarriesLoad(*this)) own.CurrentActivity = Fill("Starting {0} duty", DutyName(focus));
     own.Game->RequestSave();

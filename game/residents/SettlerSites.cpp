@@ -76,7 +76,7 @@ void Release(const VantrethGame& game, PlacedBuilding* site, const SettlerAgent&
 void LeaveSite(SettlerWorkplace workplace, const char* activity)
 {
     workplace.ReleaseWorkplaces();
-    workplace.state.Path.clear();
+    workplace.state.Way.Stop();
     if (activity) workplace.state.CurrentActivity = activity;
 }
 
@@ -268,7 +268,7 @@ void SettlerWorkplace::UpdateSiteWork()
     const LabourSite& site = *claim.Site;
     PlacedBuilding* building = claim.Building;
     if (!site.IsClaimValid(game, *building, resident)) return LeaveSite(*this, "Waiting");
-    if (state.PathIndex < state.Path.size()) return SettlerWalk(resident).MoveAlongPath(claim.TravelText.c_str());
+    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath(claim.TravelText.c_str());
 
     const Vector3 way = building->Object().Position() - resident.Object().Position();
     if (glm::length(way) > SiteReach && Time::Scaled() >= claim.NextPathTime)

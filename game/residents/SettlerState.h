@@ -79,6 +79,87 @@ struct Delivery
     void EndTrip();
 };
 
+// Where it goes, and what for.
+struct ResidentWay
+{
+    enum class Purpose
+    {
+        None,
+        // ---- At its end waits its work, its load or its opponent
+        Work,
+        Chase,
+        // ---- The walk is all that it does
+        Order,
+        Bed,
+        Hearth,
+        Back,
+        Aside
+    };
+    std::vector<Vector3> Points;
+    std::size_t Next = 0;
+    Purpose For = Purpose::None;
+    // The walk that a chase or a load has taken the place of. Whoever was on it decides anew afterwards.
+    Purpose Before = Purpose::None;
+
+    bool IsUnderWay() const { return Next < Points.size(); }
+    Purpose Walk() const { return For >= Purpose::Order ? For : Before; }
+    bool IsWalk() const { return Walk() != Purpose::None; }
+    bool IsChase() const { return For == Purpose::Chase; }
+
+    // Whoever fills the points sets what for.
+    void Begin(Purpose purpose);
+    // It gets no further, and finds out by itself what that means for where it was going.
+    void Stop() { Points.clear(); }
+    // It stands still, wherever it was going and whatever for.
+    void End();
+};
+
+// What it rests from its work for.
+struct ResidentPause
+{
+    enum class Kind
+    {
+        None,
+        Talk,
+        // It lies hurt on the ground.
+        Down,
+        Break,
+        MedicalBreak,
+        Sleep,
+        Warmth,
+        FamilyCare
+    };
+    // What a kind is good for while it lasts.
+    struct Effect
+    {
+        bool SavesEnergy;
+        bool Comforts;
+        bool Cures;
+        bool KeepsToItself;
+        const char* Reason;
+    };
+    Kind Is = Kind::None;
+    double Until = 0;
+    std::string Text;
+
+    bool IsCompany() const { return Is == Kind::Talk || Is == Kind::Down; }
+    bool IsBreak() const { return Is == Kind::Break || Is == Kind::MedicalBreak; }
+    bool IsOn() const;
+    static const Effect& MeaningOf(Kind kind);
+    const Effect& Means() const { return MeaningOf(Is); }
+};
+
+// How it sleeps, from its way to bed on.
+struct ResidentBed
+{
+    bool IsBedroll = false;
+    bool EndsWithItsBlock = false;
+    // The ill and the wounded recover in it.
+    bool IsMedical = false;
+    // Where the body lies beside where the resident stands.
+    Vector3 BodyOffset{0, 0, 0};
+};
+
 struct SettlerState
 {
     static SettlerState& Of(const SettlerAgent& resident);
@@ -88,16 +169,22 @@ struct SettlerState
     // Why some work cannot begin. Kept, since it is asked in every frame.
     std::string Refusal;
 
-    // ---- The way: points to walk to, and which of them is next
-    std::vector<Vector3> Path;
-    std::size_t PathIndex = 0;
-    // The player has sent it there.
-    bool ManualMove = false;
-    // It leads to an opponent, and to nothing else once the fight is over.
-    bool IsChase = false;
-    bool IsWayBack = false;
-    // It stands still, wherever it was going and whatever for.
-    void EndWalk();
+    ResidentWay Way;
+
+    // ---- Rest
+    ResidentPause Pause;
+    // The break below a talk or a child's care. Its time goes on.
+    ResidentPause Interrupted;
+    ResidentBed Bed;
+    // Whether any of its pauses does that.
+    bool Rests(bool ResidentPause::Effect::*so) const;
+    bool IsAtRest() const { return Pause.IsOn() || Interrupted.IsOn(); }
+    void Begin(ResidentPause::Kind kind, double seconds, std::string text);
+    // Back to the break below it.
+    void EndPause();
+    // A talk or a child's care above it goes on.
+    void EndBreak();
+    void EndPauses();
 
     // ---- Claims
     Handle<GatherJob> CurrentJob;
@@ -136,23 +223,13 @@ struct SettlerState
 
     // ---- Company
     double NextSocialTime = 0;
-    double SocialUntil = 0;
-    // That is no talk: it lies hurt on the ground.
-    bool IsDown = false;
-    double FamilyCareUntil = 0;
-    std::string FamilyCareActivity;
 
     // ---- Needs, rest, breaks, warmth
     double NextJobCheck = 0;
     // When it looks anew for what its own body waits for: water, food, a home.
     double NextErrandCheck = 0;
-    double BreakUntil = 0;
-    // Also in bed.
-    bool MedicalRecoveryBreak = false;
     // It was severely ill, and rests until it is well or accepts an order.
     bool MustGetWell = false;
-    double WarmingUntil = 0;
-    double SleepingUntil = 0;
     double NextWarmthDecision = 0;
     double NextSleepDecision = 0;
     double NextRequiredBreak = 0;
@@ -160,20 +237,11 @@ struct SettlerState
     double NextAutomaticDrink = 0;
     double NextNeedsSave = 0;
     double NextIllnessCheck = 0;
-    bool SeekingWarmth = false;
-    bool SeekingSleep = false;
     bool ColdAlerted = false;
     bool IsOnExpedition = false;
 
-    // ---- Asleep: where the body lies beside where the resident stands
-    Vector3 SleepVisualOffsetWorld{0, 0, 0};
-    bool SleepSheltered = false;
-    bool SleepInRoofRoom = false;
-    bool SleepOnBedroll = false;
-    bool ScheduledSleepActive = false;
-    bool HasSleptThisNight = false;
-
     // ---- Routine: -1 for none
+    bool HasSleptThisNight = false;
     int LastScheduleSlot = -1;
     int CompletedSleepSlot = -1;
     int CompletedRecreationSlot = -1;

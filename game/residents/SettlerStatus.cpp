@@ -160,16 +160,13 @@ std::string SettlerAgent::PortraitIdentitySummary() const
 
 // ---- Where it is seen
 
-bool SettlerAgent::IsSleeping() const { return Time::Scaled() < state->SleepingUntil; }
+bool SettlerAgent::IsSleeping() const { return state->Pause.Is == ResidentPause::Kind::Sleep && state->Pause.IsOn(); }
 
-bool SettlerAgent::IsSleepingInAssignedShelter() const
-{
-    return IsSleeping() && state->SleepSheltered && !state->SleepInRoofRoom && !state->SleepOnBedroll;
-}
+bool SettlerAgent::IsSleepingInAssignedShelter() const { return IsSleeping() && !state->Bed.IsBedroll; }
 
 Vector3 SettlerAgent::SelectionPresentationWorldPosition() const
 {
-    return Object().Position() + (IsSleeping() ? state->SleepVisualOffsetWorld : Vector3(0));
+    return Object().Position() + (IsSleeping() ? state->Bed.BodyOffset : Vector3(0));
 }
 
 Vector3 SettlerAgent::InteractionPresentationWorldPosition() const
@@ -180,7 +177,7 @@ Vector3 SettlerAgent::InteractionPresentationWorldPosition() const
 
 bool SettlerAgent::IsTraversingPath() const
 {
-    return state->PathIndex < state->Path.size() && Time::Scale() > 0 && !IsOnExpedition() && !IsSleeping();
+    return state->Way.IsUnderWay() && Time::Scale() > 0 && !IsOnExpedition() && !IsSleeping();
 }
 
 bool SettlerAgent::IsAttackPresentationActive() const { return Time::Scaled() < state->CombatAttackPresentationUntil; }

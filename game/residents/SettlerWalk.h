@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/residents/SettlerState.h"
+
 // How a resident gets about: the way that it follows, turning, and keeping its distance from others. Made where it is
 // needed and kept nowhere.
 //
@@ -11,16 +13,15 @@ class SettlerAgent;
 class VantrethGame;
 class WorldTile;
 struct GridPosition;
-struct SettlerState;
 
 struct SettlerWalk
 {
     explicit SettlerWalk(SettlerAgent& resident);
 
     // Drops everything and goes there. False where it stands already, and where no way leads.
-    bool TryWalkTo(const WorldTile& tile);
+    bool TryWalkTo(const WorldTile& tile, ResidentWay::Purpose purpose);
     // Replaces the way. Whether it leads there, or the resident stands there already.
-    bool TakeWayTo(GridPosition goal);
+    bool TakeWayTo(GridPosition goal, ResidentWay::Purpose purpose = ResidentWay::Purpose::Work);
     void MoveAlongPath(const char* activity);
     // Turns to its work. Whether it looks there by now.
     bool FaceResource(const ResourceNode& node);

@@ -128,14 +128,14 @@ void SettlerWalk::TurnTo(const Vector3& place)
 
 void SettlerWalk::MoveAlongPath(const char* activity)
 {
-    const Vector3 waypoint = state.Path[state.PathIndex];
+    const Vector3 waypoint = state.Way.Points[state.Way.Next];
     const Vector3 position = resident.Object().Position();
     const Vector3 way = PlanarWay(position, waypoint);
     const float distance = glm::length(way);
     if (distance * distance < WaypointReachSquared)
     {
         resident.Object().SetPosition({waypoint.x, position.y, waypoint.z});
-        ++state.PathIndex;
+        ++state.Way.Next;
         return;
     }
 
@@ -160,8 +160,7 @@ void SettlerWalk::ApplyResidentSeparation()
     Vector3& velocity = state.ResidentSeparationVelocity;
     const float seconds = StepSeconds();
     const WorldGrid* world = game.World;
-    if (seconds <= 0 || !world || resident.IsCaptured() || resident.IsOnExpedition() ||
-        state.SleepingUntil > Time::Scaled())
+    if (seconds <= 0 || !world || resident.IsCaptured() || resident.IsOnExpedition() || resident.IsSleeping())
     {
         velocity = Vector3(0);
         return;

@@ -180,12 +180,11 @@ void TakeSleepers(int seed, const std::filesystem::path& folder)
         Perform(resident, {"Sleeping"});
         SettlerState& state = SettlerState::Of(resident);
         state.Game = &game;
-        state.SleepingUntil = 1e9;
+        state.Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
         if (!home) return;
         resident.Record.HomeBuildingId = home->Data->BuildingId;
         resident.Record.HomeSlotIndex = slot;
-        state.SleepSheltered = true;
-        state.SleepOnBedroll = home->Kind() == BuildingKind::Bedroll;
+        state.Bed.IsBedroll = home->Kind() == BuildingKind::Bedroll;
     };
     PlacedBuilding& shelter = Build(town, BuildingKind::Shelter, {29, 30});
     sleep(&shelter, 0, {29, 29});

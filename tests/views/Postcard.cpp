@@ -66,7 +66,7 @@ void GatherAround(const VantrethGame& game, const Vector3& fire)
         resident->Object().SetPosition({place.x, resident->Object().Position().y, place.z});
         resident->Object().SetRotation(LookRotation(-outward));
         SettlerState& state = SettlerState::Of(*resident);
-        state.EndWalk();
+        state.Way.End();
         state.CurrentActivity = number % 3 == 1 ? "Talking" : "Resting by the hearth";
         if (++number == People) return;
     }

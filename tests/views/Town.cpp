@@ -110,9 +110,7 @@ void TakeLife(int seed, const std::filesystem::path& folder)
         if (kind != BuildingKind::Shelter || number % 2 != 0) continue;
         resident.SetHomeAssignment(building->Data->BuildingId, 0);
         resident.Object().SetPosition(building->Object().Position());
-        SettlerState::Of(resident).SleepingUntil = 1e9;
-        SettlerState::Of(resident).SleepSheltered = true;
-        SettlerState::Of(resident).CurrentActivity = "Sleeping in Shelter";
+        SettlerState::Of(resident).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping in Shelter");
     }
     TakeAll(shown, folder, "life", NearTakes);
 }

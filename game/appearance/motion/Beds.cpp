@@ -23,7 +23,7 @@ void FindBed(SettlerVisualRig::Fields& fields)
     const SettlerState& state = SettlerState::Of(sleeper);
     fields.bed = nullptr;
     fields.isBedInShelter = sleeper.IsSleepingInAssignedShelter();
-    if (!state.SleepOnBedroll && !fields.isBedInShelter) return;
+    if (!state.Bed.IsBedroll && !fields.isBedInShelter) return;
     if (!state.Game || !state.Game->Buildings) return;
 
     const PlacedBuilding* home = state.Game->Buildings->FindPlacedBuilding(sleeper.HomeBuildingId());

@@ -185,13 +185,13 @@ TEST_F(ImportedBodyTest, WorksWithBothHandsOnItsToolAndItsLoad)
 TEST_F(ImportedBodyTest, SleepsOnItsSide)
 {
     SettlerAgent& ada = Person();
-    StateOf(ada).SleepingUntil = 1e9;
+    StateOf(ada).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
     Play(3);
     const Bounds reach = Reach(ada);
     EXPECT_LT(2 * reach.Extents().y, 0.5f * ada.VisualRig()->WorldHeight());
     EXPECT_NEAR(reach.Least.y, SettlerVisualRig::Fields::GroundHeight, 0.001f);
 
-    StateOf(ada).SleepingUntil = 0;
+    StateOf(ada).EndPause();
     Play(3);
     EXPECT_GT(2 * Reach(ada).Extents().y, 0.95f * ada.VisualRig()->WorldHeight()) << "it gets up again";
 }

@@ -175,7 +175,7 @@ TEST_F(ResidentMotionTest, TheActivityPutsThingsIntoItsHands)
         EXPECT_EQ(person.Things(), of.Things) << of.Activity;
     }
     // Nobody holds anything in bed.
-    person.State().SleepingUntil = 1000;
+    person.State().Begin(ResidentPause::Kind::Sleep, 1000, "Sleeping");
     person.Does("Sleeping outdoors").Carries(ResourceKind::Wood, 4);
     Frame();
     EXPECT_EQ(person.Things(), "");
@@ -275,7 +275,8 @@ TEST_F(ResidentMotionTest, GoesFromPoseToPoseOnTheGround)
         {
             person.Does(activity);
             const bool sleeps = std::string_view(activity).starts_with("Sleeping");
-            person.State().SleepingUntil = sleeps ? Time::Scaled() + 1e6 : 0;
+            if (sleeps) person.State().Begin(ResidentPause::Kind::Sleep, 1e6, activity);
+            else person.State().EndPause();
             const bool walks = std::string_view(activity).starts_with("Walking");
             for (int i = 0; i < 60; ++i)
             {
@@ -402,7 +403,7 @@ TEST_F(ResidentMotionTest, FacesShowWorryBeforeCheer)
     EXPECT_NEAR(closedShare(), 0.11f / 4.6f, 0.01f);
     person.Agent.Record.Energy = 20;
     EXPECT_NEAR(closedShare(), 0.2f / 2.7f, 0.015f);
-    person.State().SleepingUntil = 1e6;
+    person.State().Begin(ResidentPause::Kind::Sleep, 1e6, "Sleeping");
     EXPECT_EQ(closedShare(), 1);
 }
 
@@ -779,9 +780,8 @@ TEST(SleepersTest, LieInTheirBeds)
         person.Agent.Record.HomeSlotIndex = slot;
         SettlerState& state = person.State();
         state.Game = &town.Game;
-        state.SleepingUntil = 1e6;
-        state.SleepSheltered = true;
-        state.SleepOnBedroll = home->Kind() == BuildingKind::Bedroll;
+        state.Begin(ResidentPause::Kind::Sleep, 1e6, "Sleeping");
+        state.Bed.IsBedroll = home->Kind() == BuildingKind::Bedroll;
         person.Does("Sleeping");
     };
     PlacedBuilding& shelter = town.Build(BuildingKind::Shelter, {30, 30});
@@ -809,7 +809,7 @@ TEST(SleepersTest, LieInTheirBeds)
         EXPECT_LT(std::abs(middle.z), 0.46f) << part->Object().Name();
     }
     // They rise where they stand.
-    third.State().SleepingUntil = 0;
+    third.State().EndPause();
     town.Play(1.5);
     EXPECT_NEAR(third.Body().modelRoot->LocalPosition().x, 0, 0.02f);
     EXPECT_GT(third.Body().modelRoot->Up().y, 0.99f);

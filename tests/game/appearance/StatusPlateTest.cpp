@@ -218,8 +218,7 @@ TEST_F(StatusPlateTest, LeavesSleepersPortraitsAndTheNearView)
     rowan.SetUpdating(true);
     const auto isSeen = [](const SettlerAgent& resident) { return Shows(resident, "Name"); };
 
-    StateOf(ada).SleepingUntil = 1e9;
-    StateOf(ada).SleepSheltered = true;
+    StateOf(ada).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
     Frame();
     EXPECT_FALSE(isSeen(ada));
     ada.SetSelected(true);

@@ -111,11 +111,10 @@ TEST_F(BuildingLife, AShelterShowsWhoSleepsThere)
     };
     EXPECT_EQ(sleepers(home), 0);
     SettlerState& state = SettlerState::Of(ada);
-    state.SleepingUntil = Time::Scaled() + 60;
-    state.SleepSheltered = true;
+    state.Begin(ResidentPause::Kind::Sleep, 60, "Sleeping");
     EXPECT_EQ(sleepers(home), 1);
     EXPECT_EQ(sleepers(other), 0);
-    state.SleepingUntil = 0;
+    state.EndPause();
     EXPECT_EQ(sleepers(home), 0);
 }
 

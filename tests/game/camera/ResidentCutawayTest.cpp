@@ -110,8 +110,7 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     Play(0.3);
     EXPECT_EQ(Hidden(), Names());
     ada.Record.HomeBuildingId = home.Data->BuildingId;
-    SettlerState::Of(ada).SleepSheltered = true;
-    SettlerState::Of(ada).SleepingUntil = 1e9;
+    SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
     Play(0.3);
     ExpectOpen(home);
 
@@ -121,7 +120,7 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     Game.Hud->SelectSettler(nullptr);
 
     // Somebody who stays hidden inside opens it as well, but never a building site, and nobody who only walks past.
-    SettlerState::Of(ada).SleepingUntil = 0;
+    SettlerState::Of(ada).EndPause();
     ada.Object().SetPosition({3.5f, 0, -3.5f});
     Play(0.3);
     const Vector3 inside(0.7f, 0, 0.7f);
@@ -146,8 +145,8 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     for (int i = 0; i < 16; ++i)
     {
         ada.Object().SetPosition(inside);
-        SettlerState::Of(ada).Path = {inside, inside + Vector3(0.5f, 0, 0)};
-        SettlerState::Of(ada).PathIndex = 0;
+        SettlerState::Of(ada).Way.Points = {inside, inside + Vector3(0.5f, 0, 0)};
+        SettlerState::Of(ada).Way.Next = 0;
         Play(0.25);
         EXPECT_EQ(Hidden(), Names()) << "walks past";
     }
@@ -156,7 +155,7 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     Play(5);
     EXPECT_EQ(Hidden(), Names());
     Time::SetScale(1);
-    SettlerState::Of(ada).EndWalk();
+    SettlerState::Of(ada).Way.End();
 
     // A new home is seen whole before it opens for the builder who waits behind it.
     home.Data->ConstructionStartedUnix = 1;
@@ -217,8 +216,7 @@ TEST_F(ResidentCutawayTest, ASleeperKeepsItsBedInTheCloseUp)
     }
     SettlerAgent& ada = AddResident("Ada", {0.5f, 0, -0.5f});
     ada.Record.HomeBuildingId = home.Data->BuildingId;
-    SettlerState::Of(ada).SleepSheltered = true;
-    SettlerState::Of(ada).SleepingUntil = 1e9;
+    SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
     Play(2);
     Game.Inspection->FocusCameraOn(&ada);
     Play(2);
@@ -339,9 +337,8 @@ TEST_F(ResidentCutawayTest, ACloseUpGoesToBedWithItsSubjectAndLeavesOthersTheirP
     Play(20);
     EXPECT_TRUE(ada.IsFocusedInspectionActive()) << "it lasts until the player leaves it";
 
-    SettlerState::Of(ada).SleepSheltered = true;
-    SettlerState::Of(ada).SleepVisualOffsetWorld = {0, 0.1f, 1};
-    SettlerState::Of(ada).SleepingUntil = 1e9;
+    SettlerState::Of(ada).Bed.BodyOffset = {0, 0.1f, 1};
+    SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
     Play(2.5);
     EXPECT_FALSE(Hidden(&home.Object()).contains("Shelter Bed"));
     const Vector3 body = View->ToViewport(ada.InteractionPresentationWorldPosition());

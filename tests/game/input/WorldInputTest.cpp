@@ -197,7 +197,7 @@ TEST_F(WorldInputTest, ASleeperIsFoundThroughItsRoofFromFurtherAway)
     Tap(wall);
     EXPECT_EQ(Selected(), nullptr);
     EXPECT_NE(Game.Hud->SelectedBuilding(), nullptr);
-    SettlerState::Of(ada).SleepingUntil = 1e9;
+    SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
     Tap(wall);
     EXPECT_EQ(Selected(), &ada);
 }

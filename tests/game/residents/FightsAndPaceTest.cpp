@@ -104,10 +104,10 @@ TEST_F(FightsAndPace, WhoeverIsStruckAtRestDefendsItselfAndTheIllGoBackToBed)
     EXPECT_TRUE(Until([&] { return !tiger || tiger->IsDefeated; }, 20)) << Ada.CurrentActivity();
     EXPECT_TRUE(Until([&] { return Ada.IsSleeping(); }, 10)) << Ada.CurrentActivity();
 
-    for (double SettlerState::*rest : {&SettlerState::BreakUntil, &SettlerState::WarmingUntil})
+    for (const auto rest : {ResidentPause::Kind::Break, ResidentPause::Kind::Warmth})
     {
         SettlerBody(Ada).Wake("Waiting");
-        SettlerState::Of(Ada).*rest = 1e9;
+        SettlerState::Of(Ada).Begin(rest, 1e9, "Resting for a while");
         EXPECT_TRUE(defendsItself()) << Ada.CurrentActivity();
     }
 }
@@ -115,7 +115,7 @@ TEST_F(FightsAndPace, WhoeverIsStruckAtRestDefendsItselfAndTheIllGoBackToBed)
 TEST_F(FightsAndPace, NobodySleepsOnBesideSomebodyWhoIsAttacked)
 {
     Place(Rowan, {31, 30});
-    SettlerState::Of(Rowan).BreakUntil = 1e9;
+    SettlerState::Of(Rowan).Begin(ResidentPause::Kind::Break, 1e9, "Resting for a while");
     WildlifeAgent& tiger = PutTiger({30, 31});
     // Only whoever has just been sent elsewhere leaves her alone.
     SettlerState::Of(Rowan).PlayerCommandOverrideUntil = 1e9;
@@ -250,7 +250,7 @@ TEST_F(FightsAndPace, WhoeverIsStruckOnTheHuntTurnsToTheAttacker)
 TEST_F(FightsAndPace, WhoeverIsCalledOnABreakComesAtOnce)
 {
     WildlifeAgent& tiger = PutTiger({34, 30});
-    SettlerState::Of(Ada).BreakUntil = Time::Scaled() + 1000;
+    SettlerState::Of(Ada).Begin(ResidentPause::Kind::Break, 1000, "Resting for a while");
     ASSERT_TRUE(Ada.TryHunt(&tiger, Message)) << Message;
     EXPECT_TRUE(Until([&] { return tiger.Health() < tiger.MaxHealth(); }, 8)) << Ada.CurrentActivity();
 }

@@ -308,8 +308,7 @@ bool IdleWatch::IsAtRest(const SettlerAgent& resident) const
 {
     const SettlerState& state = SettlerState::Of(resident);
     return resident.IsOnExpedition() || resident.CurrentScheduleMode() == ResidentScheduleMode::Recreation ||
-           std::max({state.SleepingUntil, state.BreakUntil, state.WarmingUntil, state.SocialUntil,
-                     state.FamilyCareUntil}) > Time::Scaled();
+           state.IsAtRest();
 }
 
 bool IdleWatch::IsWorkingHour(const SettlerAgent& resident) const
@@ -323,7 +322,7 @@ bool IdleWatch::IsFree(const SettlerAgent& resident) const
     const SettlerState& state = SettlerState::Of(resident);
     return !IsAtRest(resident) && IsWorkingHour(resident) && resident.CanAcceptRoutineWorkOrder() &&
            !state.Workplace.IsHeld() && !state.CurrentJob && !resident.HasCombatTarget() && !state.HarvestTarget &&
-           !CarriesDeliverableLoad(resident) && !state.ManualMove;
+           !CarriesDeliverableLoad(resident) && !state.Way.IsWalk();
 }
 
 // ---- The verdicts
@@ -426,9 +425,9 @@ bool IdleWatch::Lacks(const SettlerAgent& resident, int need) const
         return !SettlerAgent::CanSafelyPerformRoutineWork(resident.Health(), false, 0) &&
                (!IsAtRest(resident) || std::min(resident.Hunger(), resident.Thirst()) < LowNeed);
     // Whoever lies in bed or by the fire has what it needs. A load that can be delivered goes before that.
-    const SettlerState& state = SettlerState::Of(resident);
-    return IsSeverelyIll(resident) && !CarriesDeliverableLoad(resident) &&
-           std::max(state.SleepingUntil, state.WarmingUntil) <= Time::Scaled();
+    const ResidentPause& pause = SettlerState::Of(resident).Pause;
+    return IsSeverelyIll(resident) && !CarriesDeliverableLoad(resident) && !resident.IsSleeping() &&
+           !(pause.Is == ResidentPause::Kind::Warmth && pause.IsOn());
 }
 
 void IdleWatch::LookForNeeds(SettlerAgent& resident, Watched& watched)

@@ -264,7 +264,7 @@ TEST_F(RestAndRoutine, NobodyTakesABreakOnItsWayToBed)
     Ada.SetWorkFocus(SettlerWorkFocus::Wood);
     StateOf(Ada).NextRequiredBreak = 0;
     ASSERT_TRUE(Ada.StartIllness(IllnessKind::Fever, 80, false));
-    EXPECT_TRUE(Until([&] { return Ada.IsSleeping() || StateOf(Ada).BreakUntil > 0; }, 20));
+    EXPECT_TRUE(Until([&] { return Ada.IsSleeping() || StateOf(Ada).Pause.IsBreak(); }, 20));
     EXPECT_TRUE(Ada.IsSleeping()) << Ada.CurrentActivity();
 }
 
@@ -355,7 +355,7 @@ TEST_F(RestAndRoutine, TheHomelessSayWhyTheyTakeOneBreakAfterTheOther)
     WorkAllDay(Ada);
     Ada.SetWorkFocus(SettlerWorkFocus::Wood);
     Ada.Record.Energy = 20;
-    EXPECT_TRUE(Until([&] { return StateOf(Ada).BreakUntil > 0; }, 5));
+    EXPECT_TRUE(Until([&] { return StateOf(Ada).Pause.IsBreak(); }, 5));
     EXPECT_EQ(Ada.CurrentActivity(), "Exhausted — needs a home or bed");
 
     Build(BuildingKind::Shelter, {36, 30});

@@ -55,7 +55,7 @@ TEST_F(ResidentTest, PassingActivitiesDoNotFlicker)
 {
     SettlerAgent& ada = Settle("Ada");
     std::string& activity = StateOf(ada).CurrentActivity;
-    StateOf(ada).SocialUntil = 1e9;
+    StateOf(ada).Begin(ResidentPause::Kind::Talk, 1e9, "Talking");
     activity = "Chopping wood";
     EXPECT_EQ(ada.PresentedActivity(), "Chopping wood");
     activity = "Waiting";

@@ -55,7 +55,10 @@ struct ResidentRelationshipTest : testing::Test, SmallColony
     void PassTime()
     {
         for (SettlerAgent* resident : Game.Settlers())
-            SettlerState::Of(*resident).NextSocialTime = SettlerState::Of(*resident).SocialUntil = 0;
+        {
+            SettlerState::Of(*resident).NextSocialTime = 0;
+            SettlerState::Of(*resident).EndPauses();
+        }
         Time::SetScale(200);
         RunFrame(0.1);
     }
