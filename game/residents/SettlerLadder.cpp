@@ -284,6 +284,8 @@ float SettlerLadder::Healing(bool isMedical, bool isCovered) const
 bool SettlerLadder::TakeBreak()
 {
     // A child's care on a break is part of it.
+    if (state.Pause.Is == ResidentPause::Kind::FamilyCare && !state.Pause.IsOn() && state.Interrupted.IsOn())
+        state.EndPause();
     const ResidentPause& rest = state.Pause.IsBreak() ? state.Pause : state.Interrupted;
     if (!rest.IsBreak()) return false;
     if (!rest.IsOn())

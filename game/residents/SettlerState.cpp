@@ -65,7 +65,11 @@ void SettlerState::Begin(ResidentPause::Kind kind, double seconds, std::string t
     Pause = std::move(pause);
 }
 
-void SettlerState::EndPause() { Pause = std::exchange(Interrupted, {}); }
+void SettlerState::EndPause()
+{
+    Pause = std::exchange(Interrupted, {});
+    if (Pause.IsOn()) CurrentActivity = Pause.Text;
+}
 
 void SettlerState::EndBreak()
 {

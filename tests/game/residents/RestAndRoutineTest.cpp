@@ -350,6 +350,28 @@ TEST_F(RestAndRoutine, WhoeverHasNoBedWorksThroughAFlexibleNight)
     EXPECT_FALSE(Until(isSentToRest, 40)) << "her energy is " << Ada.Energy();
 }
 
+TEST_F(RestAndRoutine, WhoeverTalksOrCaresOnABreakGoesOnWithItAfterwards)
+{
+    const auto careForChild = [this] {
+        std::string answer;
+        EXPECT_TRUE(Ada.BeginFamilyCare("Lyra", "Comforting Lyra", {}, {}, 1, 1, answer)) << answer;
+    };
+    const std::function<void()> company[] = {[this] { Ada.BeginSocial("Talking about bread", {}, 6, 6); },
+                                             careForChild};
+    for (const auto& begin : company)
+    {
+        StateOf(Ada).Begin(ResidentPause::Kind::Break, 12, "Watching the wildlife");
+        Play(1);
+        begin();
+        Play(4);
+        EXPECT_NE(Ada.CurrentActivity(), "Watching the wildlife");
+        Play(3);
+        EXPECT_EQ(Ada.CurrentActivity(), "Watching the wildlife");
+        Play(6);
+        EXPECT_FALSE(StateOf(Ada).IsAtRest()) << Ada.CurrentActivity();
+    }
+}
+
 TEST_F(RestAndRoutine, TheHomelessSayWhyTheyTakeOneBreakAfterTheOther)
 {
     WorkAllDay(Ada);
