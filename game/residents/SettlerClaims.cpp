@@ -39,8 +39,6 @@ void SettlerWorkplace::CancelCurrentWork()
 
     // A break goes on, and so does whoever lies on the ground.
     if (!state.Pause.IsBreak() && !state.Pause.IsCompany()) state.EndPause();
-    for (ResidentPause* pause : {&state.Pause, &state.Interrupted})
-        if (pause->Is == ResidentPause::Kind::MedicalBreak) pause->Is = ResidentPause::Kind::Break;
     state.Bed = {};
     state.Way.End();
     ReleaseAllWork();

@@ -360,13 +360,14 @@ TEST_F(RestAndRoutine, WhoeverTalksOrCaresOnABreakGoesOnWithItAfterwards)
                                              careForChild};
     for (const auto& begin : company)
     {
-        StateOf(Ada).Begin(ResidentPause::Kind::Break, 12, "Watching the wildlife");
+        StateOf(Ada).Begin(ResidentPause::Kind::MedicalBreak, 12, "Watching the wildlife");
         Play(1);
         begin();
         Play(4);
         EXPECT_NE(Ada.CurrentActivity(), "Watching the wildlife");
         Play(3);
         EXPECT_EQ(Ada.CurrentActivity(), "Watching the wildlife");
+        EXPECT_EQ(StateOf(Ada).Pause.Is, ResidentPause::Kind::MedicalBreak) << "it heals on as before";
         Play(6);
         EXPECT_FALSE(StateOf(Ada).IsAtRest()) << Ada.CurrentActivity();
     }
