@@ -412,6 +412,7 @@ const char* SettlerLadder::WalkActivity() const
     case ResidentWay::Purpose::Bed: return state.Bed.IsBedroll ? "Heading to a roofed room" : "Heading to shelter";
     case ResidentWay::Purpose::Hearth: return "Heading to the hearth";
     case ResidentWay::Purpose::Back: return "Heading back to town";
+    case ResidentWay::Purpose::Aside: return "Moving aside";
     default: return "Moving by command";
     }
 }

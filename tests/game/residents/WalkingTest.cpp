@@ -95,3 +95,12 @@ TEST_F(Walking, FeetFollowTheGround)
         ASSERT_NEAR(position.y, World.GetTerrainSurfaceHeight(position) + 0.067f, 0.05f);
     }
 }
+
+TEST_F(Walking, WhoeverStandsWhereABuildingIsFinishedStepsAside)
+{
+    Place(Ada, {36, 30});
+    Build(BuildingKind::Shelter, {36, 30});
+    Play(0.3);
+    EXPECT_EQ(Ada.CurrentActivity(), "Moving aside");
+    EXPECT_TRUE(Until([&] { return TileOf(Ada) != GridPosition{36, 30}; }, 4));
+}
