@@ -119,11 +119,13 @@ void WorldGrid::RecolorGround()
 
 void WorldGrid::RecolorWater()
 {
-    if (!waterMesh || !water->Recolor(visualSeason)) return;
-    // Between snow the blue of summer would be that of the tropics.
+    if (!waterMesh) return;
+    // Between snow the blue of summer would be that of the tropics. The materials outlive the colony: even one that
+    // opens with the right colours finds them as the last one left them.
     for (const char* key : {"WaterSurface", "WaterGlint"})
         VantrethPalette::Material(key, Color::White())
             .SetFloat("_Saturation", visualSeason == SeasonKind::Winter ? 0.55f : 1.16f);
+    if (!water->Recolor(visualSeason)) return;
     waterMesh->SetColors(water->Colors());
     if (waterSurfaceVisual) waterSurfaceVisual->SetBaseColors(water->Colors());
     if (surroundingOceanMesh) surroundingOceanMesh->SetColors(water->OceanColors(visualSeason));

@@ -1,7 +1,9 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
+#include "engine/draw/Material.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/math/Rotation.h"
+#include "game/look/VantrethPalette.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/surface/SeasonSystem.h"
 #include "game/surface/VantrethAtmosphere.h"
@@ -56,6 +58,21 @@ TEST(Seasons, ChangeDuringPlayAndColourTheLand)
     const auto turned = look();
     world.World().ApplySeasonVisuals(SeasonKind::Winter);
     EXPECT_EQ(turned, look());
+}
+
+// Materials outlive the colony that was left.
+TEST(Seasons, GiveEachColonyWaterOfItsOwnColour)
+{
+    const Engine::Material& water = VantrethPalette::Material("WaterSurface", Color::White());
+    std::vector<float> strengths;
+    for (const SeasonKind season : {SeasonKind::Spring, SeasonKind::Winter, SeasonKind::Spring})
+    {
+        ShownWorld world(12345);
+        world.SetSeason(season);
+        strengths.push_back(water.GetFloat("_Saturation"));
+    }
+    EXPECT_LT(strengths[1], strengths[0]);
+    EXPECT_EQ(strengths[2], strengths[0]);
 }
 
 // A damaged file may hold any number; it is kept until the next change leads back.
