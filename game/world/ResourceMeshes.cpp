@@ -1,7 +1,6 @@
 #include "game/world/ResourceMeshes.h"
 
 #include "engine/math/Numbers.h"
-#include "engine/math/Rotation.h"
 
 #include <algorithm>
 #include <cmath>
@@ -107,46 +106,6 @@ Mesh Cleave(const char* name, const Mesh& solid, int segments, int rings)
     }
     return Mesh(name, std::move(shape));
 }
-
-struct Segment
-{
-    Vector3 Start;
-    Vector3 End;
-    float Width;
-};
-
-std::unique_ptr<Mesh> Join(const char* name, std::span<const Segment> segments, const Mesh& branch, float leastWidth)
-{
-    std::vector<MeshPart> parts;
-    for (const Segment& segment : segments)
-        if (!IsSegmentTooShort(segment.Start, segment.End))
-            parts.push_back({&branch, PlaceSegment(segment.Start, segment.End, std::max(segment.Width, leastWidth))});
-    return Mesh::Combine(name, parts);
-}
-
-// From afar the same twigs with three sides, thick enough to be seen; made coarse like other meshes, they would be one
-// lump.
-std::unique_ptr<Mesh> BuildTwigs(const char* name, std::span<const Segment> segments)
-{
-    static constexpr Ring rings[] = {{-0.5f, 0.5f}, {0.5f, 0.3f}};
-    static const Mesh twig = BuildFacetedMesh("Vantreth Distant Twig", rings, {3, 1});
-    std::unique_ptr<Mesh> twigs = Join(name, segments, ResourceMeshes::TaperedBranch(), 0);
-    twigs->SetSimpler(
-        {Join(name, segments, twig, 0.035f), Join(name, segments, twig, 0.055f), Join(name, segments, twig, 0.09f)});
-    return twigs;
-}
-}
-
-bool IsSegmentTooShort(const Vector3& start, const Vector3& end)
-{
-    const Vector3 way = end - start;
-    return glm::dot(way, way) <= 1e-4f;
-}
-
-Affine PlaceSegment(const Vector3& start, const Vector3& end, float width)
-{
-    const Vector3 way = end - start;
-    return Affine::From((start + end) * 0.5f, FromTo({0, 1, 0}, way), {width, glm::length(way), width});
 }
 
 Mesh& ResourceMeshes::TaperedTrunk()
@@ -196,33 +155,5 @@ std::span<const Vector3, 4> ResourceMeshes::SideOfStone(int ring, int side)
 {
     const std::size_t first = 4 * static_cast<std::size_t>(ring * StoneSides + side);
     return std::span(AngularStone().Positions()).subspan(first).first<4>();
-}
-
-Mesh& ResourceMeshes::FineBranchCrown()
-{
-    static const Segment segments[] = {
-        {{0, 0.86f, 0}, {0, 1.58f, 0}, 0.056f},
-        {{0, 1.02f, 0}, {-0.3f, 1.42f, 0.07f}, 0.044f},
-        {{0, 1.04f, 0}, {0.31f, 1.45f, -0.05f}, 0.044f},
-        {{0, 1.08f, 0}, {0.05f, 1.43f, 0.31f}, 0.042f},
-        {{0, 1.06f, 0}, {-0.06f, 1.4f, -0.3f}, 0.042f},
-        {{-0.18f, 1.28f, 0.04f}, {-0.45f, 1.57f, 0.11f}, 0.026f},
-        {{0.2f, 1.3f, -0.03f}, {0.47f, 1.6f, -0.09f}, 0.026f},
-        {{0.03f, 1.28f, 0.18f}, {0.09f, 1.6f, 0.44f}, 0.025f},
-        {{-0.04f, 1.25f, -0.17f}, {-0.11f, 1.55f, -0.42f}, 0.025f},
-    };
-    static const std::unique_ptr<Mesh> mesh = BuildTwigs("Vantreth Fine Branch Crown", segments);
-    return *mesh;
-}
-
-Mesh& ResourceMeshes::WinterSnowTrace()
-{
-    static const Segment segments[] = {
-        {{-0.2f, 1.3f, 0.045f}, {-0.4f, 1.515f, 0.097f}, 0.03f},
-        {{0.227f, 1.33f, -0.036f}, {0.416f, 1.54f, -0.078f}, 0.03f},
-        {{0.036f, 1.312f, 0.206f}, {0.078f, 1.536f, 0.388f}, 0.029f},
-    };
-    static const std::unique_ptr<Mesh> mesh = BuildTwigs("Vantreth Winter Branch Snow Trace", segments);
-    return *mesh;
 }
 }

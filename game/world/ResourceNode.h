@@ -91,12 +91,12 @@ private:
     void CreateTree();
     void CreateStone();
     void CreateQuartzSeam(const SceneObject& rock, int side, float degrees, Engine::Material& material);
-    void CreateCanopy(SeededRandom& random, float height, const Color& leaf);
+    void CreateCanopy(SeededRandom& random, float height, float turned, const Color& leaf);
     MeshRenderer& CreateMeshPart(const char* name, Engine::Mesh& mesh, Engine::Material& material,
                                  const Vector3& position, const Vector3& scale, const Vector3& degrees,
                                  SceneObject* parent = nullptr);
-    MeshRenderer* CreateTaperedSegment(const char* name, const Vector3& start, const Vector3& end, float width,
-                                       Engine::Material& material);
+    SceneObject& CreateTaperedSegment(const char* name, const Vector3& start, const Vector3& end, float width,
+                                      Engine::Material& material);
     void AddLeafCluster(Engine::Mesh& mesh, Engine::Material& material, const Vector3& position, const Vector3& scale,
                         const Vector3& degrees);
     void CreateImpactChips();
@@ -116,6 +116,11 @@ private:
     // All parts below are this object's own children and end with it. Marker, chips and wear are made when they are
     // first needed: most nodes never are.
     std::vector<LeafCluster> leafClusters;
+    std::array<SceneObject*, 3> roots{};
+    // Of their middle; snow rises above it.
+    float rootLevel = 0;
+    // Up among the leaves of a broadleaf tree; its bare crown has others.
+    std::vector<SceneObject*> leafyBranches;
     SceneObject* fineCrown = nullptr;
     SceneObject* winterSnowTrace = nullptr;
     bool isEvergreen = false;

@@ -95,6 +95,7 @@ float ResourceNode::AutumnCanopyVolume(int nodeId, bool evergreen, int clusterIn
 
 void ResourceNode::ApplySeasonVisuals(SeasonKind season)
 {
+    if (kind != ResourceKind::Wood) return;
     const bool isBare = season == SeasonKind::Winter && !isEvergreen;
     for (std::size_t i = 0; i < leafClusters.size(); ++i)
     {
@@ -109,5 +110,13 @@ void ResourceNode::ApplySeasonVisuals(SeasonKind season)
     if (winterSnowTrace) winterSnowTrace->SetActive(isBare);
     // Leaves hide the fine branches; only their tips would stick out.
     if (fineCrown) fineCrown->SetActive(isBare);
+    for (SceneObject* branch : leafyBranches) branch->SetActive(!isBare);
+
+    constexpr float SnowDepth = 0.075f;
+    for (SceneObject* root : roots)
+    {
+        const Vector3 place = root->LocalPosition();
+        root->SetLocalPosition({place.x, season == SeasonKind::Winter ? rootLevel - SnowDepth : rootLevel, place.z});
+    }
 }
 }

@@ -5,6 +5,7 @@
 #include "engine/pick/Collider.h"
 #include "engine/text/Format.h"
 #include "game/look/VantrethPalette.h"
+#include "game/world/BareCrown.h"
 #include "game/world/Heights.h"
 #include "game/world/ResourceMeshes.h"
 #include "game/world/ResourceNode.h"
@@ -54,14 +55,13 @@ MeshRenderer& ResourceNode::CreateMeshPart(const char* name, Engine::Mesh& mesh,
     return part;
 }
 
-MeshRenderer* ResourceNode::CreateTaperedSegment(const char* name, const Vector3& start, const Vector3& end,
-                                                 float width, Engine::Material& material)
+SceneObject& ResourceNode::CreateTaperedSegment(const char* name, const Vector3& start, const Vector3& end, float width,
+                                                Engine::Material& material)
 {
-    if (IsSegmentTooShort(start, end)) return nullptr;
     MeshRenderer& part = MeshRenderer::Create(name, &Object(), ResourceMeshes::TaperedBranch(), material);
     part.Object().SetLocal(besideMiddle + (start + end) * 0.5f - Vector3(0, Heights::ResourceDepth, 0),
                            FromTo({0, 1, 0}, end - start), {width, glm::distance(start, end), width});
-    return &part;
+    return part.Object();
 }
 
 void ResourceNode::AddLeafCluster(Engine::Mesh& mesh, Engine::Material& material, const Vector3& position,
@@ -86,40 +86,49 @@ void ResourceNode::CreateTree()
     CreateMeshPart("Trunk", ResourceMeshes::TaperedTrunk(), barkMaterial, {0, 0.58f * height, 0},
                    {0.23f, 1.16f * height, 0.23f}, {0, random.Range(0, 360), 0});
 
+    // Each tree is turned its own way, but by its id: one draw more would change all that follows.
+    const std::uint32_t hash = Scattered(id);
+    const float turned = static_cast<float>(hash >> 12 & 255) * (360 / 256.0f);
     for (int i = 0; i < 3; ++i)
     {
-        const float angle = static_cast<float>(i) * 120 + random.Range(-18, 18);
-        CreateTaperedSegment("Root Flare", {0, 0.34f, 0}, Around(angle, 0.34f, 0.34f, -0.15f), 0.22f, barkMaterial);
+        const float angle = turned + static_cast<float>(i) * 120 + random.Range(-18, 18);
+        const float reach = 0.26f + 0.05f * static_cast<float>(hash >> 4 * i & 3);
+        roots[i] = &CreateTaperedSegment("Root Flare", {0, 0.15f, 0}, Around(angle, reach, reach, -0.08f), 0.18f,
+                                         barkMaterial);
     }
+
+    rootLevel = roots[0]->LocalPosition().y;
 
     const int branches = isEvergreen ? 3 : 4;
     for (int i = 0; i < branches; ++i)
     {
-        const float angle = static_cast<float>(i * 360 / branches) + random.Range(-24, 24);
+        const float angle = turned + static_cast<float>(i * 360 / branches) + random.Range(-24, 24);
         // Up among the leaves: below them they would look like hooks.
         const float start = height * (0.18f + random.Range(0.66f, 0.92f));
         const float reach = isEvergreen ? random.Range(0.28f, 0.39f) : random.Range(0.3f, 0.41f);
         const float rise = height * random.Range(0.27f, 0.42f);
-        MeshRenderer* branch =
+        SceneObject& branch =
             CreateTaperedSegment("Connected Branch", {0, start, 0}, Around(angle, reach, reach, start + rise),
                                  isEvergreen ? 0.085f : 0.1f, barkMaterial);
         // All that would be seen of it are dots on the needles.
-        if (isEvergreen && branch) branch->Object().SetActive(false);
+        if (isEvergreen) branch.SetActive(false);
+        else leafyBranches.push_back(&branch);
     }
 
     if (!isEvergreen)
     {
-        const Vector3 turn(0, random.Range(0, 360), 0);
-        fineCrown = &CreateMeshPart("Fine Branch Crown", ResourceMeshes::FineBranchCrown(), barkMaterial, {0, 0, 0},
+        const Vector3 turn(0, turned + random.Range(0, 360), 0);
+        const int form = static_cast<int>((hash >> 24) % BareCrown::Forms);
+        fineCrown = &CreateMeshPart("Fine Branch Crown", BareCrown::Branches(form), barkMaterial, {0, 0, 0},
                                     {1, height, 1}, turn)
                          .Object();
-        winterSnowTrace = &CreateMeshPart("Winter Branch Snow", ResourceMeshes::WinterSnowTrace(),
-                                          VantrethPalette::Material("TreeSnowTrace", Hex("D8E4E1")), {0, 0.012f, 0},
+        winterSnowTrace = &CreateMeshPart("Winter Branch Snow", BareCrown::Snow(form),
+                                          VantrethPalette::Material("TreeSnowTrace", VantrethPalette::Snow), {0, 0, 0},
                                           {1, height, 1}, turn)
                                .Object();
         winterSnowTrace->SetActive(false);
     }
-    CreateCanopy(random, height, leaf);
+    CreateCanopy(random, height, turned, leaf);
 
     for (const float side : {-1.0f, 1.0f})
         CreateMeshPart("Bark Crease", Mesh::Cube(), creaseMaterial,
@@ -129,20 +138,20 @@ void ResourceNode::CreateTree()
     Object().Add<CapsuleCollider>().Set({0, 0.84f * height, 0}, 1.72f * height, isEvergreen ? 0.4f : 0.48f);
 }
 
-void ResourceNode::CreateCanopy(SeededRandom& random, float height, const Color& leaf)
+void ResourceNode::CreateCanopy(SeededRandom& random, float height, float turned, const Color& leaf)
 {
     Material& leaves = Shade("TreeLeaves_{0}", leaf.G, leaf);
     if (isEvergreen)
     {
-        // Three cones that shrink upwards.
+        // Three cones that shrink upwards, none of them too steep for snow.
         for (int i = 0; i < 3; ++i)
         {
             const float x = random.Range(-0.035f, 0.035f);
             const float z = random.Range(-0.035f, 0.035f);
             const float turn = random.Range(0, 360);
             const float up = static_cast<float>(i) / 2;
-            AddLeafCluster(ResourceMeshes::ConiferCanopy(), leaves, {x, height * (0.88f + 0.62f * up), z},
-                           {1.05f - 0.5f * up, 0.72f - 0.18f * up, 0.98f - 0.46f * up}, {0, turn, 0});
+            AddLeafCluster(ResourceMeshes::ConiferCanopy(), leaves, {x, height * (0.88f + 0.62f * up) + 0.04f * up, z},
+                           {1.05f - 0.45f * up, 0.72f - 0.26f * up, 0.98f - 0.41f * up}, {0, turn, 0});
         }
         return;
     }
@@ -153,7 +162,7 @@ void ResourceNode::CreateCanopy(SeededRandom& random, float height, const Color&
                    AnyTurn(random, 5));
     for (int i = 0; i < 3; ++i)
     {
-        const float angle = static_cast<float>(i) * 120 + random.Range(-22, 22);
+        const float angle = turned + static_cast<float>(i) * 120 + random.Range(-22, 22);
         const float radiusX = random.Range(0.25f, 0.34f);
         const float level = height * random.Range(1.2f, 1.46f);
         const float radiusZ = random.Range(0.25f, 0.34f);

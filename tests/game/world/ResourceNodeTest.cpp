@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 using namespace Vantreth;
 
 namespace
@@ -90,6 +92,49 @@ TEST_F(ResourceNodes, EvergreensStandInNoRows)
     {
         EXPECT_GT(evergreens, 2);
         EXPECT_LT(evergreens, 15);
+    }
+}
+
+TEST_F(ResourceNodes, NeighboursInABareWoodLookDifferent)
+{
+    std::map<const Engine::Mesh*, int> crowns;
+    int rootsTowards[4] = {};
+    for (int id = 1200; id < 1320; ++id)
+    {
+        ResourceNode& tree = Create(id, ResourceKind::Wood, 12);
+        for (const SceneObject* crown : PartsNamed(tree, "Fine Branch Crown"))
+            ++crowns[crown->Get<MeshRenderer>()->Mesh()];
+        const Vector3 root =
+            PartsNamed(tree, "Root Flare")[0]->LocalPosition() + tree.Object().Position() - tree.DrawnPosition();
+        ++rootsTowards[(root.x > 0 ? 1 : 0) + (root.z > 0 ? 2 : 0)];
+    }
+    EXPECT_EQ(crowns.size(), 4u);
+    for (const auto& [crown, count] : crowns) EXPECT_LT(count, 40);
+    for (const int count : rootsTowards) EXPECT_GT(count, 15);
+}
+
+TEST_F(ResourceNodes, SnowCoversRootsAndAllOfAnEvergreen)
+{
+    ResourceNode& evergreen = Create(1832, ResourceKind::Wood, 12);
+    const SceneObject& root = *PartsNamed(evergreen, "Root Flare")[0];
+    const Vector3 built = root.LocalPosition();
+    // Years leave no trace.
+    for (int year = 0; year < 3; ++year)
+    {
+        evergreen.ApplySeasonVisuals(SeasonKind::Winter);
+        EXPECT_LT(root.LocalPosition().y, built.y - 0.05f);
+        evergreen.ApplySeasonVisuals(SeasonKind::Spring);
+        EXPECT_EQ(root.LocalPosition(), built);
+    }
+
+    // It slides off what is steeper than this.
+    constexpr float LeastUp = 0.45f;
+    for (const SceneObject* cone : PartsNamed(evergreen, "Leaf Cluster"))
+    {
+        const Engine::Mesh& mesh = *cone->Get<MeshRenderer>()->Mesh();
+        int snowy = 0;
+        for (const Vector3& normal : mesh.Normals()) snowy += glm::normalize(normal / cone->LocalScale()).y > LeastUp;
+        EXPECT_GT(snowy, mesh.VertexCount() / 2);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "game/world/WorldGrid.h"
 
 #include "engine/core/Scene.h"
+#include "engine/draw/MeshRenderer.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/save/VantrethSaveData.h"
@@ -152,6 +153,7 @@ TEST_F(WorldGridTest, WoodsDoNotStandInRowsNorInTheWater)
 TEST_F(WorldGridTest, OwedTreesGrowBackFarFromTheTownWoodFirst)
 {
     WorldGrid& world = Generate();
+    world.ApplySeasonVisuals(SeasonKind::Winter);
     std::vector<ResourceNode*> used;
     for (const auto& [id, node] : world.ActiveResourceNodes())
         if (node->Kind() == ResourceKind::Wood && used.size() < 2) used.push_back(node);
@@ -175,6 +177,9 @@ TEST_F(WorldGridTest, OwedTreesGrowBackFarFromTheTownWoodFirst)
         EXPECT_EQ(WorldGrid::GridDistanceFromCenter(grid), 7);
         EXPECT_GE(node.Remaining, 14);
         EXPECT_LE(node.Remaining, 21);
+        // As bare as its neighbours.
+        for (const MeshRenderer* part : world.GetTile(grid)->Resource()->Object().GetAll<MeshRenderer>(true))
+            EXPECT_TRUE(part->Object().Name() != "Fine Branch Crown" || part->Object().IsActive());
     }
 }
 
