@@ -2,6 +2,7 @@
 
 #include "game/economy/ResourceKind.h"
 
+#include <optional>
 #include <string>
 
 // A kind of workplace, as its worker sees it: one row in SettlerSites.cpp says all in which it differs from the others.
@@ -12,6 +13,7 @@ class PlacedBuilding;
 class SettlerAgent;
 class VantrethGame;
 class WorldTile;
+struct WorkSite;
 
 struct LabourSite
 {
@@ -21,7 +23,6 @@ struct LabourSite
         bool IsCompleted = false;
         std::string Result;
         // To be carried home.
-        ResourceKind Kind = ResourceKind::Food;
         int Amount = 0;
         std::string CropName;
     };
@@ -30,8 +31,15 @@ struct LabourSite
     const char* Unreachable;
     float HappinessPerSecond;
     float EnergyPerSecond = 0;
-    int Experience = 5;
+    // What its worker carries home, or none.
+    std::optional<ResourceKind> Goods = std::nullopt;
+    // The player has ordered this very piece of work, and hears of it whatever else is told.
+    bool IsAlwaysTold = false;
+    // Nobody draws its worker into a talk.
+    bool IsLeftInPeace = false;
 
+    // The nearest one with work to do, held for this worker until Release. No building: there is none.
+    WorkSite (*Claim)(const VantrethGame&, SettlerAgent&);
     bool (*IsClaimValid)(const VantrethGame&, const PlacedBuilding&, const SettlerAgent&);
     // The building may be gone.
     void (*Release)(const VantrethGame&, PlacedBuilding*, const SettlerAgent&);
@@ -39,11 +47,15 @@ struct LabourSite
     // Why the worker has no other work, for its page.
     std::string (*Assignment)(const VantrethGame&, const PlacedBuilding&);
     std::string (*TravelText)(const VantrethGame&, const PlacedBuilding&);
+    // What it says as it sets out, if that is something else.
+    const char* (*FirstText)(const PlacedBuilding&) = nullptr;
     // All that changes in the text of the work.
     int (*Percent)(const VantrethGame&, const PlacedBuilding&);
     void (*WorkText)(std::string& text, const VantrethGame&, const PlacedBuilding&, int percent);
     bool (*Contribute)(const VantrethGame&, PlacedBuilding&, SettlerAgent&, float seconds, Output&);
+    // What a finished unit teaches. Asked before the last stroke, which changes the stage of a field.
+    int (*Experience)(const PlacedBuilding&) = [](const PlacedBuilding&) { return 5; };
 };
 
-extern const LabourSite FarmSite, WorkshopSite, ResearchSite, KitchenSite, ExtractionSite, WellSite;
+extern const LabourSite FarmSite, WorkshopSite, ResearchSite, KitchenSite, LumberCampSite, QuarrySite, WellSite;
 }

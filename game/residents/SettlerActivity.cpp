@@ -90,9 +90,10 @@ bool SettlerAgent::CanPerformFamilyCare() const
 bool SettlerAgent::CanJoinAmbientSocial() const
 {
     const SettlerState& own = *state;
+    const LabourSite* workplace = own.Workplace.StandingSite();
     const bool isOccupied = IsOnExpedition() || HasCombatTarget() || IsFieldDressing() ||
-                            CarriesDeliverableLoad(*this) || own.Workplace.RoofPlanId || own.Workplace.At(FarmSite) ||
-                            own.Workplace.At(WellSite) || own.Way.IsWalk();
+                            CarriesDeliverableLoad(*this) || own.Workplace.RoofPlanId ||
+                            (workplace && workplace->IsLeftInPeace) || own.Way.IsWalk();
     const bool isResting = own.Rests(&ResidentPause::Effect::KeepsToItself);
     return CanSocialize() && !isOccupied && !isResting && Record.Health > 42 && Record.Hunger > 34 &&
            Record.Thirst > 34 && Record.Energy > 28 && Record.Warmth > 27 && (!IsIll() || Record.IllnessSeverity < 62);
@@ -132,7 +133,7 @@ const SceneObject* SettlerAgent::WorkObject() const
 bool SettlerAgent::IsResearchClaimActive() const
 {
     const VantrethGame* game = state->Game;
-    return state->Workplace.At(ResearchSite) && game && game->Research &&
+    return state->Workplace.StandingSite() == &ResearchSite && game && game->Research &&
            game->Research->ActiveWorkerId() == SettlerId();
 }
 

@@ -137,10 +137,9 @@ float SettlerAgent::GetWorkPace() const
     // Talent for wood or stone counts for whoever has a tree, a stone or a camp, whatever it does at the moment.
     std::optional<ResourceKind> goods;
     if (state->CurrentJob && state->CurrentJob->Target) goods = state->CurrentJob->Target->Kind();
-    else if (const PlacedBuilding* site = state->Workplace.At(ExtractionSite))
-        goods = site->Kind() == BuildingKind::Quarry ? ResourceKind::Stone : ResourceKind::Wood;
-    if (!goods) return pace;
+    else if (const LabourSite* site = state->Workplace.StandingSite()) goods = site->Goods;
     const bool isStone = goods == ResourceKind::Stone;
+    if (!isStone && goods != ResourceKind::Wood) return pace;
     pace *= isStone ? state->StoneWorkMultiplier : state->WoodWorkMultiplier;
     if (game.Store) pace *= isStone ? game.Store->StoneSpecialistMultiplier() : game.Store->WoodSpecialistMultiplier();
     return pace;

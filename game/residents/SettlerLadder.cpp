@@ -184,7 +184,9 @@ bool SettlerLadder::IsOnErrand() const
 {
     const WorkplaceClaim& claim = state.Workplace;
     if (const PlacedBuilding* site = claim.Blueprint()) return site->Kind() == BuildingKind::Shelter && !IsHoused();
-    return (claim.At(WellSite) || claim.At(FarmSite)) && SettlerWorkChoice(resident).LacksFoodOrWater();
+    const LabourSite* site = claim.StandingSite();
+    return site && (site->Goods == ResourceKind::Water || site->Goods == ResourceKind::Food) &&
+           SettlerWorkChoice(resident).LacksFoodOrWater();
 }
 
 void SettlerLadder::Resume(const char* otherwise)

@@ -22,8 +22,8 @@
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 
-// The worker's side of farms, workshop, research table, kitchen, camps, quarries and wells. All six are worked alike:
-// walk there, stay near, and do one frame's work until the unit is done. The table says in what they differ.
+// The worker's side of farms, workshop, research table, kitchen, camps, quarries and wells. All are worked alike: walk
+// there, stay near, and do one frame's work until the unit is done. The table says in what they differ.
 namespace Vantreth
 {
 namespace
@@ -32,13 +32,21 @@ constexpr double FirstPathSeconds = 1.1;
 constexpr double PathSeconds = 0.8;
 constexpr float SiteReach = 1.7f;
 constexpr double NextJobSeconds = 0.25;
-constexpr int PlantingExperience = 3;
 
 bool IsReady(const PlacedBuilding& plot) { return plot.Data->FarmStage == FarmPlotStage::ReadyToHarvest; }
-bool IsCamp(const PlacedBuilding& site) { return site.Kind() == BuildingKind::LumberCamp; }
 
 // ---- Workshop, research and kitchen have one claim for the whole colony, fields, camps and wells one for each
 // building. The parameter is the root's reference to the system.
+
+template <auto System>
+WorkSite Claim(const VantrethGame& game, SettlerAgent& worker)
+{
+    auto* system = (game.*System).Get();
+    WorkSite found;
+    std::string refusal;
+    if (system) system->TryClaimWork(&worker, found.Building, found.Approach, refusal);
+    return found;
+}
 
 template <auto System>
 bool IsColonyClaimValid(const VantrethGame& game, const PlacedBuilding&, const SettlerAgent& worker)
@@ -73,6 +81,32 @@ void Release(const VantrethGame& game, PlacedBuilding* site, const SettlerAgent&
     if (auto* system = (game.*System).Get(); system && site) system->ReleaseWork(site, &worker);
 }
 
+// ---- Lumber camp and quarry differ in goods and words
+
+template <ResourceKind Goods>
+WorkSite ClaimExtraction(const VantrethGame& game, SettlerAgent& worker)
+{
+    WorkSite found;
+    std::string refusal;
+    if (game.Extraction) game.Extraction->TryClaimWork(&worker, Goods, found.Building, found.Approach, refusal);
+    return found;
+}
+
+int ExtractionPercent(const VantrethGame& game, const PlacedBuilding& site)
+{
+    return WorkSites::Percent(game.Extraction->ProgressOf(&site));
+}
+
+bool ContributeToExtraction(const VantrethGame& game, PlacedBuilding& site, SettlerAgent& worker, float seconds,
+                            LabourSite::Output& output)
+{
+    ResourceKind goods{};
+    return game.Extraction->ContributeWork(&site, &worker, seconds, output.IsCompleted, goods, output.Amount,
+                                           output.Result);
+}
+
+// ---- Leaving
+
 void LeaveSite(SettlerWorkplace workplace, const char* activity)
 {
     workplace.ReleaseWorkplaces();
@@ -87,6 +121,15 @@ void TakeLoad(SettlerLoads loads, ResourceKind kind, int amount)
     loads.BeginResourceDelivery();
     loads.game.RequestSave();
 }
+
+// Nothing, if it has only planted.
+void TakeCrop(SettlerLoads loads, const PlacedBuilding& plot, const LabourSite::Output& output)
+{
+    if (output.Amount > 0 && plot.Data->FarmHarvests == 1)
+        loads.resident.RecordMemory("First Tended Harvest",
+                                    "Resident labor turned planted rows into food for the colony.", 7);
+    loads.BeginFarmHarvestDelivery(output.Amount, output.CropName);
+}
 }
 
 // ---- The table
@@ -95,6 +138,13 @@ const LabourSite FarmSite{
     .NoRoute = "No safe route to farm",
     .Unreachable = "Farm plot became unreachable",
     .HappinessPerSecond = -0.15f,
+    .Goods = ResourceKind::Food,
+    .IsLeftInPeace = true,
+    .Claim = [](const VantrethGame& game, SettlerAgent& worker) -> WorkSite {
+        WorkSite plot;
+        if (game.Agriculture) game.Agriculture->TryClaimWork(&worker, plot.Building, plot.Approach);
+        return plot;
+    },
     .IsClaimValid = IsClaimValid<&VantrethGame::Agriculture>,
     .Release = Release<&VantrethGame::Agriculture>,
     .FindApproach = WorkSites::FindApproach,
@@ -104,6 +154,10 @@ const LabourSite FarmSite{
     .TravelText = [](const VantrethGame&, const PlacedBuilding& plot) -> std::string {
         return IsReady(plot) ? "Walking to mature crops" : "Walking to the seed rows";
     },
+    .FirstText =
+        [](const PlacedBuilding& plot) {
+            return IsReady(plot) ? "Walking to harvest crops" : "Walking to plant crops";
+        },
     .Percent = [](const VantrethGame&, const PlacedBuilding& plot) -> int { return IsReady(plot); },
     .WorkText = [](std::string& text, const VantrethGame&, const PlacedBuilding& plot,
                    int) { text = IsReady(plot) ? "Harvesting crops" : "Planting seed rows"; },
@@ -116,12 +170,15 @@ const LabourSite FarmSite{
             if (output.Amount > 0) output.CropName = AgricultureSystem::DefinitionFor(crop).Name;
             return isValid;
         },
+    .Experience = [](const PlacedBuilding& plot) { return IsReady(plot) ? 5 : 3; },
 };
 
 const LabourSite WorkshopSite{
     .NoRoute = "No safe route to Workshop",
     .Unreachable = "Workshop became unreachable",
     .HappinessPerSecond = -0.16f,
+    .IsAlwaysTold = true,
+    .Claim = Claim<&VantrethGame::Production>,
     .IsClaimValid = IsColonyClaimValid<&VantrethGame::Production>,
     .Release = ReleaseColonyClaim<&VantrethGame::Production>,
     .FindApproach = WorkSites::FindApproachFromFront,
@@ -142,7 +199,8 @@ const LabourSite ResearchSite{
     .NoRoute = "No safe route to Research Table",
     .Unreachable = "Research Table became unreachable",
     .HappinessPerSecond = -0.11f,
-    .Experience = 7,
+    .IsAlwaysTold = true,
+    .Claim = Claim<&VantrethGame::Research>,
     .IsClaimValid = IsColonyClaimValid<&VantrethGame::Research>,
     .Release = ReleaseColonyClaim<&VantrethGame::Research>,
     .FindApproach = WorkSites::FindApproachFromFront,
@@ -156,6 +214,7 @@ const LabourSite ResearchSite{
     .WorkText = [](std::string& text, const VantrethGame& game, const PlacedBuilding&,
                    int percent) { Refill(text, "Researching {0} {1}%", game.Research->ActiveProjectName(), percent); },
     .Contribute = ContributeToColony<&VantrethGame::Research>,
+    .Experience = [](const PlacedBuilding&) { return 7; },
 };
 
 const LabourSite KitchenSite{
@@ -163,6 +222,7 @@ const LabourSite KitchenSite{
     .Unreachable = "Kitchen became unreachable",
     .HappinessPerSecond = -0.11f,
     .EnergyPerSecond = -0.025f,
+    .Claim = Claim<&VantrethGame::Cooking>,
     .IsClaimValid = IsColonyClaimValid<&VantrethGame::Cooking>,
     .Release = ReleaseColonyClaim<&VantrethGame::Cooking>,
     .FindApproach = WorkSites::FindApproachFromFront,
@@ -177,34 +237,48 @@ const LabourSite KitchenSite{
     .Contribute = ContributeToColony<&VantrethGame::Cooking>,
 };
 
-const LabourSite ExtractionSite{
+const LabourSite LumberCampSite{
     .NoRoute = "No safe route to extraction site",
     .Unreachable = "Extraction site became unreachable",
     .HappinessPerSecond = -0.2f,
     .EnergyPerSecond = -0.05f,
+    .Goods = ResourceKind::Wood,
+    .Claim = ClaimExtraction<ResourceKind::Wood>,
     .IsClaimValid = IsClaimValid<&VantrethGame::Extraction>,
     .Release = Release<&VantrethGame::Extraction>,
     .FindApproach = WorkSites::FindApproach,
-    .Assignment = [](const VantrethGame&, const PlacedBuilding& site) -> std::string {
-        return IsCamp(site) ? "Assigned to a Lumber Camp shift" : "Assigned to a Stone Quarry shift";
+    .Assignment = [](const VantrethGame&, const PlacedBuilding&) -> std::string {
+        return "Assigned to a Lumber Camp shift";
     },
-    .TravelText = [](const VantrethGame&, const PlacedBuilding& site) -> std::string {
-        return IsCamp(site) ? "Walking to the Lumber Camp" : "Walking to the Stone Quarry";
+    .TravelText = [](const VantrethGame&, const PlacedBuilding&) -> std::string {
+        return "Walking to the Lumber Camp";
     },
-    .Percent = [](const VantrethGame& game,
-                  const PlacedBuilding& site) { return WorkSites::Percent(game.Extraction->ProgressOf(&site)); },
-    .WorkText =
-        [](std::string& text, const VantrethGame&, const PlacedBuilding& site, int percent) {
-            Refill(text,
-                   IsCamp(site) ? Pattern("Chopping timber at camp {0}%") : Pattern("Mining stone at quarry {0}%"),
-                   percent);
-        },
-    .Contribute =
-        [](const VantrethGame& game, PlacedBuilding& site, SettlerAgent& worker, float seconds,
-           LabourSite::Output& output) {
-            return game.Extraction->ContributeWork(&site, &worker, seconds, output.IsCompleted, output.Kind,
-                                                   output.Amount, output.Result);
-        },
+    .Percent = ExtractionPercent,
+    .WorkText = [](std::string& text, const VantrethGame&, const PlacedBuilding&,
+                   int percent) { Refill(text, "Chopping timber at camp {0}%", percent); },
+    .Contribute = ContributeToExtraction,
+};
+
+const LabourSite QuarrySite{
+    .NoRoute = "No safe route to extraction site",
+    .Unreachable = "Extraction site became unreachable",
+    .HappinessPerSecond = -0.2f,
+    .EnergyPerSecond = -0.05f,
+    .Goods = ResourceKind::Stone,
+    .Claim = ClaimExtraction<ResourceKind::Stone>,
+    .IsClaimValid = IsClaimValid<&VantrethGame::Extraction>,
+    .Release = Release<&VantrethGame::Extraction>,
+    .FindApproach = WorkSites::FindApproach,
+    .Assignment = [](const VantrethGame&, const PlacedBuilding&) -> std::string {
+        return "Assigned to a Stone Quarry shift";
+    },
+    .TravelText = [](const VantrethGame&, const PlacedBuilding&) -> std::string {
+        return "Walking to the Stone Quarry";
+    },
+    .Percent = ExtractionPercent,
+    .WorkText = [](std::string& text, const VantrethGame&, const PlacedBuilding&,
+                   int percent) { Refill(text, "Mining stone at quarry {0}%", percent); },
+    .Contribute = ContributeToExtraction,
 };
 
 const LabourSite WellSite{
@@ -212,6 +286,9 @@ const LabourSite WellSite{
     .Unreachable = "Water Well became unreachable",
     .HappinessPerSecond = -0.12f,
     .EnergyPerSecond = -0.035f,
+    .Goods = ResourceKind::Water,
+    .IsLeftInPeace = true,
+    .Claim = Claim<&VantrethGame::Hydration>,
     .IsClaimValid = IsClaimValid<&VantrethGame::Hydration>,
     .Release = Release<&VantrethGame::Hydration>,
     .FindApproach = WorkSites::FindApproach,
@@ -226,7 +303,6 @@ const LabourSite WellSite{
     .Contribute =
         [](const VantrethGame& game, PlacedBuilding& well, SettlerAgent& worker, float seconds,
            LabourSite::Output& output) {
-            output.Kind = ResourceKind::Water;
             return game.Hydration->ContributeWork(&well, &worker, seconds, output.IsCompleted, output.Amount,
                                                   output.Result);
         },
@@ -238,25 +314,16 @@ SettlerWorkplace::SettlerWorkplace(SettlerAgent& resident)
 
 // ---- Beginning: the claim is held already; whoever claimed gives it back if this fails
 
-bool SettlerWorkplace::BeginSiteWork(const LabourSite& site, PlacedBuilding* building, WorldTile* approach)
+bool SettlerWorkplace::BeginSiteWork(const LabourSite& site, const WorkSite& place)
 {
-    if (!building || !approach || !site.IsClaimValid(game, *building, resident) ||
-        !SettlerWalk(resident).TakeWayTo(approach->Grid()))
-        return false;
+    if (!SettlerWalk(resident).TakeWayTo(place.Approach->Grid())) return false;
     ReleaseAllWork();
     WorkplaceClaim& claim = state.Workplace;
     claim.Begin(Time::Scaled() + FirstPathSeconds);
     claim.Site = &site;
-    claim.Building = building;
-    claim.TravelText = site.TravelText(game, *building);
-    state.CurrentActivity = claim.TravelText;
-    return true;
-}
-
-bool SettlerWorkplace::BeginFarmWork(PlacedBuilding* plot, WorldTile* approach)
-{
-    if (!BeginSiteWork(FarmSite, plot, approach)) return false;
-    state.CurrentActivity = IsReady(*plot) ? "Walking to harvest crops" : "Walking to plant crops";
+    claim.Building = place.Building;
+    claim.TravelText = site.TravelText(game, *place.Building);
+    state.CurrentActivity = site.FirstText ? site.FirstText(*place.Building) : claim.TravelText;
     return true;
 }
 
@@ -288,22 +355,19 @@ void SettlerWorkplace::UpdateSiteWork()
     resident.AddHappiness(site.HappinessPerSecond * seconds);
     resident.AddEnergy(site.EnergyPerSecond * seconds);
 
-    const bool isHarvest = &site == &FarmSite && IsReady(*building);
+    const int experience = site.Experience(*building);
     LabourSite::Output output;
     if (!site.Contribute(game, *building, resident, seconds * resident.GetWorkPace(), output))
         return LeaveSite(*this, nullptr);
     if (!output.IsCompleted) return;
 
-    resident.AddExperience(&site == &FarmSite && !isHarvest ? PlantingExperience : site.Experience);
-    if (isHarvest && building->Data->FarmHarvests == 1)
-        resident.RecordMemory("First Tended Harvest", "Resident labor turned planted rows into food for the colony.",
-                              7);
+    resident.AddExperience(experience);
     LeaveSite(*this, output.Result.c_str());
-    // What the player has ordered is always told.
-    if (&site == &WorkshopSite || &site == &ResearchSite) game.Say(output.Result);
+    if (site.IsAlwaysTold) game.Say(output.Result);
     else game.Report(output.Result);
-    if (&site == &FarmSite) return SettlerLoads(resident).BeginFarmHarvestDelivery(output.Amount, output.CropName);
+    // From field to field there is no pause.
+    if (site.Goods == ResourceKind::Food) return TakeCrop(SettlerLoads(resident), *building, output);
     state.NextJobCheck = Time::Scaled() + NextJobSeconds;
-    if (&site == &ExtractionSite || &site == &WellSite) TakeLoad(SettlerLoads(resident), output.Kind, output.Amount);
+    if (site.Goods) TakeLoad(SettlerLoads(resident), *site.Goods, output.Amount);
 }
 }

@@ -58,8 +58,8 @@ struct WorkplaceClaim
 
     bool IsHeld() const { return Building || RoofPlanId; }
     PlacedBuilding* Blueprint() const { return Site ? nullptr : Building.Get(); }
-    // The building, if it is such a workplace.
-    PlacedBuilding* At(const LabourSite& site) const { return Site == &site ? Building.Get() : nullptr; }
+    // Its kind of workplace, while the building stands.
+    const LabourSite* StandingSite() const { return Building ? Site : nullptr; }
 
     // Whatever was held before must have been given back. What it is now is set afterwards.
     void Begin(double nextPathTime);

@@ -7,9 +7,9 @@
 #include "game/economy/ColonyHydrationSystem.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/CookingSystem.h"
-#include "game/economy/ExtractionSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
+#include "game/economy/WorkSites.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
@@ -57,8 +57,6 @@ const char* GuidedWorldOrderActivity(Lesson lesson)
                                                                   : "Waiting for your world order";
 }
 
-// ---- Workplaces: claim, then begin
-
 bool WaitAfterFailedBegin(SettlerAgent& resident)
 {
     SettlerState& state = SettlerState::Of(resident);
@@ -66,84 +64,17 @@ bool WaitAfterFailedBegin(SettlerAgent& resident)
     return false;
 }
 
-bool TryStartFarmWork(SettlerAgent& resident, const VantrethGame& game)
-{
-    AgricultureSystem* farms = game.Agriculture;
-    PlacedBuilding* plot = nullptr;
-    WorldTile* approach = nullptr;
-    if (!farms || !farms->TryClaimWork(&resident, plot, approach)) return false;
-    if (SettlerWorkplace(resident).BeginFarmWork(plot, approach)) return true;
-    farms->ReleaseWork(plot, &resident);
-    return WaitAfterFailedBegin(resident);
-}
-
-bool TryStartWorkshopWork(SettlerAgent& resident, const VantrethGame& game)
-{
-    ProductionSystem* production = game.Production;
-    PlacedBuilding* workshop = nullptr;
-    WorldTile* approach = nullptr;
-    std::string refusal;
-    if (!production || !production->TryClaimWork(&resident, workshop, approach, refusal)) return false;
-    if (SettlerWorkplace(resident).BeginSiteWork(WorkshopSite, workshop, approach)) return true;
-    production->ReleaseWork(&resident);
-    return WaitAfterFailedBegin(resident);
-}
-
-bool TryStartResearchWork(SettlerAgent& resident, const VantrethGame& game)
-{
-    ResearchSystem* research = game.Research;
-    PlacedBuilding* table = nullptr;
-    WorldTile* approach = nullptr;
-    std::string refusal;
-    if (!research || !research->TryClaimWork(&resident, table, approach, refusal)) return false;
-    if (SettlerWorkplace(resident).BeginSiteWork(ResearchSite, table, approach)) return true;
-    research->ReleaseWork(&resident);
-    return WaitAfterFailedBegin(resident);
-}
-
-bool TryStartKitchenWork(SettlerAgent& resident, const VantrethGame& game)
-{
-    CookingSystem* cooking = game.Cooking;
-    PlacedBuilding* kitchen = nullptr;
-    WorldTile* approach = nullptr;
-    std::string refusal;
-    if (!cooking || !cooking->TryClaimWork(&resident, kitchen, approach, refusal)) return false;
-    if (SettlerWorkplace(resident).BeginSiteWork(KitchenSite, kitchen, approach)) return true;
-    cooking->ReleaseWork(&resident);
-    return WaitAfterFailedBegin(resident);
-}
-
-bool TryDrawWater(SettlerAgent& resident, const VantrethGame& game)
-{
-    ColonyHydrationSystem* hydration = game.Hydration;
-    PlacedBuilding* well = nullptr;
-    WorldTile* approach = nullptr;
-    std::string refusal;
-    if (!hydration || !hydration->TryClaimWork(&resident, well, approach, refusal)) return false;
-    if (SettlerWorkplace(resident).BeginSiteWork(WellSite, well, approach)) return true;
-    hydration->ReleaseWork(well, &resident);
-    return WaitAfterFailedBegin(resident);
-}
-
-bool TryStartWellWork(SettlerAgent& resident, const VantrethGame& game)
+// Only while there is room for it. The thirsty draw it with full stores, too.
+bool TryStockWater(SettlerAgent& resident)
 {
     std::string refusal;
     return SettlerGathering(resident).CanBeginStoredResourceWork(ResourceKind::Water, refusal) &&
-           TryDrawWater(resident, game);
+           SettlerWorkChoice(resident).TryStart(WellSite);
 }
 
-bool TryStartExtractionWork(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
+bool TryStartExtraction(SettlerAgent& resident, ResourceKind kind)
 {
-    ExtractionSystem* extraction = game.Extraction;
-    PlacedBuilding* site = nullptr;
-    WorldTile* approach = nullptr;
-    std::string refusal;
-    if (!SettlerGathering(resident).CanBeginStoredResourceWork(kind, refusal) || !extraction ||
-        !extraction->TryClaimWork(&resident, kind, site, approach, refusal))
-        return false;
-    if (SettlerWorkplace(resident).BeginSiteWork(ExtractionSite, site, approach)) return true;
-    extraction->ReleaseWork(site, &resident);
-    return WaitAfterFailedBegin(resident);
+    return SettlerWorkChoice(resident).TryStart(kind == ResourceKind::Stone ? QuarrySite : LumberCampSite);
 }
 
 // ---- Trees, stones and animals
@@ -176,8 +107,7 @@ bool TryGather(SettlerAgent& resident, const VantrethGame& game, ResourceKind ki
 
 bool TryStartPriorityResource(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
 {
-    return CanGather(resident, game, kind) &&
-           (TryStartExtractionWork(resident, game, kind) || TryGather(resident, game, kind));
+    return CanGather(resident, game, kind) && (TryStartExtraction(resident, kind) || TryGather(resident, game, kind));
 }
 
 // A break leaves the tree marked on the board, where others may take it; nobody on duty looks there, though. So
@@ -197,7 +127,7 @@ bool TryResumeInterruptedJob(SettlerAgent& resident, const VantrethGame& game)
 bool TryStartGatherDuty(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
 {
     return CanGather(resident, game, kind) &&
-           (TryStartExtractionWork(resident, game, kind) || TryResumeInterruptedJob(resident, game) ||
+           (TryStartExtraction(resident, kind) || TryResumeInterruptedJob(resident, game) ||
             TryGather(resident, game, kind));
 }
 
@@ -283,6 +213,15 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
 }
 
 // ---- Claim, then begin
+
+bool SettlerWorkChoice::TryStart(const LabourSite& site)
+{
+    const WorkSite place = site.Claim(game, resident);
+    if (!place.Building) return false;
+    if (SettlerWorkplace(resident).BeginSiteWork(site, place)) return true;
+    site.Release(game, place.Building, resident);
+    return WaitAfterFailedBegin(resident);
+}
 
 bool SettlerWorkChoice::TryBuild() { return TryMakeRoom() || TryStartConstruction() || TryStartRoofConstruction(); }
 
@@ -371,13 +310,11 @@ bool SettlerWorkChoice::TryStartPlannedWork()
         const auto wants = [this, level](ResidentJobKind job) { return resident.GetJobPriority(job) == level; };
         if (wants(ResidentJobKind::Construction) && TryBuild()) return true;
         if (hasFreeHands && wants(ResidentJobKind::Hauling) && TryStartCarcassHarvest()) return true;
-        if (hasFreeHands && wants(ResidentJobKind::Farming) && TryStartFarmWork(resident, game)) return true;
-        if (wants(ResidentJobKind::Cooking) && TryStartKitchenWork(resident, game)) return true;
-        if (wants(ResidentJobKind::Crafting) &&
-            (TryStartResearchWork(resident, game) || TryStartWorkshopWork(resident, game)))
-            return true;
+        if (hasFreeHands && wants(ResidentJobKind::Farming) && TryStart(FarmSite)) return true;
+        if (wants(ResidentJobKind::Cooking) && TryStart(KitchenSite)) return true;
+        if (wants(ResidentJobKind::Crafting) && (TryStart(ResearchSite) || TryStart(WorkshopSite))) return true;
         if (!hasFreeHands) continue;
-        if (wants(ResidentJobKind::Water) && TryStartWellWork(resident, game)) return true;
+        if (wants(ResidentJobKind::Water) && TryStockWater(resident)) return true;
         if (isGuided) continue;
         if (tryGather(level, stoneFirst ? ResourceKind::Stone : ResourceKind::Wood)) return true;
         if (tryGather(level, stoneFirst ? ResourceKind::Wood : ResourceKind::Stone)) return true;
@@ -419,11 +356,10 @@ bool SettlerWorkChoice::TryStartDuty()
     const bool hasFreeHands = !CarriesLoad(resident);
     switch (resident.WorkFocus())
     {
-    case SettlerWorkFocus::Industry:
-        return TryStartResearchWork(resident, game) || TryStartWorkshopWork(resident, game);
-    case SettlerWorkFocus::Cooking: return TryStartKitchenWork(resident, game);
-    case SettlerWorkFocus::Farming: return hasFreeHands && TryStartFarmWork(resident, game);
-    case SettlerWorkFocus::Water: return hasFreeHands && TryStartWellWork(resident, game);
+    case SettlerWorkFocus::Industry: return TryStart(ResearchSite) || TryStart(WorkshopSite);
+    case SettlerWorkFocus::Cooking: return TryStart(KitchenSite);
+    case SettlerWorkFocus::Farming: return hasFreeHands && TryStart(FarmSite);
+    case SettlerWorkFocus::Water: return hasFreeHands && TryStockWater(resident);
     case SettlerWorkFocus::Wood: return hasFreeHands && TryStartGatherDuty(resident, game, ResourceKind::Wood);
     case SettlerWorkFocus::Stone: return hasFreeHands && TryStartGatherDuty(resident, game, ResourceKind::Stone);
     case SettlerWorkFocus::None: break;
@@ -472,8 +408,7 @@ bool SettlerWorkChoice::TryFetchFoodOrWater()
     SettlerLoads loads(resident);
     // While that is so, each Stockpile takes every load.
     if (CarriesLoad(resident) && loads.TryBring()) return true;
-    if (!(IsThirstyInVain() && TryDrawWater(resident, game)) && !(IsHungryInVain() && TryStartFarmWork(resident, game)))
-        return false;
+    if (!(IsThirstyInVain() && TryStart(WellSite)) && !(IsHungryInVain() && TryStart(FarmSite))) return false;
     // Where none can be reached, people would dry out beside their well with wood in their hands.
     loads.LayDown();
     return true;

@@ -8,6 +8,7 @@ namespace Vantreth
 {
 class SettlerAgent;
 class VantrethGame;
+struct LabourSite;
 struct SettlerState;
 enum class BuildingKind : int;
 
@@ -18,16 +19,17 @@ struct SettlerWorkChoice
     const char* GetIdleActivity() const;
 
     // ---- True: it has begun. Jobs that the player has marked, then its priorities; or its duty, and building or
-    // marked
-    // ---- jobs while that has nothing to do. Otherwise it says what it waits for, until its next search
+    // marked jobs while that has nothing to do. Otherwise it says what it waits for, until its next search
     bool TryStartPlannedWork();
     bool TryStartFocusedJob();
 
     // ---- What its own body waits for, whatever its duty: one load of water or one field while it is thirsty or hungry
-    // ---- and nothing is stored
+    // and nothing is stored
     bool LacksFoodOrWater() const;
     bool TryFetchFoodOrWater();
 
+    // The nearest such workplace with work to do. Whether there is room for what it yields is asked before.
+    bool TryStart(const LabourSite& site);
     bool TryClaimJob();
     // Any plan or roof. With full stores, or with a load that finds no room, a Stockpile first
     bool TryBuild();

@@ -10,21 +10,19 @@ namespace Vantreth
 class PlacedBuilding;
 class SettlerAgent;
 class VantrethGame;
-class WorldTile;
 struct LabourSite;
 struct SettlerState;
+struct WorkSite;
 
 struct SettlerWorkplace
 {
     explicit SettlerWorkplace(SettlerAgent& resident);
 
-    // ---- Beginning: a way and a target, or nothing. Whoever has claimed the work gives it back if this fails. What
-    // was
-    // ---- held before goes back to its owner
+    // ---- Beginning: a way and a target, or nothing. What was held before goes back to its owner. If this fails,
+    // whoever has claimed the work gives it back
     bool BeginConstruction(PlacedBuilding* blueprint);
     bool BeginRoofConstruction(int planId);
-    bool BeginSiteWork(const LabourSite& site, PlacedBuilding* building, WorldTile* approach);
-    bool BeginFarmWork(PlacedBuilding* plot, WorldTile* approach);
+    bool BeginSiteWork(const LabourSite& site, const WorkSite& place);
 
     // ---- One frame of each work
     void UpdateConstruction();
