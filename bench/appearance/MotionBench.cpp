@@ -33,7 +33,7 @@ void MoveCrowd(benchmark::State& state)
         {
             SettlerAgent& resident = object.Add<SettlerAgent>();
             resident.Record.HasHuntingBow = true;
-            SettlerState::Of(resident).CurrentActivity =
+            SettlerState::Of(resident).CurrentActivity.Text =
                 Activities[static_cast<std::size_t>(i) % std::size(Activities)];
             object.Add<SettlerVisualRig>().Configure(&resident, i * 37);
             continue;

@@ -40,7 +40,7 @@ struct GrownColony : SmallColony
         {
             SettlerAgent& resident = AddResident(record->DisplayName, {record->X, record->Y, record->Z});
             if (Game.Settlers().size() % 3 == 0)
-                SettlerState::Of(resident).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
+                SettlerState::Of(resident).Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
             resident.Record.HomeBuildingId = record->HomeBuildingId;
         }
         for (const WildlifeSaveData& animal : colony.Wildlife)

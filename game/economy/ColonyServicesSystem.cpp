@@ -10,6 +10,7 @@
 #include "game/economy/CookingSystem.h"
 #include "game/economy/PresentResidents.h"
 #include "game/economy/ProductionSystem.h"
+#include "game/residents/Activity.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
@@ -130,8 +131,9 @@ bool ColonyServicesSystem::TryHostSupper(std::string& message)
         resident.AddHunger(32 + (meal ? meal->FullnessBonus : 0));
         resident.AddHappiness(4);
         resident.AddTrust(2 * resident.SocialBondMultiplier());
-        resident.BeginSocial(meal ? Fill("Sharing {0}{1} at a colony feast", isFavorite ? "favorite " : "", meal->Name)
-                                  : "Sharing a communal supper",
+        resident.BeginSocial({isFavorite ? Doing::Relishing : Doing::Eating,
+                              meal ? Fill("Sharing {0}{1} at a colony feast", isFavorite ? "favorite " : "", meal->Name)
+                                   : "Sharing a communal supper"},
                              WorldGrid::CenterWorld(), 5, 8);
         ++eaters;
         favorites += isFavorite;
@@ -221,7 +223,7 @@ void ColonyServicesSystem::TreatInClinic(SettlerAgent& patient, std::string& mes
     illness = ToLower(illness);
     const int gained = Restore(patient, ClinicHealth);
     patient.AddHappiness(6);
-    patient.BeginSocial("Receiving clinic treatment", Ahead(patient), 7, 10);
+    patient.BeginSocial({Doing::Other, "Receiving clinic treatment"}, Ahead(patient), 7, 10);
     patientsTreated = CappedSum(patientsTreated, 1);
 
     const std::string restored = Fill("restored {0} health", gained);
@@ -243,7 +245,7 @@ void ColonyServicesSystem::GiveFirstAid(SettlerAgent& patient, std::string& mess
     const float reduction = Ease(patient);
     const int gained = Restore(patient, FirstAidHealth);
     patient.AddHappiness(3);
-    patient.BeginSocial("Receiving first aid", Ahead(patient), 5, 7);
+    patient.BeginSocial({Doing::Other, "Receiving first aid"}, Ahead(patient), 5, 7);
 
     Record("First Aid for " + name,
            Fill("{0} received field first aid{1}.{2}", name, HealthNews(gained), SeverityNews(reduction)));
@@ -267,7 +269,7 @@ bool ColonyServicesSystem::TryProvideShelterRecovery(SettlerAgent* patient, std:
     const int gained = Restore(*patient, ShelterRestHealth);
     patient->AddEnergy(16);
     patient->AddHappiness(2);
-    patient->BeginSocial("Recovering in an assigned bed", Ahead(*patient), 7, 9);
+    patient->BeginSocial({Doing::Recovering, "Recovering in an assigned bed"}, Ahead(*patient), 7, 9);
     Record("Shelter Rest for " + name, Fill("{0} received food, warmth, and basic wound care at an assigned bed{1}.",
                                             name, gained > 0 ? Fill(", recovering {0} health", gained) : ""));
     game->RequestSave();
@@ -286,7 +288,7 @@ bool ColonyServicesSystem::TryRestMostInjured(std::string& message)
     const float reduction = Ease(*patient);
     const int gained = Restore(*patient, ClinicRestHealth);
     patient->AddEnergy(28);
-    patient->BeginSocial("Resting in the Clinic", Ahead(*patient), 9, 11);
+    patient->BeginSocial({Doing::Resting, "Resting in the Clinic"}, Ahead(*patient), 9, 11);
     game->RequestSave();
     message = Fill("{0} rested safely{1}{2}.", patient->DisplayName(), HealthNews(gained),
                    RoundToInt(reduction) > 0 ? Fill(" and reduced illness by {0}%", RoundToInt(reduction)) : "");

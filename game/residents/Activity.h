@@ -74,6 +74,14 @@ enum class Doing : std::uint8_t
 };
 constexpr int DoingCount = static_cast<int>(Doing::Sleeping) + 1;
 
+// A sentence that somebody else keeps.
+struct Saying
+{
+    Doing Is = Doing::Ready;
+    std::string_view Text = "Waiting";
+    bool IsOnTheWay = false;
+};
+
 struct Activity
 {
     Doing Is = Doing::Ready;
@@ -81,9 +89,8 @@ struct Activity
     // It is not there yet.
     bool IsOnTheWay = false;
 
-    // These write over the old text. Whoever says the same in every frame takes no memory for it.
-    void Become(Doing doing, std::string_view text) { Is = doing, Text = text, IsOnTheWay = false; }
-    void BecomeWayTo(Doing doing, std::string_view text) { Is = doing, Text = text, IsOnTheWay = true; }
+    // Writes over the old text. Whoever says the same in every frame takes no memory for it.
+    void Become(const Saying& saying) { Is = saying.Is, Text = saying.Text, IsOnTheWay = saying.IsOnTheWay; }
 
     bool operator==(const Activity&) const = default;
 };

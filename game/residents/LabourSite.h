@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/economy/ResourceKind.h"
+#include "game/residents/Activity.h"
 
 #include <optional>
 #include <string>
@@ -27,6 +28,8 @@ struct LabourSite
         std::string CropName;
     };
 
+    // How its worker looks, also on the way.
+    Doing Work;
     const char* NoRoute;
     const char* Unreachable;
     float HappinessPerSecond;

@@ -2,6 +2,7 @@
 #include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/appearance/DoingLooks.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ResearchSystem.h"
@@ -31,19 +32,6 @@ constexpr float MaximumRoutineWorkIllnessSeverity = 74;
 constexpr float MaximumHuntIllnessSeverity = 54;
 
 constexpr double PassiveActivityHoldSeconds = 0.85;
-
-// Texts that often stand for a moment only, between two things that a resident does.
-bool IsPassing(const std::string& activity)
-{
-    if (IsBlank(activity)) return true;
-    const std::string lower = ToLower(activity);
-    if (lower == "waiting") return true;
-    constexpr const char* Beginnings[] = {"waiting ",         "seeking ",        "starting ",        "returning to ",
-                                          "finished ",        "cannot sleep",    "cannot reach the", "exhausted",
-                                          "rested after",     "waking rested",   "warm and ready",   "family cared for",
-                                          "perimeter secure", "no priority work"};
-    return std::ranges::any_of(Beginnings, [&](const char* beginning) { return lower.starts_with(beginning); });
-}
 }
 
 // ---- What it is fit for
@@ -145,20 +133,24 @@ bool SettlerAgent::ShouldPresentFullStorageIdle() const
     return stores->StockpileCount() > 0 && capacity > 0 && stores->TotalStored() >= capacity;
 }
 
-std::string SettlerAgent::PresentedActivity() const
+const Activity& SettlerAgent::WhatItShows() const
 {
     SettlerState& own = *state;
     // Whoever builds, fights, walks or sleeps with its load says that.
     const bool isBusy = own.Workplace.IsHeld() || own.Way.IsWalk() || HasCombatTarget() || IsOnExpedition();
-    if (HasBlockedResourceDelivery() && !isBusy && !own.IsAtRest()) return StorageActivity(FailureOfLoad(*this));
+    if (HasBlockedResourceDelivery() && !isBusy && !own.IsAtRest())
+    {
+        own.StorageNotice.Become(StorageActivity(FailureOfLoad(*this)));
+        return own.StorageNotice;
+    }
 
     const double now = Time::Unscaled();
-    const std::string current = IsBlank(own.CurrentActivity) ? "Waiting" : Trim(own.CurrentActivity);
-    if (current != own.PresentedActivity && !own.PresentedActivity.empty() && IsPassing(current))
+    const Activity& current = own.CurrentActivity;
+    if (current.Text != own.PresentedActivity.Text && IsPassing(current))
     {
-        if (current != own.PendingPresentedActivity)
+        if (current.Text != own.PendingPresentedActivity)
         {
-            own.PendingPresentedActivity = current;
+            own.PendingPresentedActivity = current.Text;
             own.PendingPresentedActivitySince = now;
         }
         if (now - own.PendingPresentedActivitySince < PassiveActivityHoldSeconds) return own.PresentedActivity;
@@ -167,6 +159,8 @@ std::string SettlerAgent::PresentedActivity() const
     own.PendingPresentedActivity.clear();
     return own.PresentedActivity;
 }
+
+std::string SettlerAgent::PresentedActivity() const { return WhatItShows().Text; }
 
 // In the order in which the ladder decides.
 std::string SettlerAgent::WorkReadinessReason() const
@@ -203,7 +197,8 @@ std::string SettlerAgent::WorkReadinessReason() const
     if (block == ResidentScheduleMode::Sleep) return "Scheduled sleep block";
     if (block == ResidentScheduleMode::Recreation) return "Scheduled recreation block";
     if (block == ResidentScheduleMode::Work)
-        return ShouldPresentFullStorageIdle() ? FullStorageActivity : "Ready for the highest-priority available job";
+        return std::string(ShouldPresentFullStorageIdle() ? FullStorageActivity.Text
+                                                          : "Ready for the highest-priority available job");
     if (WorkFocus() == SettlerWorkFocus::None) return "Unrestricted and waiting for an available task";
     return Fill("Continuing {0} duty", DutyName(WorkFocus()));
 }

@@ -147,10 +147,10 @@ void SettlerAgent::Configure(VantrethGame& owner, const SettlerSaveData& saved)
     SettlerPresentation(*this).CreateVisual();
 
     if (Record.CarriedGameFood > 0)
-        state->CurrentActivity = Fill("Returning {0} food from {1}", Record.CarriedGameFood, SourceOfFood(*this));
+        state->GoesTo(Doing::Other, Fill("Returning {0} food from {1}", Record.CarriedGameFood, SourceOfFood(*this)));
     else if (Record.CarriedResourceAmount > 0)
-        state->CurrentActivity = Fill("Returning {0} {1}", Record.CarriedResourceAmount,
-                                      ColonyLogisticsSystem::ShortName(Record.CarriedResourceKind));
+        state->GoesTo(Doing::Other, Fill("Returning {0} {1}", Record.CarriedResourceAmount,
+                                         ColonyLogisticsSystem::ShortName(Record.CarriedResourceKind)));
 
     // What the capture has done to it is in the record already.
     if (!Record.IsCaptured)
@@ -159,7 +159,7 @@ void SettlerAgent::Configure(VantrethGame& owner, const SettlerSaveData& saved)
         Record.CapturedUnix = 0;
         return;
     }
-    state->CurrentActivity = "Captured by " + CapturedByFactionName();
+    state->Does(Doing::Other, "Captured by " + CapturedByFactionName());
     Object().SetActive(false);
 }
 
@@ -174,5 +174,6 @@ SettlerSaveData SettlerAgent::Capture() const
     return saved;
 }
 
-const std::string& SettlerAgent::CurrentActivity() const { return state->CurrentActivity; }
+const Activity& SettlerAgent::WhatItDoes() const { return state->CurrentActivity; }
+const std::string& SettlerAgent::CurrentActivity() const { return state->CurrentActivity.Text; }
 }

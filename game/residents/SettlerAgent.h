@@ -27,6 +27,7 @@ class VantrethGame;
 class WildlifeAgent;
 class WildlifeCarcass;
 class WorldTile;
+struct Activity;
 struct MealExperience;
 struct SettlerState;
 
@@ -124,12 +125,11 @@ public:
     float ConversationCompatibility(const SettlerAgent* other) const;
     float MealCompatibility(const SettlerAgent* other) const;
     // Stops whatever it does. The next moment of this kind comes after the cooldown at the earliest.
-    void BeginSocial(const std::string& activity, const Vector3& faceTarget, float duration, float cooldown);
+    void BeginSocial(const Activity& activity, const Vector3& faceTarget, float duration, float cooldown);
     void SetSocialPartner(const std::string& settlerId);
     bool CanPerformFamilyCare() const;
-    bool BeginFamilyCare(const std::string& childName, const std::string& activity, const std::string& memoryTitle,
-                         const std::string& memoryDetail, float happinessGain, int experienceGain,
-                         std::string& message);
+    bool BeginFamilyCare(const Activity& activity, const std::string& memoryTitle, const std::string& memoryDetail,
+                         float happinessGain, int experienceGain, std::string& message);
 
     // ---- Who it is: trait, experience, perks, equipment, name, family
     const std::string& TraitName() const;
@@ -198,8 +198,10 @@ public:
     std::string WorkReadinessReason() const;
 
     // ---- What it does. The words of the activity choose pose and props
+    const Activity& WhatItDoes() const;
     const std::string& CurrentActivity() const;
     // The same without texts that would only flicker.
+    const Activity& WhatItShows() const;
     std::string PresentedActivity() const;
     bool HasCombatTarget() const;
     // It has just been brought down, and cannot defend itself for a moment.

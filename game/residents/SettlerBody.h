@@ -37,16 +37,16 @@ struct SettlerBody
     bool TryGoToBed(bool scheduled, int scheduleSlot);
     bool TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest);
     void LieDown(double seconds);
-    void Wake(const char* activity);
+    void Wake(const Saying& activity);
     void StartHappinessBreak(bool medicalRecovery);
     bool TryBeginWarmup();
     // With somebody to talk to, or down on the ground.
-    void KeepCompany(ResidentPause::Kind kind, const std::string& activity, const Vector3& faceTarget, float duration,
+    void KeepCompany(ResidentPause::Kind kind, const Activity& activity, const Vector3& faceTarget, float duration,
                      float cooldown);
 
     // What a new colony's resident waits for, by the lesson, and why somebody without a bed does not sleep.
-    static const char* OpeningIdleActivity(Lesson lesson);
-    static const char* UnhousedRestActivity(Lesson lesson, bool scheduled);
+    static Saying OpeningIdleActivity(Lesson lesson);
+    static Saying UnhousedRestActivity(Lesson lesson, bool scheduled);
 
     SettlerAgent& resident;
     SettlerState& state;

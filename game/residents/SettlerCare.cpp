@@ -96,21 +96,20 @@ bool SettlerAgent::StartIllness(IllnessKind illness, float severity, bool announ
 
 // ---- Family, company, home
 
-bool SettlerAgent::BeginFamilyCare(const std::string& childName, const std::string& activity,
-                                   const std::string& memoryTitle, const std::string& memoryDetail, float happinessGain,
-                                   int experienceGain, std::string& message)
+bool SettlerAgent::BeginFamilyCare(const Activity& activity, const std::string& memoryTitle,
+                                   const std::string& memoryDetail, float happinessGain, int experienceGain,
+                                   std::string& message)
 {
     if (!CanPerformFamilyCare())
         return Refuse(message, "{0} must be safe, healthy, and free of carried supplies first.", DisplayName());
 
     SettlerWorkplace(*this).CancelCurrentWork();
-    state->Begin(ResidentPause::Kind::FamilyCare, FamilyCareSeconds,
-                 IsBlank(activity) ? "Caring for " + childName : activity);
+    state->Begin(ResidentPause::Kind::FamilyCare, FamilyCareSeconds, activity);
     state->PlayerCommandOverrideUntil = state->Pause.Until;
     AddHappiness(happinessGain);
     AddExperience(experienceGain);
     RecordMemory(IsBlank(memoryTitle) ? "Family Time" : memoryTitle, memoryDetail, RoundToInt(happinessGain));
-    message = state->CurrentActivity + ".";
+    message = activity.Text + ".";
     state->Game->RequestSave();
     return true;
 }
@@ -138,15 +137,15 @@ void SettlerAgent::SetOnExpedition(bool away)
     {
         SettlerWorkplace(*this).CancelCurrentWork();
         SetSelected(false);
-        state->CurrentActivity = "Away on expedition";
+        state->Does(Doing::Other, "Away on expedition");
         Object().SetActive(false);
         return;
     }
     Object().SetActive(true);
     const SettlerWorkFocus duty = WorkFocus();
-    state->CurrentActivity = duty == SettlerWorkFocus::None      ? "Returning from expedition"
-                             : duty == SettlerWorkFocus::Farming ? "Returning to farm duty"
-                                                                 : Fill("Returning to {0} duty", DutyName(duty));
+    if (duty == SettlerWorkFocus::None) state->GoesTo(Doing::Other, "Returning from expedition");
+    else if (duty == SettlerWorkFocus::Farming) state->GoesTo(Doing::FarmingDuty, "Returning to farm duty");
+    else state->GoesTo(OnDuty(duty), Fill("Returning to {0} duty", DutyName(duty)));
     state->NextJobCheck = 0;
 }
 
@@ -159,7 +158,7 @@ void SettlerAgent::SetCaptured(const std::string& factionId, std::int64_t captur
     Record.CapturedUnix = capturedUnix;
     SettlerWorkplace(*this).CancelCurrentWork();
     SetSelected(false);
-    state->CurrentActivity = "Captured by " + CapturedByFactionName();
+    state->Does(Doing::Other, "Captured by " + CapturedByFactionName());
     AddHappiness(-16);
     AddSafety(-30);
     RecordMemory("Taken From Home", "Captured during an attack by " + CapturedByFactionName() + ".", -18);
@@ -173,7 +172,7 @@ void SettlerAgent::ReleaseFromCapture(const Vector3& returnPosition, const std::
     Record.CapturedUnix = 0;
     Object().SetPosition(returnPosition);
     Object().SetActive(true);
-    state->CurrentActivity = "Recovering after rescue";
+    state->Does(Doing::Recovering, "Recovering after rescue");
     Record.Health = std::max(Record.Health, 38.0f);
     AddHappiness(10);
     AddSafety(18);

@@ -89,7 +89,7 @@ void KeepDistance(SettlerAgent& resident, const Vector3& place)
 }
 
 template <class Opponent>
-bool ApproachOpponent(SettlerAgent& resident, const Opponent& opponent, const char* chasing, const char* lost)
+bool ApproachOpponent(SettlerAgent& resident, const Opponent& opponent, const Saying& chasing, const char* lost)
 {
     SettlerState& state = SettlerState::Of(resident);
     const Vector3 place = opponent.Object().Position();
@@ -110,10 +110,10 @@ bool ApproachOpponent(SettlerAgent& resident, const Opponent& opponent, const ch
         SettlerWalk(resident).TakeWayTo(NearestTileInReach(*state.Game->World, position, place, TileMap::Closed),
                                         ResidentWay::Purpose::Chase);
     }
-    if (state.Way.IsUnderWay()) SettlerWalk(resident).MoveAlongPath(chasing);
+    if (state.Way.IsUnderWay()) SettlerWalk(resident).MoveAlongPath(chasing.Is, chasing.Text);
     else
     {
-        state.CurrentActivity = lost;
+        state.Does(Doing::Waiting, lost);
         FaceAtOnce(resident, place);
     }
     return false;
@@ -159,12 +159,13 @@ void UpdateRaiderCombat(SettlerAgent& resident)
     {
         state.RaiderTarget = nullptr;
         state.Way.Stop();
-        state.CurrentActivity = "Perimeter secure";
+        state.Does(Doing::Waiting, "Perimeter secure");
         return;
     }
-    if (!ApproachOpponent(resident, *raider, "Chasing faction attacker", "Waiting for the attackers")) return;
-    state.CurrentActivity = "Fighting ";
-    state.CurrentActivity += raider->DisplayName;
+    constexpr Saying Chasing{Doing::Fighting, "Chasing faction attacker"};
+    if (!ApproachOpponent(resident, *raider, Chasing, "Waiting for the attackers")) return;
+    state.Does(Doing::Fighting, "Fighting ");
+    state.CurrentActivity.Text += raider->DisplayName;
     resident.AddHappiness(-RaiderFightHappinessPerSecond * static_cast<float>(Time::ScaledStep()));
     StrikeOpponent(resident, *raider);
 }
@@ -186,7 +187,7 @@ float SufferBlow(SettlerAgent& resident, float amount, bool storeProtects, float
 void EndRest(SettlerAgent& resident)
 {
     SettlerState& state = SettlerState::Of(resident);
-    if (state.Pause.Is == ResidentPause::Kind::Sleep) SettlerBody(resident).Wake("Waiting");
+    if (state.Pause.Is == ResidentPause::Kind::Sleep) SettlerBody(resident).Wake({});
     state.EndBreak();
     if (!resident.IsDown() && state.Pause.Is != ResidentPause::Kind::FamilyCare) state.EndPause();
 }
@@ -230,19 +231,20 @@ void Defend(SettlerAgent& victim, WildlifeAgent* animal, RaiderAgent* raider)
 void RecoverFromWounds(SettlerAgent& resident, const char* activity, float cooldown, const std::string& toast)
 {
     const Vector3 ahead = resident.Object().Position() + resident.Object().Forward();
-    SettlerBody(resident).KeepCompany(ResidentPause::Kind::Down, activity, ahead, RecoveryPauseSeconds, cooldown);
+    SettlerBody(resident).KeepCompany(ResidentPause::Kind::Down, {Doing::Recovering, activity}, ahead,
+                                      RecoveryPauseSeconds, cooldown);
     SettlerState::Of(resident).Game->Say(toast);
 }
 
 // ---- Field dressing
 
-void LeaveCarcass(SettlerAgent& resident, const char* activity)
+void LeaveCarcass(SettlerAgent& resident, const char* why)
 {
     SettlerState& state = SettlerState::Of(resident);
     if (WildlifeCarcass* carcass = state.HarvestTarget) carcass->Release(&resident);
     state.HarvestTarget = nullptr;
     state.Way.Stop();
-    state.CurrentActivity = activity;
+    state.Does(Doing::Other, why);
 }
 
 bool IsWithinReachOf(SettlerAgent& resident, const WildlifeCarcass& carcass)
@@ -269,10 +271,10 @@ void DressCarcass(SettlerAgent& resident, WildlifeCarcass& carcass)
     const float seconds = static_cast<float>(Time::ScaledStep());
     FaceAtOnce(resident, carcass.Object().Position());
     const int percent = RoundToInt(carcass.HarvestProgress() * 100);
-    state.CurrentActivity =
-        state.DressingText.For(percent * 8 + static_cast<int>(carcass.Kind), [&](std::string& text) {
-            Refill(text, "Field dressing {0} {1}%", ToLower(WildlifeNames.Name(carcass.Kind)), percent);
-        });
+    state.Does(Doing::DressingGame,
+               state.DressingText.For(percent * 8 + static_cast<int>(carcass.Kind), [&](std::string& text) {
+                   Refill(text, "Field dressing {0} {1}%", ToLower(WildlifeNames.Name(carcass.Kind)), percent);
+               }));
     resident.AddHappiness(-0.16f * seconds);
     resident.AddEnergy(-0.055f * seconds);
 
@@ -361,15 +363,15 @@ void SettlerCombat::UpdateCombat()
     {
         state.CombatTarget = nullptr;
         state.Way.Stop();
-        state.CurrentActivity = "Waiting";
+        state.Does({});
         return;
     }
     const bool isHostile = animal->IsHostile();
-    if (!ApproachOpponent(resident, *animal, isHostile ? "Chasing threat" : "Tracking prey",
-                          "Waiting for a way to the animal"))
-        return;
-    state.CurrentActivity = isHostile ? "Fighting " : "Hunting ";
-    state.CurrentActivity += animal->DisplayName;
+    constexpr Saying Chasing{Doing::Fighting, "Chasing threat"}, Tracking{Doing::Hunting, "Tracking prey"};
+    if (!ApproachOpponent(resident, *animal, isHostile ? Chasing : Tracking, "Waiting for a way to the animal")) return;
+    if (isHostile) state.Does(Doing::Fighting, "Fighting ");
+    else state.Does(Doing::Hunting, "Hunting ");
+    state.CurrentActivity.Text += animal->DisplayName;
     resident.AddHappiness(-AnimalFightHappinessPerSecond * static_cast<float>(Time::ScaledStep()));
     StrikeOpponent(resident, *animal);
 }
@@ -378,13 +380,15 @@ void SettlerCombat::UpdateCarcassHarvest()
 {
     WildlifeCarcass* carcass = state.HarvestTarget;
     if (!carcass || carcass->FreshnessSeconds() <= 0) return LeaveCarcass(resident, "The game spoiled");
-    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath("Heading to fresh game");
+    if (state.Way.IsUnderWay())
+        return SettlerWalk(resident).MoveAlongPath(Doing::DressingGame, "Heading to fresh game");
     if (IsWithinReachOf(resident, *carcass)) return DressCarcass(resident, *carcass);
-    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath("Heading to fresh game");
+    if (state.Way.IsUnderWay())
+        return SettlerWalk(resident).MoveAlongPath(Doing::DressingGame, "Heading to fresh game");
 
     if (Time::Scaled() < state.NextHarvestPathTime)
     {
-        state.CurrentActivity = "Finding the carcass";
+        state.Does(Doing::Moving, "Finding the carcass");
         return;
     }
     state.NextHarvestPathTime = Time::Scaled() + HarvestPathSeconds;

@@ -40,8 +40,9 @@ bool SettlerWorkplace::BeginConstruction(PlacedBuilding* blueprint)
     ReleaseAllWork();
     state.Workplace.Begin(Time::Scaled() + 1.25);
     state.Workplace.Building = blueprint;
-    state.CurrentActivity = (AwaitsMaterials(*blueprint) ? "Hauling supplies to " : "Building ") +
-                            BuildingSystem::DisplayName(blueprint->Kind());
+    const bool delivers = AwaitsMaterials(*blueprint);
+    state.Does(delivers ? Doing::Hauling : Doing::Building,
+               (delivers ? "Hauling supplies to " : "Building ") + BuildingSystem::DisplayName(blueprint->Kind()));
     return true;
 }
 
@@ -49,17 +50,18 @@ void SettlerWorkplace::UpdateConstruction()
 {
     BuildingSystem& buildings = *game.Buildings;
     PlacedBuilding* blueprint = state.Workplace.Blueprint();
-    const auto stop = [&](const std::string& activity) {
+    const auto stop = [&](Doing doing, std::string_view text) {
         state.Workplace.End();
         state.Way.Stop();
-        state.CurrentActivity = activity;
+        state.Does(doing, text);
     };
     if (!blueprint || blueprint->IsComplete() || blueprint->Data->AssignedBuilderId != resident.SettlerId())
-        return stop("Waiting");
+        return stop(Doing::Ready, "Waiting");
 
     const bool delivers = AwaitsMaterials(*blueprint);
     if (state.Way.IsUnderWay())
-        return SettlerWalk(resident).MoveAlongPath(delivers ? "Hauling reserved supplies" : "Walking to construction");
+        return delivers ? SettlerWalk(resident).MoveAlongPath(Doing::Hauling, "Hauling reserved supplies")
+                        : SettlerWalk(resident).MoveAlongPath(Doing::Building, "Walking to construction");
 
     if (Time::Scaled() >= state.Workplace.NextPathTime &&
         glm::distance(resident.Object().Position(), blueprint->Object().Position()) > Reach)
@@ -72,14 +74,14 @@ void SettlerWorkplace::UpdateConstruction()
             return;
         }
         buildings.ReleaseConstruction(blueprint, &resident);
-        return stop("Construction route blocked");
+        return stop(Doing::Building, "Construction route blocked");
     }
 
-    state.CurrentActivity =
-        state.Workplace.WorkText.For(static_cast<int>(blueprint->Kind()) * 2 + delivers, [&](std::string& text) {
-            text =
-                (delivers ? "Delivering supplies to " : "Building ") + BuildingSystem::DisplayName(blueprint->Kind());
-        });
+    state.Does(delivers ? Doing::Hauling : Doing::Building,
+               state.Workplace.WorkText.For(static_cast<int>(blueprint->Kind()) * 2 + delivers, [&](std::string& text) {
+                   text = (delivers ? "Delivering supplies to " : "Building ") +
+                          BuildingSystem::DisplayName(blueprint->Kind());
+               }));
     const float seconds = static_cast<float>(Time::ScaledStep());
     // In a pause no work is done, and nobody gives it up for that.
     if (seconds <= 0) return;
@@ -91,11 +93,11 @@ void SettlerWorkplace::UpdateConstruction()
     if (!buildings.ContributeConstruction(blueprint, &resident, seconds * resident.GetWorkPace(), completed))
     {
         buildings.ReleaseConstruction(blueprint, &resident);
-        return stop(state.CurrentActivity);
+        return stop(state.CurrentActivity.Is, state.CurrentActivity.Text);
     }
     if (!completed) return;
     resident.AddExperience(8);
-    stop("Finished " + BuildingSystem::DisplayName(blueprint->Kind()));
+    stop(Doing::Waiting, "Finished " + BuildingSystem::DisplayName(blueprint->Kind()));
 }
 
 // ---- Planned roofs
@@ -110,24 +112,25 @@ bool SettlerWorkplace::BeginRoofConstruction(int planId)
     ReleaseAllWork();
     state.Workplace.Begin(Time::Scaled() + 1.15);
     state.Workplace.RoofPlanId = planId;
-    state.CurrentActivity = "Hauling reserved roof timber";
+    state.Does(Doing::Hauling, "Hauling reserved roof timber");
     return true;
 }
 
 void SettlerWorkplace::UpdateRoofConstruction()
 {
     WorldGrid& world = *game.World;
-    const auto stop = [&](const std::string& activity) {
+    const auto stop = [&](Doing doing, std::string_view text) {
         state.Workplace.End();
         state.Way.Stop();
-        state.CurrentActivity = activity;
+        state.Does(doing, text);
     };
     const int planId = state.Workplace.RoofPlanId.value_or(-1);
     const WorldTile* tile = world.GetTile(WorldGrid::FromTileId(planId));
     const RoofPlanSaveData* plan = world.FindRoofPlan(planId);
-    if (!tile || !plan || plan->AssignedBuilderId != resident.SettlerId()) return stop("Waiting");
+    if (!tile || !plan || plan->AssignedBuilderId != resident.SettlerId()) return stop(Doing::Ready, "Waiting");
 
-    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath("Hauling reserved roof timber");
+    if (state.Way.IsUnderWay())
+        return SettlerWalk(resident).MoveAlongPath(Doing::Hauling, "Hauling reserved roof timber");
 
     if (Time::Scaled() >= state.Workplace.NextPathTime &&
         glm::distance(resident.Object().Position(), tile->Object().Position()) > Reach)
@@ -140,12 +143,12 @@ void SettlerWorkplace::UpdateRoofConstruction()
             return;
         }
         world.ReleaseRoofPlan(planId, &resident);
-        return stop("Roof route blocked");
+        return stop(Doing::Other, "Roof route blocked");
     }
 
     const int percent = RoundToInt(plan->Work * 100);
-    state.CurrentActivity =
-        state.Workplace.WorkText.For(percent, [&](std::string& text) { Refill(text, "Building roof  {0}%", percent); });
+    state.Does(Doing::Building, state.Workplace.WorkText.For(
+                                    percent, [&](std::string& text) { Refill(text, "Building roof  {0}%", percent); }));
     const float seconds = static_cast<float>(Time::ScaledStep());
     // In a pause no work is done, and nobody gives it up for that.
     if (seconds <= 0) return;
@@ -157,10 +160,10 @@ void SettlerWorkplace::UpdateRoofConstruction()
     if (!world.ContributeRoofWork(planId, &resident, seconds * resident.GetWorkPace(), completed))
     {
         world.ReleaseRoofPlan(planId, &resident);
-        return stop(state.CurrentActivity);
+        return stop(state.CurrentActivity.Is, state.CurrentActivity.Text);
     }
     if (!completed) return;
     resident.AddExperience(4);
-    stop("Finished a roof tile");
+    stop(Doing::Waiting, "Finished a roof tile");
 }
 }

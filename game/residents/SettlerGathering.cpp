@@ -98,13 +98,14 @@ void SettlerGathering::Gather()
     const bool isWood = node->Kind() == ResourceKind::Wood;
     if (!SettlerWalk(resident).FaceResource(*node))
     {
-        state.CurrentActivity = isWood ? "Turning to tree" : "Turning to rock";
+        state.Does(Doing::Other, isWood ? "Turning to tree" : "Turning to rock");
         state.GatherTimer = 0;
         return;
     }
 
     const float seconds = static_cast<float>(Time::ScaledStep());
-    state.CurrentActivity = isWood ? "Chopping wood" : "Mining stone";
+    if (isWood) state.Does(Doing::Chopping, "Chopping wood");
+    else state.Does(Doing::Mining, "Mining stone");
     state.GatherTimer += seconds * resident.GetWorkPace();
     resident.AddHappiness(-GatheringHappinessPerSecond * seconds);
     if (state.GatherTimer < GatherDuration) return;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/residents/Activity.h"
+
 #include <string>
 
 // A resident at a tree or a stone: finding a place beside it, and working it unit by unit. Made where it is needed and
@@ -23,7 +25,7 @@ struct SettlerGathering
     explicit SettlerGathering(SettlerAgent& resident);
 
     // Whether there is a place for what it would bring home.
-    bool CanBeginStoredResourceWork(ResourceKind kind, std::string& reason) const;
+    bool CanBeginStoredResourceWork(ResourceKind kind, Saying& reason) const;
     // A way to a tile beside it, or nothing.
     bool BeginJob(GatherJob* job);
     // The tree or stone waits for others. Whoever has the duty for it remembers it.

@@ -86,17 +86,23 @@ void FinishGameDelivery(SettlerAgent& resident, int amount)
     resident.AddHappiness(2);
     if (isCrop)
     {
-        state.CurrentActivity = Fill("Stocked {0} farm food", amount);
+        state.Does(Doing::Other, Fill("Stocked {0} farm food", amount));
         resident.RecordMemory(
             "A Successful Harvest",
             Fill("{0} delivered {1} food from the {2} harvest.", resident.DisplayName(), amount, source), 4);
         return state.Game->Report(
             Fill("{0} stocked {1} food from the {2} harvest.", resident.DisplayName(), amount, source));
     }
-    state.CurrentActivity = Fill("Stocked {0} fresh food", amount);
+    state.Does(Doing::Other, Fill("Stocked {0} fresh food", amount));
     resident.RecordMemory("A Successful Hunt",
                           Fill("{0} returned {1} food from {2}.", resident.DisplayName(), amount, source), 4);
     state.Game->Report(Fill("{0} returned with {1} food from {2}.", resident.DisplayName(), amount, source));
+}
+
+// Until there is a Stockpile it sits down with its load.
+Doing WhileHeld(const Delivery& load)
+{
+    return load.Failure == Build_A_Completed_Stockpile_First ? Doing::Resting : Doing::Other;
 }
 
 // After the load.
@@ -132,9 +138,10 @@ const char* StorageReason(DeliveryFailureKind failure)
     return RowOf(Reasons, failure);
 }
 
-const char* StorageActivity(DeliveryFailureKind failure)
+Saying StorageActivity(DeliveryFailureKind failure)
 {
-    return failure == Storage_Full_Upgrade_Or_Build_Another_Stockpile ? FullStorageActivity : StorageReason(failure);
+    if (failure == Storage_Full_Upgrade_Or_Build_Another_Stockpile) return FullStorageActivity;
+    return {failure == Build_A_Completed_Stockpile_First ? Doing::Resting : Doing::Other, StorageReason(failure)};
 }
 
 DeliveryFailureKind FailureOfLoad(const SettlerAgent& resident)
@@ -186,7 +193,7 @@ bool SettlerLoads::BeginResourceDelivery()
     const int amount = record.CarriedResourceAmount;
     if (amount <= 0 || !BeginDelivery(resident, game, state.Resource, kind, amount)) return false;
     state.Resource.TravelText = Fill("Carrying {0} {1} to storage", amount, ColonyLogisticsSystem::ShortName(kind));
-    state.CurrentActivity = state.Resource.TravelText;
+    state.GoesTo(Doing::Hauling, state.Resource.TravelText);
     return true;
 }
 
@@ -204,13 +211,14 @@ void SettlerLoads::UpdateResourceDelivery()
     if (!load.IsUnderWay)
     {
         if (BeginResourceDelivery()) return;
-        state.CurrentActivity =
+        state.Does(
+            WhileHeld(load),
             load.HeldText.For(HeldKey(load, amount, resident.ResourceCarryCapacity(), kind), [&](std::string& text) {
                 Refill(text, "Holding {0} - {1}", resident.CarriedResourceSummary(), HeldBecause(load.Failure));
-            });
+            }));
         return;
     }
-    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath(load.TravelText.c_str());
+    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath(Doing::Hauling, load.TravelText);
     if (!HasArrivedWith(resident, load)) return;
     state.Way.Stop();
     HandOverResource();
@@ -227,9 +235,9 @@ void SettlerLoads::HandOverResource()
     record.CarriedResourceAmount = std::max(0, amount - stored);
     game.ReceiveGatheredResource(kind, stored, false);
     if (stored > 0) resident.AddHappiness(0.35f);
-    state.CurrentActivity = record.CarriedResourceAmount == 0
-                                ? Fill("Stocked {0} {1}", amount, ColonyLogisticsSystem::ShortName(kind))
-                                : Fill("Holding {0} - storage is full", resident.CarriedResourceSummary());
+    state.Does(Doing::Other, record.CarriedResourceAmount == 0
+                                 ? Fill("Stocked {0} {1}", amount, ColonyLogisticsSystem::ShortName(kind))
+                                 : Fill("Holding {0} - storage is full", resident.CarriedResourceSummary()));
     // Before all others who thirst, or the ill would get up for load after load.
     SettlerBody(resident).EatAndDrink();
     game.RequestSave();
@@ -242,7 +250,7 @@ bool SettlerLoads::BeginGameDelivery()
     const int amount = record.CarriedGameFood;
     if (amount <= 0 || !BeginDelivery(resident, game, state.Food, ResourceKind::Food, amount)) return false;
     state.Food.TravelText = Fill("Returning {0} food from {1}", amount, SourceOfFood(resident));
-    state.CurrentActivity = state.Food.TravelText;
+    state.GoesTo(Doing::Other, state.Food.TravelText);
     return true;
 }
 
@@ -272,12 +280,13 @@ void SettlerLoads::UpdateGameDelivery()
     if (!load.IsUnderWay)
     {
         if (BeginGameDelivery()) return;
-        state.CurrentActivity = load.HeldText.For(HeldKey(load, amount, 0, ResourceKind::Food), [&](std::string& text) {
-            Refill(text, "Holding {0} food - {1}", amount, HeldBecause(load.Failure));
-        });
+        state.Does(WhileHeld(load),
+                   load.HeldText.For(HeldKey(load, amount, 0, ResourceKind::Food), [&](std::string& text) {
+                       Refill(text, "Holding {0} food - {1}", amount, HeldBecause(load.Failure));
+                   }));
         return;
     }
-    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath(load.TravelText.c_str());
+    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath(Doing::Other, load.TravelText);
     if (!HasArrivedWith(resident, load)) return;
     state.Way.Stop();
     HandOverFood();
@@ -292,7 +301,7 @@ void SettlerLoads::HandOverFood()
     load.Failure = None;
     record.CarriedGameFood = std::max(0, amount - stored);
     if (record.CarriedGameFood == 0) FinishGameDelivery(resident, amount);
-    else state.CurrentActivity = Fill("Holding {0} food - storage is full", record.CarriedGameFood);
+    else state.Does(Doing::Other, Fill("Holding {0} food - storage is full", record.CarriedGameFood));
     SettlerBody(resident).EatAndDrink();
     game.RequestSave();
 }

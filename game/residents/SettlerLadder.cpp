@@ -69,7 +69,7 @@ private:
     bool Deliver();
     bool CareForFamily();
     bool FollowMoveOrder();
-    const char* WalkActivity() const;
+    Saying WalkActivity() const;
     bool LeaveBuilding();
     bool FollowRoutine() { return !isGuided && !isProtected && TryApplyScheduledBlock(); }
     bool TryApplyScheduledBlock();
@@ -106,7 +106,7 @@ private:
     // Of health, a second.
     float Healing(bool isMedical, bool isCovered) const;
     // Back to its duty, or this.
-    void Resume(const char* otherwise);
+    void Resume(const Saying& otherwise);
     void Arrive();
 
     void Raise(float& need, float perSecond) const { need = std::clamp(need + perSecond * step, 0.0f, 100.0f); }
@@ -189,11 +189,12 @@ bool SettlerLadder::IsOnErrand() const
            SettlerWorkChoice(resident).LacksFoodOrWater();
 }
 
-void SettlerLadder::Resume(const char* otherwise)
+void SettlerLadder::Resume(const Saying& otherwise)
 {
-    state.CurrentActivity = otherwise;
+    state.Does(otherwise);
     const SettlerWorkFocus duty = resident.WorkFocus();
-    if (duty != SettlerWorkFocus::None) state.CurrentActivity = std::string("Returning to ") + DutyName(duty) + " duty";
+    if (duty != SettlerWorkFocus::None)
+        state.GoesTo(OnDuty(duty), std::string("Returning to ") + DutyName(duty) + " duty");
 }
 
 // ---- Timed states
@@ -216,21 +217,21 @@ bool SettlerLadder::Sleep()
     if (state.Pause.Is != ResidentPause::Kind::Sleep) return false;
     if (state.Pause.Until <= now)
     {
-        SettlerBody(resident).Wake("Waking rested");
+        SettlerBody(resident).Wake({Doing::Waiting, "Waking rested"});
         return false;
     }
     if (state.Bed.EndsWithItsBlock && mode != ResidentScheduleMode::Sleep)
     {
-        SettlerBody(resident).Wake("Waking for the next schedule block");
+        SettlerBody(resident).Wake({Doing::Other, "Waking for the next schedule block"});
         return false;
     }
 
     if (game.Housing && !game.Housing->IsInBed(resident))
     {
-        SettlerBody(resident).Wake("Waiting");
+        SettlerBody(resident).Wake({});
         return false;
     }
-    state.CurrentActivity = state.Pause.Text;
+    state.CurrentActivity = state.Pause.Says;
     Raise(record.Energy, 3.6f);
     Raise(record.Happiness, 0.34f);
 
@@ -250,10 +251,10 @@ bool SettlerLadder::WarmUp()
     if (state.Pause.Until <= now)
     {
         state.EndPause();
-        Resume("Warm and ready");
+        Resume({Doing::Waiting, "Warm and ready"});
         return false;
     }
-    state.CurrentActivity = state.Pause.Text;
+    state.CurrentActivity = state.Pause.Says;
     Raise(record.Happiness, 0.32f);
     Raise(record.Energy, 0.28f);
     return true;
@@ -293,7 +294,7 @@ bool SettlerLadder::TakeBreak()
     if (!rest.IsOn())
     {
         state.EndBreak();
-        Resume("Waiting");
+        Resume({});
         return false;
     }
     const bool isCovered = IsCovered();
@@ -399,23 +400,24 @@ bool SettlerLadder::CareForFamily()
     if (state.Pause.Is != ResidentPause::Kind::FamilyCare) return false;
     if (state.Pause.IsOn())
     {
-        state.CurrentActivity = state.Pause.Text;
+        state.CurrentActivity = state.Pause.Says;
         return true;
     }
     state.EndPause();
-    Resume("Family cared for");
+    Resume({Doing::Waiting, "Family cared for"});
     return false;
 }
 
-const char* SettlerLadder::WalkActivity() const
+Saying SettlerLadder::WalkActivity() const
 {
     switch (state.Way.Walk())
     {
-    case ResidentWay::Purpose::Bed: return state.Bed.IsBedroll ? "Heading to a roofed room" : "Heading to shelter";
-    case ResidentWay::Purpose::Hearth: return "Heading to the hearth";
-    case ResidentWay::Purpose::Back: return "Heading back to town";
-    case ResidentWay::Purpose::Aside: return "Moving aside";
-    default: return "Moving by command";
+    case ResidentWay::Purpose::Bed:
+        return {Doing::Sleeping, state.Bed.IsBedroll ? "Heading to a roofed room" : "Heading to shelter"};
+    case ResidentWay::Purpose::Hearth: return {Doing::Resting, "Heading to the hearth"};
+    case ResidentWay::Purpose::Back: return {Doing::Moving, "Heading back to town"};
+    case ResidentWay::Purpose::Aside: return {Doing::Moving, "Moving aside"};
+    default: return {Doing::Moving, "Moving by command"};
     }
 }
 
@@ -423,7 +425,11 @@ bool SettlerLadder::FollowMoveOrder()
 {
     if (!state.Way.IsWalk()) return false;
     if (!state.Way.IsUnderWay()) Arrive();
-    else SettlerWalk(resident).MoveAlongPath(WalkActivity());
+    else
+    {
+        const Saying activity = WalkActivity();
+        SettlerWalk(resident).MoveAlongPath(activity.Is, activity.Text);
+    }
     return true;
 }
 
@@ -451,10 +457,10 @@ void SettlerLadder::Arrive()
     // hearth.
     const bool isThere = !state.Way.Points.empty();
     state.Way.End();
-    state.CurrentActivity = "Waiting";
+    state.Does({});
     if (wasWarmthSought && isThere)
     {
-        state.Begin(ResidentPause::Kind::Warmth, WarmingSeconds, "Warming by the hearth");
+        state.Begin(ResidentPause::Kind::Warmth, WarmingSeconds, {Doing::Resting, "Warming by the hearth"});
     }
     else if (wasWarmthSought) state.NextWarmthDecision = 0;
     else if (wasSleepSought && isThere && IsHoused()) SettlerBody(resident).LieDown(ArrivedSleepSeconds);
@@ -472,7 +478,7 @@ bool SettlerLadder::TryApplyScheduledBlock()
         if (SettlerCombat(resident).TryWalkBack()) return true;
         // It has just looked for its way to bed, and says why there is none.
         if (isHoused) return true;
-        state.CurrentActivity = SettlerBody::UnhousedRestActivity(lesson, true);
+        state.Does(SettlerBody::UnhousedRestActivity(lesson, true));
         Raise(record.Energy, -0.018f);
         Raise(record.Happiness, -0.025f);
         return true;
@@ -482,7 +488,7 @@ bool SettlerLadder::TryApplyScheduledBlock()
 
     if (slot == state.CompletedRecreationSlot)
     {
-        state.CurrentActivity = "Recreation time";
+        state.Does(Doing::Recreation, "Recreation time");
         Raise(record.Happiness, 0.45f);
         Raise(record.Energy, 0.3f);
         Raise(record.Comfort, 0.22f);
@@ -490,7 +496,7 @@ bool SettlerLadder::TryApplyScheduledBlock()
     }
     SettlerWorkplace(resident).CancelCurrentWork();
     state.CompletedRecreationSlot = slot;
-    state.Begin(ResidentPause::Kind::Break, Random::Range(12.0f, 17.0f), "Scheduled recreation");
+    state.Begin(ResidentPause::Kind::Break, Random::Range(12.0f, 17.0f), {Doing::Recreation, "Scheduled recreation"});
     state.NextRequiredBreak = state.Pause.Until + Random::Range(42.0f, 68.0f);
     game.RequestSave();
     return true;
@@ -526,7 +532,7 @@ bool SettlerLadder::YieldToFirstShelter()
     state.ResourceWorkGrid.reset();
     state.GatherTimer = 0;
     state.Way.Stop();
-    state.CurrentActivity = "Prioritizing Shelter construction";
+    state.Does(Doing::Building, "Prioritizing Shelter construction");
     state.NextJobCheck = 0;
     return SettlerWorkChoice(resident).TryStartGuidedShelterConstruction();
 }
@@ -556,7 +562,7 @@ void SettlerLadder::Gather(GatherJob& job)
         state.CurrentJob = nullptr;
         state.ResourceWorkGrid.reset();
         state.Way.Stop();
-        state.CurrentActivity = "Waiting";
+        state.Does({});
         return;
     }
     SettlerGathering gathering(resident);
@@ -573,12 +579,12 @@ void SettlerLadder::Gather(GatherJob& job)
     }
     if (!gathering.IsResourceWorkSpotValid() && !gathering.BeginJob(&job))
         return GiveUpGathering("Finding a safe work spot");
-    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath("Travelling");
+    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath(Doing::Other, "Travelling");
     if (gathering.IsAtResourceWorkSpot()) return gathering.Gather();
 
     state.GatherTimer = 0;
     if (!gathering.BeginJob(&job)) return GiveUpGathering("Finding a reachable resource");
-    state.CurrentActivity = kind == ResourceKind::Wood ? "Returning to tree" : "Returning to stone";
+    state.GoesTo(Doing::Waiting, kind == ResourceKind::Wood ? "Returning to tree" : "Returning to stone");
 }
 
 // Whoever has no duty goes on until the tree is gone.
@@ -598,7 +604,7 @@ void SettlerLadder::LeaveTree()
 void SettlerLadder::GiveUpGathering(const char* activity)
 {
     LeaveTree();
-    state.CurrentActivity = activity;
+    state.Does(Doing::Moving, activity);
     state.NextJobCheck = now + FailedPlanSeconds;
 }
 
@@ -625,6 +631,6 @@ void SettlerLadder::LookForWorkAfterHours(SettlerWorkChoice& choice)
     const bool hasFreeHands = !CarriesLoad(resident);
     if (hasFreeHands && choice.TryStartCarcassHarvest()) return;
     if (choice.TryBuild() || !hasFreeHands || choice.TryClaimJob()) return;
-    state.CurrentActivity = choice.GetIdleActivity();
+    state.Does(choice.GetIdleActivity());
 }
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/residents/Activity.h"
+
 #include <string>
 
 // What a resident carries home, and its way there. Made where it is needed and kept nowhere.
@@ -26,8 +28,8 @@ bool RefuseForLoad(const SettlerAgent& resident, std::string& message);
 // ---- Why something finds no place: for a load in hand, as a reason, and as what somebody does who waits
 DeliveryFailureKind FailureOfLoad(const SettlerAgent& resident);
 const char* StorageReason(DeliveryFailureKind failure);
-const char* StorageActivity(DeliveryFailureKind failure);
-constexpr const char* FullStorageActivity = "Storage is full - tap STORAGE";
+Saying StorageActivity(DeliveryFailureKind failure);
+constexpr Saying FullStorageActivity{Doing::LackingRoom, "Storage is full - tap STORAGE"};
 
 struct SettlerLoads
 {

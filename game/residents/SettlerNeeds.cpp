@@ -131,13 +131,15 @@ void EatWhenHungry(SettlerAgent& resident, VantrethGame& game)
     if (meal)
     {
         const std::string quality = ToLower(meal->QualityName());
-        state.CurrentActivity = Fill("Eating {0}{1} ({2})", meal->IsFavorite ? "favorite " : "", meal->Name, quality);
+        const bool isSpecial = meal->IsFavorite || meal->Quality == static_cast<int>(MealQualityKind::Feast);
+        state.Does(isSpecial ? Doing::Relishing : Doing::Eating,
+                   Fill("Eating {0}{1} ({2})", meal->IsFavorite ? "favorite " : "", meal->Name, quality));
         game.TellNews(Fill("{0} ate {1} {2}{3}", resident.DisplayName(), quality, meal->Name,
                            meal->IsFavorite ? " — a favorite meal." : "."));
     }
     else
     {
-        state.CurrentActivity = "Eating a quick meal";
+        state.Does(Doing::Eating, "Eating a quick meal");
         game.TellNews(Fill("{0} took {1} food for a meal.", resident.DisplayName(), cost));
     }
     game.RequestSave();
@@ -153,7 +155,7 @@ void DrinkWhenThirsty(SettlerAgent& resident, VantrethGame& game)
     state.NextAutomaticDrink = now + 15;
     resident.AddThirst(52);
     resident.AddHappiness(1);
-    state.CurrentActivity = "Drinking fresh water";
+    state.Does(Doing::Drinking, "Drinking fresh water");
     game.TellNews(resident.DisplayName() + " drank 1 stored water.");
     game.RequestSave();
 }

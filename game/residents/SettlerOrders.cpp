@@ -152,7 +152,7 @@ bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
         return Refuse(message, "{0} is already there.", DisplayName());
     }
 
-    state->CurrentActivity = "Moving by command";
+    state->GoesTo(Doing::Moving, "Moving by command");
     message = Fill("{0} is moving there.", DisplayName());
     ReplacePersistentDutyAfterAcceptedDirectOrder(*this);
     return true;
@@ -160,11 +160,10 @@ bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
 
 // ---- Trees and stones
 
-bool SettlerGathering::CanBeginStoredResourceWork(ResourceKind kind, std::string& reason) const
+bool SettlerGathering::CanBeginStoredResourceWork(ResourceKind kind, Saying& reason) const
 {
-    // Asked every frame: an assigned text, unlike a composed one, takes no memory.
     reason = StorageActivity(WhyNotStored(game, kind));
-    return reason.empty();
+    return reason.Text.empty();
 }
 
 bool SettlerAgent::TryAssignContinuousResource(ResourceNode* node, std::string& message)
@@ -212,7 +211,8 @@ bool SettlerGathering::BeginJob(GatherJob* job)
     state.Way.Points.back() = PlaceToStrikeFrom(world.GetStandingPosition(spot), *node);
     state.GatherTimer = 0;
     state.LastNaturalHarvestImpactAt = -100;
-    state.CurrentActivity = node->Kind() == ResourceKind::Wood ? "Walking to tree" : "Walking to stone";
+    if (node->Kind() == ResourceKind::Wood) state.GoesTo(Doing::Chopping, "Walking to tree");
+    else state.GoesTo(Doing::Mining, "Walking to stone");
     return true;
 }
 
@@ -269,7 +269,8 @@ bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
     state->RaiderTarget = nullptr;
     state->NextCombatPathTime = 0;
     state->NextAttackTime = 0;
-    state->CurrentActivity = (animal->IsHostile() ? "Fighting " : "Hunting ") + animal->DisplayName;
+    state->Does(animal->IsHostile() ? Doing::Fighting : Doing::Hunting,
+                (animal->IsHostile() ? "Fighting " : "Hunting ") + animal->DisplayName);
     // After a fight the ill go back to bed.
     const bool mustGetWell = animal->IsHostile() && state->MustGetWell;
     ReplacePersistentDutyAfterAcceptedDirectOrder(*this);
@@ -290,7 +291,7 @@ bool SettlerAgent::TryDefendAgainst(RaiderAgent* raider, std::string& message)
     state->RaiderTarget = raider;
     state->NextCombatPathTime = 0;
     state->NextAttackTime = 0;
-    state->CurrentActivity = "Defending against " + raider->DisplayName;
+    state->Does(Doing::Fighting, "Defending against " + raider->DisplayName);
     message = Fill("{0} is defending the colony.", DisplayName());
     return true;
 }
@@ -338,7 +339,7 @@ bool SettlerCombat::BeginCarcassHarvest(WildlifeCarcass* carcass)
         return false;
     state.HarvestTarget = carcass;
     state.NextHarvestPathTime = Time::Scaled() + FirstHarvestPathSeconds;
-    state.CurrentActivity = Fill("Heading to field dress {0}", ToLower(WildlifeNames.Name(carcass->Kind)));
+    state.GoesTo(Doing::DressingGame, Fill("Heading to field dress {0}", ToLower(WildlifeNames.Name(carcass->Kind))));
     return true;
 }
 

@@ -32,24 +32,29 @@ namespace
 constexpr float ColdEnoughForBed = 34;
 constexpr Lesson LastOpeningLesson = Lesson::Shelter;
 
-constexpr const char* BreakActivities[] = {"Taking a happiness break", "Watching the wildlife", "Resting for a while",
-                                           "Enjoying a quiet moment", "Stretching and unwinding"};
+constexpr Saying BreakActivities[] = {{Doing::Break, "Taking a happiness break"},
+                                      {Doing::Resting, "Watching the wildlife"},
+                                      {Doing::Resting, "Resting for a while"},
+                                      {Doing::Resting, "Enjoying a quiet moment"},
+                                      {Doing::Other, "Stretching and unwinding"}};
 }
 
 // ---- In bed
 
-const char* SettlerBody::OpeningIdleActivity(Lesson lesson)
+Saying SettlerBody::OpeningIdleActivity(Lesson lesson)
 {
-    constexpr const char* Opening[] = {"Waiting for the tutorial", "Ready for your first order",
-                                       "Waiting for a Stockpile", "Waiting for your wood order",
-                                       "Waiting for a Shelter"};
-    return lesson <= LastOpeningLesson ? RowOf(Opening, lesson) : "Waiting";
+    constexpr Saying Opening[] = {{Doing::Waiting, "Waiting for the tutorial"},
+                                  {Doing::AwaitingOrder, "Ready for your first order"},
+                                  {Doing::Waiting, "Waiting for a Stockpile"},
+                                  {Doing::Waiting, "Waiting for your wood order"},
+                                  {Doing::Waiting, "Waiting for a Shelter"}};
+    return lesson <= LastOpeningLesson ? RowOf(Opening, lesson) : Saying{};
 }
 
-const char* SettlerBody::UnhousedRestActivity(Lesson lesson, bool scheduled)
+Saying SettlerBody::UnhousedRestActivity(Lesson lesson, bool scheduled)
 {
     if (lesson <= LastOpeningLesson) return OpeningIdleActivity(lesson);
-    return scheduled ? "Cannot sleep — needs a home or bed" : "Exhausted — needs a home or bed";
+    return {Doing::LackingBed, scheduled ? "Cannot sleep — needs a home or bed" : "Exhausted — needs a home or bed"};
 }
 
 bool SettlerBody::TryGoToBed(bool scheduled, int scheduleSlot)
@@ -70,8 +75,8 @@ bool SettlerBody::TryGoToBed(bool scheduled, int scheduleSlot)
         return true;
     }
     state.PlayerCommandOverrideUntil = 0;
-    state.CurrentActivity =
-        (scheduled ? "Heading to scheduled sleep at " : "Heading home to ") + game.Housing->HomeSummary(resident);
+    state.GoesTo(Doing::Sleeping, (scheduled ? "Heading to scheduled sleep at " : "Heading home to ") +
+                                      game.Housing->HomeSummary(resident));
     return true;
 }
 
@@ -86,9 +91,8 @@ bool SettlerBody::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
 
     SettlerWorkplace(resident).CancelCurrentWork();
     state.HasSleptThisNight = false;
-    state.CurrentActivity = game.Housing && game.Housing->IsHoused(resident)
-                                ? "Cannot reach the assigned bed"
-                                : UnhousedRestActivity(game.CurrentLesson(), scheduled);
+    if (game.Housing && game.Housing->IsHoused(resident)) state.Does(Doing::Waiting, "Cannot reach the assigned bed");
+    else state.Does(UnhousedRestActivity(game.CurrentLesson(), scheduled));
     if (game.Hud) game.Hud->TryShowUnhousedSleepToast(&resident);
     return true;
 }
@@ -96,8 +100,9 @@ bool SettlerBody::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
 void SettlerBody::LieDown(double seconds)
 {
     state.HasSleptThisNight = true;
-    state.Begin(ResidentPause::Kind::Sleep, seconds,
-                state.Bed.IsBedroll ? "Sleeping on assigned bedroll" : "Sleeping at assigned shelter");
+    state.Begin(
+        ResidentPause::Kind::Sleep, seconds,
+        {Doing::Sleeping, state.Bed.IsBedroll ? "Sleeping on assigned bedroll" : "Sleeping at assigned shelter"});
     // Only now does it stand beside its bed.
     state.Bed.BodyOffset = Vector3(0);
     if (game.Housing)
@@ -105,11 +110,11 @@ void SettlerBody::LieDown(double seconds)
             resident, game.World->GetTile(WorldGrid::WorldToGrid(resident.Object().Position())), state.Bed.BodyOffset);
 }
 
-void SettlerBody::Wake(const char* activity)
+void SettlerBody::Wake(const Saying& activity)
 {
     state.EndPause();
     state.Bed = {};
-    state.CurrentActivity = activity;
+    state.Does(activity);
 }
 
 bool SettlerAgent::CanRequestShelterWarmthRest() const
@@ -156,30 +161,30 @@ void SettlerBody::StartHappinessBreak(bool medicalRecovery)
     state.RaiderTarget = nullptr;
     state.Bed = {};
 
+    Activity activity;
     const std::string illness = ToLower(resident.IllnessName());
-    if (medicalRecovery)
-        state.CurrentActivity = !SettlerAgent::CanSafelyPerformRoutineWork(record.Health, false, 0)
-                                    ? "Recovering from critical injuries"
-                                : resident.CanAcceptRoutineWorkOrder() ? "Resting with " + illness
-                                                                       : "Resting with severe " + illness;
-    else if (resident.IsIll()) state.CurrentActivity = "Resting with " + illness;
+    if (medicalRecovery && !SettlerAgent::CanSafelyPerformRoutineWork(record.Health, false, 0))
+        activity = {Doing::NeedingCare, "Recovering from critical injuries"};
+    else if (medicalRecovery && !resident.CanAcceptRoutineWorkOrder())
+        activity = {Doing::Resting, "Resting with severe " + illness};
+    else if (medicalRecovery || resident.IsIll()) activity = {Doing::Resting, "Resting with " + illness};
     // It takes one break after the other, which help little in the open.
     else if (record.Energy <= TiringEnergy && !(game.Housing && game.Housing->IsHoused(resident)))
-        state.CurrentActivity = UnhousedRestActivity(game.CurrentLesson(), false);
-    else if (record.Safety < 30) state.CurrentActivity = "Checking the colony's defenses";
-    else if (record.SocialNeed < 34) state.CurrentActivity = "Looking for friendly company";
-    else if (record.Comfort < 34) state.CurrentActivity = "Seeking a comfortable place";
+        activity.Become(UnhousedRestActivity(game.CurrentLesson(), false));
+    else if (record.Safety < 30) activity = {Doing::Other, "Checking the colony's defenses"};
+    else if (record.SocialNeed < 34) activity = {Doing::Other, "Looking for friendly company"};
+    else if (record.Comfort < 34) activity = {Doing::Waiting, "Seeking a comfortable place"};
     else
     {
         const std::int64_t seed = record.AppearanceSeed + static_cast<std::int64_t>(std::floor(now));
-        state.CurrentActivity = BreakActivities[ChosenPlace(seed, std::size(BreakActivities))];
+        activity.Become(BreakActivities[ChosenPlace(seed, std::size(BreakActivities))]);
     }
 
     const float length = medicalRecovery    ? Random::Range(22.0f, 28.0f)
                          : resident.IsIll() ? Random::Range(14.0f, 20.0f)
                                             : Random::Range(8.0f, 13.0f);
     state.Begin(medicalRecovery ? ResidentPause::Kind::MedicalBreak : ResidentPause::Kind::Break, length,
-                std::string(state.CurrentActivity));
+                std::move(activity));
     state.NextRequiredBreak = now + length + Random::Range(42.0f, 68.0f);
     if (!medicalRecovery) game.RecordHappinessBreak();
     game.RequestSave();
@@ -196,21 +201,21 @@ bool SettlerBody::TryBeginWarmup()
     if (game.Warmth->IsNearFueledHearth(position))
     {
         SettlerWorkplace(resident).CancelCurrentWork();
-        state.Begin(ResidentPause::Kind::Warmth, 16, "Warming by the hearth");
+        state.Begin(ResidentPause::Kind::Warmth, 16, {Doing::Resting, "Warming by the hearth"});
         return true;
     }
     WorldTile* hearthside = nullptr;
     if (!game.Warmth->TryFindWarmTile(position, hearthside) || !hearthside ||
         !SettlerWalk(resident).TryWalkTo(*hearthside, ResidentWay::Purpose::Hearth))
         return false;
-    state.CurrentActivity = "Heading to the hearth";
+    state.GoesTo(Doing::Resting, "Heading to the hearth");
     game.Say(resident.DisplayName() + " stopped to seek warmth at the colony hearth.");
     return true;
 }
 
 // ---- In company
 
-void SettlerBody::KeepCompany(ResidentPause::Kind kind, const std::string& activity, const Vector3& faceTarget,
+void SettlerBody::KeepCompany(ResidentPause::Kind kind, const Activity& activity, const Vector3& faceTarget,
                               float duration, float cooldown)
 {
     SettlerWorkplace(resident).CancelCurrentWork();
@@ -225,7 +230,7 @@ void SettlerBody::KeepCompany(ResidentPause::Kind kind, const std::string& activ
     if (glm::dot(direction, direction) > 0.01f) body.SetRotation(LookRotation(direction));
 }
 
-void SettlerAgent::BeginSocial(const std::string& activity, const Vector3& faceTarget, float duration, float cooldown)
+void SettlerAgent::BeginSocial(const Activity& activity, const Vector3& faceTarget, float duration, float cooldown)
 {
     SettlerBody(*this).KeepCompany(ResidentPause::Kind::Talk, activity, faceTarget, duration, cooldown);
 }

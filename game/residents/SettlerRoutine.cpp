@@ -161,7 +161,7 @@ void SettlerAgent::ApplyRoutineTemplate(ResidentRoutineTemplate routine)
     const auto blocks = ScheduleForTemplate(routine);
     Record.ScheduleBlocks.assign(blocks.begin(), blocks.end());
     MarkRoutineCustomized(*this);
-    state->CurrentActivity = std::string(RowOf(Templates, routine).Name) + " routine set";
+    state->Does(Doing::Other, std::string(RowOf(Templates, routine).Name) + " routine set");
 }
 
 // ---- The duty
@@ -186,8 +186,8 @@ void SettlerAgent::SetWorkFocus(SettlerWorkFocus focus)
     own.NextJobCheck = 0;
     own.NextRequiredBreak = Time::Scaled() + Random::Range(38.0f, 58.0f);
     own.Way.End();
-    if (focus == SettlerWorkFocus::None) own.CurrentActivity = "Waiting";
-    else if (!CarriesLoad(*this)) own.CurrentActivity = Fill("Starting {0} duty", DutyName(focus));
+    if (focus == SettlerWorkFocus::None) own.Does({});
+    else if (!CarriesLoad(*this)) own.Does(OnDuty(focus), Fill("Starting {0} duty", DutyName(focus)));
     own.Game->RequestSave();
 }
 }

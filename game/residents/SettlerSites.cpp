@@ -107,11 +107,16 @@ bool ContributeToExtraction(const VantrethGame& game, PlacedBuilding& site, Sett
 
 // ---- Leaving
 
-void LeaveSite(SettlerWorkplace workplace, const char* activity)
+void LeaveSite(SettlerWorkplace workplace)
 {
     workplace.ReleaseWorkplaces();
     workplace.state.Way.Stop();
-    if (activity) workplace.state.CurrentActivity = activity;
+}
+
+void LeaveSite(SettlerWorkplace workplace, const Saying& activity)
+{
+    LeaveSite(workplace);
+    workplace.state.Does(activity);
 }
 
 void TakeLoad(SettlerLoads loads, ResourceKind kind, int amount)
@@ -135,6 +140,7 @@ void TakeCrop(SettlerLoads loads, const PlacedBuilding& plot, const LabourSite::
 // ---- The table
 
 const LabourSite FarmSite{
+    .Work = Doing::Farming,
     .NoRoute = "No safe route to farm",
     .Unreachable = "Farm plot became unreachable",
     .HappinessPerSecond = -0.15f,
@@ -174,6 +180,7 @@ const LabourSite FarmSite{
 };
 
 const LabourSite WorkshopSite{
+    .Work = Doing::Crafting,
     .NoRoute = "No safe route to Workshop",
     .Unreachable = "Workshop became unreachable",
     .HappinessPerSecond = -0.16f,
@@ -196,6 +203,7 @@ const LabourSite WorkshopSite{
 };
 
 const LabourSite ResearchSite{
+    .Work = Doing::Researching,
     .NoRoute = "No safe route to Research Table",
     .Unreachable = "Research Table became unreachable",
     .HappinessPerSecond = -0.11f,
@@ -218,6 +226,7 @@ const LabourSite ResearchSite{
 };
 
 const LabourSite KitchenSite{
+    .Work = Doing::Cooking,
     .NoRoute = "No safe route to Kitchen",
     .Unreachable = "Kitchen became unreachable",
     .HappinessPerSecond = -0.11f,
@@ -238,6 +247,7 @@ const LabourSite KitchenSite{
 };
 
 const LabourSite LumberCampSite{
+    .Work = Doing::Chopping,
     .NoRoute = "No safe route to extraction site",
     .Unreachable = "Extraction site became unreachable",
     .HappinessPerSecond = -0.2f,
@@ -260,6 +270,7 @@ const LabourSite LumberCampSite{
 };
 
 const LabourSite QuarrySite{
+    .Work = Doing::Mining,
     .NoRoute = "No safe route to extraction site",
     .Unreachable = "Extraction site became unreachable",
     .HappinessPerSecond = -0.2f,
@@ -282,6 +293,7 @@ const LabourSite QuarrySite{
 };
 
 const LabourSite WellSite{
+    .Work = Doing::DrawingWater,
     .NoRoute = "No safe route to Water Well",
     .Unreachable = "Water Well became unreachable",
     .HappinessPerSecond = -0.12f,
@@ -323,7 +335,7 @@ bool SettlerWorkplace::BeginSiteWork(const LabourSite& site, const WorkSite& pla
     claim.Site = &site;
     claim.Building = place.Building;
     claim.TravelText = site.TravelText(game, *place.Building);
-    state.CurrentActivity = site.FirstText ? site.FirstText(*place.Building) : claim.TravelText;
+    state.GoesTo(site.Work, site.FirstText ? site.FirstText(*place.Building) : claim.TravelText);
     return true;
 }
 
@@ -334,35 +346,34 @@ void SettlerWorkplace::UpdateSiteWork()
     WorkplaceClaim& claim = state.Workplace;
     const LabourSite& site = *claim.Site;
     PlacedBuilding* building = claim.Building;
-    if (!site.IsClaimValid(game, *building, resident)) return LeaveSite(*this, "Waiting");
-    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath(claim.TravelText.c_str());
+    if (!site.IsClaimValid(game, *building, resident)) return LeaveSite(*this, {});
+    if (state.Way.IsUnderWay()) return SettlerWalk(resident).MoveAlongPath(site.Work, claim.TravelText);
 
     const Vector3 way = building->Object().Position() - resident.Object().Position();
     if (glm::length(way) > SiteReach && Time::Scaled() >= claim.NextPathTime)
     {
         claim.NextPathTime = Time::Scaled() + PathSeconds;
         const WorldTile* approach = site.FindApproach(game, *building, resident);
-        if (!approach) LeaveSite(*this, site.Unreachable);
-        else if (!SettlerWalk(resident).TakeWayTo(approach->Grid())) LeaveSite(*this, site.NoRoute);
+        if (!approach) LeaveSite(*this, {Doing::Other, site.Unreachable});
+        else if (!SettlerWalk(resident).TakeWayTo(approach->Grid())) LeaveSite(*this, {Doing::Other, site.NoRoute});
         return;
     }
 
     const float seconds = static_cast<float>(Time::ScaledStep());
     SettlerWalk(resident).TurnTo(building->Object().Position());
     const int percent = site.Percent(game, *building);
-    state.CurrentActivity =
-        claim.WorkText.For(percent, [&](std::string& text) { site.WorkText(text, game, *building, percent); });
+    state.Does(site.Work,
+               claim.WorkText.For(percent, [&](std::string& text) { site.WorkText(text, game, *building, percent); }));
     resident.AddHappiness(site.HappinessPerSecond * seconds);
     resident.AddEnergy(site.EnergyPerSecond * seconds);
 
     const int experience = site.Experience(*building);
     LabourSite::Output output;
-    if (!site.Contribute(game, *building, resident, seconds * resident.GetWorkPace(), output))
-        return LeaveSite(*this, nullptr);
+    if (!site.Contribute(game, *building, resident, seconds * resident.GetWorkPace(), output)) return LeaveSite(*this);
     if (!output.IsCompleted) return;
 
     resident.AddExperience(experience);
-    LeaveSite(*this, output.Result.c_str());
+    LeaveSite(*this, {Doing::Other, output.Result});
     if (site.IsAlwaysTold) game.Say(output.Result);
     else game.Report(output.Result);
     // From field to field there is no pause.

@@ -51,10 +51,10 @@ bool SettlerState::Rests(bool ResidentPause::Effect::*so) const
     return (Pause.IsOn() && Pause.Means().*so) || (Interrupted.IsOn() && Interrupted.Means().*so);
 }
 
-void SettlerState::Begin(ResidentPause::Kind kind, double seconds, std::string text)
+void SettlerState::Begin(ResidentPause::Kind kind, double seconds, Activity activity)
 {
-    CurrentActivity = text;
-    ResidentPause pause{kind, Time::Scaled() + seconds, std::move(text)};
+    CurrentActivity = activity;
+    ResidentPause pause{kind, Time::Scaled() + seconds, std::move(activity)};
     // A child's care on a break is part of it, whichever began first.
     if (pause.IsBreak() && Pause.Is == ResidentPause::Kind::FamilyCare)
     {
@@ -68,7 +68,7 @@ void SettlerState::Begin(ResidentPause::Kind kind, double seconds, std::string t
 void SettlerState::EndPause()
 {
     Pause = std::exchange(Interrupted, {});
-    if (Pause.IsOn()) CurrentActivity = Pause.Text;
+    if (Pause.IsOn()) CurrentActivity = Pause.Says;
 }
 
 void SettlerState::EndBreak()

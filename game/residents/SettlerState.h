@@ -3,6 +3,7 @@
 #include "engine/core/SceneObject.h"
 #include "game/Engine.h"
 #include "game/economy/DeliveryFailureKind.h"
+#include "game/residents/Activity.h"
 #include "game/world/GridPosition.h"
 
 #include <cstdint>
@@ -140,7 +141,7 @@ struct ResidentPause
     };
     Kind Is = Kind::None;
     double Until = 0;
-    std::string Text;
+    Activity Says;
 
     bool IsCompany() const { return Is == Kind::Talk || Is == Kind::Down; }
     bool IsBreak() const { return Is == Kind::Break || Is == Kind::MedicalBreak; }
@@ -165,9 +166,12 @@ struct SettlerState
     static SettlerState& Of(const SettlerAgent& resident);
 
     Handle<VantrethGame> Game;
-    std::string CurrentActivity = "Waiting";
+    Activity CurrentActivity;
+    void Does(const Saying& saying) { CurrentActivity.Become(saying); }
+    void Does(Doing doing, std::string_view text) { Does({doing, text}); }
+    void GoesTo(Doing doing, std::string_view text) { Does({doing, text, true}); }
     // Why some work cannot begin. Kept, since it is asked in every frame.
-    std::string Refusal;
+    Saying Refusal;
 
     ResidentWay Way;
 
@@ -179,7 +183,7 @@ struct SettlerState
     // Whether any of its pauses does that.
     bool Rests(bool ResidentPause::Effect::*so) const;
     bool IsAtRest() const { return Pause.IsOn() || Interrupted.IsOn(); }
-    void Begin(ResidentPause::Kind kind, double seconds, std::string text);
+    void Begin(ResidentPause::Kind kind, double seconds, Activity activity);
     // Back to the break below it.
     void EndPause();
     // A talk or a child's care above it goes on.
@@ -262,7 +266,8 @@ struct SettlerState
     float SocialBondMultiplier = 1;
 
     // ---- The activity as it is shown. The time is a reading of the real clock
-    std::string PresentedActivity = "Waiting";
+    Activity PresentedActivity;
+    Activity StorageNotice;
     std::string PendingPresentedActivity;
     double PendingPresentedActivitySince = -100;
 

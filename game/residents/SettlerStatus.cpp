@@ -184,8 +184,9 @@ bool SettlerAgent::IsAttackPresentationActive() const { return Time::Scaled() < 
 
 float SettlerAgent::NaturalHarvestCycleProgress() const
 {
-    const std::string& activity = CurrentActivity();
-    if (!GatherTarget() || (activity != "Chopping wood" && activity != "Mining stone")) return 0;
+    const Activity& activity = state->CurrentActivity;
+    const bool isWorking = (activity.Is == Doing::Chopping || activity.Is == Doing::Mining) && !activity.IsOnTheWay;
+    if (!GatherTarget() || !isWorking) return 0;
     return Clamp01(state->GatherTimer / GatherDuration);
 }
 

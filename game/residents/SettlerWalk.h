@@ -22,7 +22,8 @@ struct SettlerWalk
     bool TryWalkTo(const WorldTile& tile, ResidentWay::Purpose purpose);
     // Replaces the way. Whether it leads there, or the resident stands there already.
     bool TakeWayTo(GridPosition goal, ResidentWay::Purpose purpose = ResidentWay::Purpose::Work);
-    void MoveAlongPath(const char* activity);
+    // Its work, or whatever waits at the end.
+    void MoveAlongPath(Doing doing, std::string_view text);
     // Turns to its work. Whether it looks there by now.
     bool FaceResource(const ResourceNode& node);
     // Turns a little further to what it works on.

@@ -126,7 +126,7 @@ void SettlerWalk::TurnTo(const Vector3& place)
 
 // ---- Following the way
 
-void SettlerWalk::MoveAlongPath(const char* activity)
+void SettlerWalk::MoveAlongPath(Doing doing, std::string_view text)
 {
     const Vector3 waypoint = state.Way.Points[state.Way.Next];
     const Vector3 position = resident.Object().Position();
@@ -139,7 +139,7 @@ void SettlerWalk::MoveAlongPath(const char* activity)
         return;
     }
 
-    state.CurrentActivity = activity;
+    state.GoesTo(doing, text);
     const float seconds = StepSeconds();
     const Vector3 direction = way / distance;
     const Quaternion rotation =

@@ -51,10 +51,10 @@ constexpr Lesson FirstFreeWork = Lesson::TimeControl;
 // Hunting goes on up to so much food in stock, for each priority.
 constexpr int HuntingFoodLimits[] = {0, 170, 320, std::numeric_limits<int>::max()};
 
-const char* GuidedWorldOrderActivity(Lesson lesson)
+Saying GuidedWorldOrderActivity(Lesson lesson)
 {
-    return lesson != Lesson::Welcome && lesson <= Lesson::Shelter ? SettlerBody::OpeningIdleActivity(lesson)
-                                                                  : "Waiting for your world order";
+    if (lesson != Lesson::Welcome && lesson <= Lesson::Shelter) return SettlerBody::OpeningIdleActivity(lesson);
+    return {Doing::Waiting, "Waiting for your world order"};
 }
 
 bool WaitAfterFailedBegin(SettlerAgent& resident)
@@ -67,7 +67,7 @@ bool WaitAfterFailedBegin(SettlerAgent& resident)
 // Only while there is room for it. The thirsty draw it with full stores, too.
 bool TryStockWater(SettlerAgent& resident)
 {
-    std::string refusal;
+    Saying refusal;
     return SettlerGathering(resident).CanBeginStoredResourceWork(ResourceKind::Water, refusal) &&
            SettlerWorkChoice(resident).TryStart(WellSite);
 }
@@ -82,7 +82,7 @@ bool TryStartExtraction(SettlerAgent& resident, ResourceKind kind)
 // Only as many set out as there are free places, or everybody who has nothing to do would run for each single one.
 bool CanGather(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
 {
-    std::string& refusal = SettlerState::Of(resident).Refusal;
+    Saying& refusal = SettlerState::Of(resident).Refusal;
     if (!SettlerGathering(resident).CanBeginStoredResourceWork(kind, refusal)) return false;
     const auto willBringSome = [&](const SettlerAgent* other) {
         return other && other != &resident && (SettlerState::Of(*other).CurrentJob || CarriesDeliverableLoad(*other));
@@ -134,14 +134,14 @@ bool TryStartGatherDuty(SettlerAgent& resident, const VantrethGame& game, Resour
 bool TryStartPriorityHunt(SettlerAgent& resident, const VantrethGame& game, int priority)
 {
     SettlerState& state = SettlerState::Of(resident);
-    if (!game.Wildlife || !CanBeginNonHostileHunt(resident, state.Refusal) ||
+    std::string answer;
+    if (!game.Wildlife || !CanBeginNonHostileHunt(resident, answer) ||
         game.Inventory->Get(ResourceKind::Food) >= HuntingFoodLimits[std::clamp(priority, 0, 3)])
         return false;
     WorldTile* approach = nullptr;
     WildlifeAgent* prey = game.Wildlife->FindNearestReachableHuntable(&resident, approach);
-    std::string answer;
     if (!prey || !resident.TryHunt(prey, answer)) return false;
-    state.CurrentActivity = "Priority hunt: " + ToLower(prey->DisplayName);
+    state.Does(Doing::Hunting, "Priority hunt: " + ToLower(prey->DisplayName));
     return true;
 }
 }
@@ -152,61 +152,63 @@ SettlerWorkChoice::SettlerWorkChoice(SettlerAgent& resident)
 
 // ---- What it says while it waits
 
-const char* SettlerWorkChoice::GetIdleActivity() const
+Saying SettlerWorkChoice::GetIdleActivity() const
 {
     if (game.CurrentLesson() <= Lesson::Shelter) return SettlerBody::OpeningIdleActivity(game.CurrentLesson());
-    return resident.ShouldPresentFullStorageIdle() ? FullStorageActivity : "Waiting";
+    return resident.ShouldPresentFullStorageIdle() ? FullStorageActivity : Saying{};
 }
 
 void SettlerWorkChoice::TellWhatDutyWaitsFor()
 {
-    const auto refuses = [this](ResourceKind kind) {
-        return !SettlerGathering(resident).CanBeginStoredResourceWork(kind, state.Refusal);
+    using enum Doing;
+    const auto canStore = [this](ResourceKind kind) {
+        return SettlerGathering(resident).CanBeginStoredResourceWork(kind, state.Refusal);
     };
-    std::string& says = state.CurrentActivity;
+    const auto has = [this](BuildingKind kind) { return game.Buildings && game.Buildings->HasBuilding(kind); };
     switch (resident.WorkFocus())
     {
     case SettlerWorkFocus::Wood:
-        says = CanGather(resident, game, ResourceKind::Wood) ? "Waiting for wood" : state.Refusal.c_str();
-        break;
+        if (!CanGather(resident, game, ResourceKind::Wood)) return state.Does(state.Refusal);
+        return state.Does(Waiting, "Waiting for wood");
     case SettlerWorkFocus::Stone:
-        says = CanGather(resident, game, ResourceKind::Stone) ? "Waiting for stone" : state.Refusal.c_str();
-        break;
+        if (!CanGather(resident, game, ResourceKind::Stone)) return state.Does(state.Refusal);
+        return state.Does(Waiting, "Waiting for stone");
     case SettlerWorkFocus::Farming:
-        if (!game.Agriculture || game.Agriculture->FarmCount() == 0) says = "Waiting for a farm plot";
-        else if (game.Logistics && !game.Logistics->HasRoomForHarvest()) says = FullStorageActivity;
-        else says = "Waiting for farm work";
-        break;
+        if (!game.Agriculture || game.Agriculture->FarmCount() == 0)
+            return state.Does(Waiting, "Waiting for a farm plot");
+        if (game.Logistics && !game.Logistics->HasRoomForHarvest()) return state.Does(FullStorageActivity);
+        return state.Does(WaitingSeated, "Waiting for farm work");
     case SettlerWorkFocus::Water:
-        if (!game.Hydration || game.Hydration->WellCount() == 0) says = "Waiting for a Water Well";
-        else says = refuses(ResourceKind::Water) ? state.Refusal.c_str() : "Waiting for a ready Water Well";
-        break;
+        if (!game.Hydration || game.Hydration->WellCount() == 0) return state.Does(Waiting, "Waiting for a Water Well");
+        if (!canStore(ResourceKind::Water)) return state.Does(state.Refusal);
+        return state.Does(Waiting, "Waiting for a ready Water Well");
     case SettlerWorkFocus::Industry: {
         const ResearchSystem* research = game.Research;
         const ProductionSystem* production = game.Production;
         const bool hasDiscovery = research && research->HasActiveProject();
         const bool hasProject = production && production->QueueCount() > 0;
-        const auto has = [this](BuildingKind kind) { return game.Buildings && game.Buildings->HasBuilding(kind); };
-        if (hasDiscovery && !IsBlank(research->ActiveWorkerId())) says = "Waiting for the active Research Table worker";
-        else if (hasProject && !IsBlank(production->ActiveWorkerId())) says = "Waiting for the active Workshop worker";
-        else if (hasDiscovery && !has(BuildingKind::ResearchTable)) says = "Waiting for a Research Table";
-        else if (hasProject && !has(BuildingKind::Workshop)) says = "Waiting for a Workshop";
-        else if (hasDiscovery) says = "Waiting for a way to the Research Table";
-        else if (hasProject) says = "Waiting for a way to the Workshop";
-        else says = "Waiting for an Industry project";
-        break;
+        if (hasDiscovery && !IsBlank(research->ActiveWorkerId()))
+            return state.Does(WaitingSeated, "Waiting for the active Research Table worker");
+        if (hasProject && !IsBlank(production->ActiveWorkerId()))
+            return state.Does(WaitingSeated, "Waiting for the active Workshop worker");
+        if (hasDiscovery && !has(BuildingKind::ResearchTable))
+            return state.Does(Waiting, "Waiting for a Research Table");
+        if (hasProject && !has(BuildingKind::Workshop)) return state.Does(Waiting, "Waiting for a Workshop");
+        if (hasDiscovery) return state.Does(Waiting, "Waiting for a way to the Research Table");
+        if (hasProject) return state.Does(Waiting, "Waiting for a way to the Workshop");
+        return state.Does(WaitingSeated, "Waiting for an Industry project");
     }
     case SettlerWorkFocus::Cooking: {
         const CookingSystem* cooking = game.Cooking;
         const bool isCooking = cooking && cooking->HasActiveBatch();
-        if (!cooking || !cooking->HasKitchen()) says = "Waiting for a Kitchen";
-        else if (cooking->Paused()) says = "Waiting — Kitchen cooking is paused";
-        else if (isCooking && !IsBlank(cooking->ActiveCookId()) && cooking->ActiveCookId() != resident.SettlerId())
-            says = "Waiting for the active Kitchen cook";
-        else if (!isCooking && cooking->TotalPreparedServings() >= cooking->TargetServings())
-            says = "Pantry target reached";
-        else says = isCooking ? "Waiting for a way to the Kitchen" : "Waiting for Kitchen work";
-        break;
+        if (!cooking || !cooking->HasKitchen()) return state.Does(Waiting, "Waiting for a Kitchen");
+        if (cooking->Paused()) return state.Does(WaitingToCook, "Waiting — Kitchen cooking is paused");
+        if (isCooking && !IsBlank(cooking->ActiveCookId()) && cooking->ActiveCookId() != resident.SettlerId())
+            return state.Does(WaitingSeated, "Waiting for the active Kitchen cook");
+        if (isCooking) return state.Does(Waiting, "Waiting for a way to the Kitchen");
+        if (cooking->TotalPreparedServings() >= cooking->TargetServings())
+            return state.Does(Resting, "Pantry target reached");
+        return state.Does(Waiting, "Waiting for Kitchen work");
     }
     case SettlerWorkFocus::None: break;
     }
@@ -282,7 +284,7 @@ bool SettlerWorkChoice::TryClaimJob()
     if (!job) return false;
 
     if (!SettlerGathering(resident).CanBeginStoredResourceWork(job->Target->Kind(), state.Refusal))
-        state.CurrentActivity = state.Refusal;
+        state.Does(state.Refusal);
     else if (SettlerGathering(resident).BeginJob(job)) return true;
     board.Release(job, false);
     return WaitAfterFailedBegin(resident);
@@ -324,12 +326,12 @@ bool SettlerWorkChoice::TryStartPlannedWork()
     // Whoever holds a load says so already.
     if (!hasFreeHands) return false;
     const bool isFull = resident.ShouldPresentFullStorageIdle() ||
-                        (!CanGather(resident, game, ResourceKind::Wood) && state.Refusal == FullStorageActivity);
-    state.CurrentActivity = isGuided ? GuidedWorldOrderActivity(lesson)
-                            : isFull ? FullStorageActivity
-                            : game.Logistics && game.Logistics->StockpileCount() == 0
-                                ? StorageReason(DeliveryFailureKind::Build_A_Completed_Stockpile_First)
-                                : "No priority work available";
+                        (!CanGather(resident, game, ResourceKind::Wood) && state.Refusal.Is == Doing::LackingRoom);
+    const bool hasStockpile = !game.Logistics || game.Logistics->StockpileCount() > 0;
+    state.Does(isGuided        ? GuidedWorldOrderActivity(lesson)
+               : isFull        ? FullStorageActivity
+               : !hasStockpile ? StorageActivity(DeliveryFailureKind::Build_A_Completed_Stockpile_First)
+                               : Saying{Doing::OutOfWork, "No priority work available"});
     return false;
 }
 

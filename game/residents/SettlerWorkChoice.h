@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/residents/Activity.h"
+
 // What a resident does when nobody tells it anything, and what it says while there is nothing. Made where it is needed
 // and kept nowhere.
 //
@@ -16,7 +18,7 @@ struct SettlerWorkChoice
 {
     explicit SettlerWorkChoice(SettlerAgent& resident);
 
-    const char* GetIdleActivity() const;
+    Saying GetIdleActivity() const;
 
     // ---- True: it has begun. Jobs that the player has marked, then its priorities; or its duty, and building or
     // marked jobs while that has nothing to do. Otherwise it says what it waits for, until its next search

@@ -6,6 +6,7 @@
 #include "engine/text/Text.h"
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/CookingSystem.h"
+#include "game/residents/Activity.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
@@ -59,6 +60,9 @@ bool SayIfAway(VantrethGame& game, const SettlerAgent& resident)
     return resident.IsOnExpedition();
 }
 
+// With a heart, if it is what it likes best.
+Doing EatingOf(const Meal& meal) { return meal && meal->IsFavorite ? Doing::Relishing : Doing::Eating; }
+
 SettlerAgent* PartnerOf(VantrethGame& game, const SettlerAgent& resident)
 {
     return game.Relationships ? game.Relationships->GetPartner(resident) : nullptr;
@@ -75,7 +79,7 @@ void TalkAlone(VantrethGame& game, SettlerAgent& resident)
     const std::string topic = resident.FavoriteTopic();
     const float trust = 4 * resident.SocialBondMultiplier();
 
-    resident.BeginSocial("Talking about " + topic, Ahead(resident), 3.5f, 16);
+    resident.BeginSocial({Doing::Talking, "Talking about " + topic}, Ahead(resident), 3.5f, 16);
     resident.AddTrust(trust);
     resident.AddHappiness(5);
     resident.RecordMemory("Heard and Understood", Fill("Someone listened while {0} talked about {1}.", name, topic), 5);
@@ -89,8 +93,10 @@ void TalkTogether(VantrethGame& game, SettlerAgent& resident, SettlerAgent& part
     const std::string topic = resident.FavoriteTopic();
     const bool isShared = resident.TopicPreferenceIndex() == partner.TopicPreferenceIndex();
 
-    resident.BeginSocial(Fill("Discussing {0} with {1}", topic, other), partner.Object().Position(), 3.5f, 18);
-    partner.BeginSocial(Fill("Listening to {0} talk about {1}", name, topic), resident.Object().Position(), 3.5f, 18);
+    resident.BeginSocial({Doing::Chatting, Fill("Discussing {0} with {1}", topic, other)}, partner.Object().Position(),
+                         3.5f, 18);
+    partner.BeginSocial({Doing::Talking, Fill("Listening to {0} talk about {1}", name, topic)},
+                        resident.Object().Position(), 3.5f, 18);
     resident.AddTrust(2);
     partner.AddTrust(1);
     resident.AddHappiness(4);
@@ -117,7 +123,8 @@ void EatAlone(VantrethGame& game, SettlerAgent& resident)
         return game.Say("A shared meal needs a prepared serving or 2 raw food.");
 
     const float trust = 7 * resident.SocialBondMultiplier();
-    resident.BeginSocial(Fill("Enjoying {0}{1}", FavoriteMark(meal), NameOf(meal, "meal")), Ahead(resident), 4.5f, 26);
+    resident.BeginSocial({EatingOf(meal), Fill("Enjoying {0}{1}", FavoriteMark(meal), NameOf(meal, "meal"))},
+                         Ahead(resident), 4.5f, 26);
     resident.AddTrust(trust);
     resident.AddHappiness(3);
     resident.AddHunger(48 + Fullness(meal));
@@ -156,9 +163,11 @@ void EatTogether(VantrethGame& game, SettlerAgent& resident, SettlerAgent& partn
     const std::string shared = NameOf(partnerMeal, "a meal");
     const bool isFavorite = ownMeal && partnerMeal && ownMeal->IsFavorite && partnerMeal->IsFavorite;
 
-    resident.BeginSocial(Fill("Sharing {0} with {1}", own, other), partner.Object().Position(), 4.5f, 28);
-    partner.BeginSocial(Fill("Sharing {0}{1} with {2}", FavoriteMark(partnerMeal), shared, name),
-                        resident.Object().Position(), 4.5f, 28);
+    resident.BeginSocial({EatingOf(ownMeal), Fill("Sharing {0} with {1}", own, other)}, partner.Object().Position(),
+                         4.5f, 28);
+    partner.BeginSocial(
+        {EatingOf(partnerMeal), Fill("Sharing {0}{1} with {2}", FavoriteMark(partnerMeal), shared, name)},
+        resident.Object().Position(), 4.5f, 28);
     for (SettlerAgent* eater : {&resident, &partner})
     {
         eater->AddTrust(3);
@@ -241,7 +250,7 @@ void SocialActions::TryGiveFood(VantrethGame& game, SettlerAgent* selected)
 
     const std::string food = NameOf(meal, "food");
     const float trust = 6 * resident.SocialBondMultiplier();
-    resident.BeginSocial(Fill("Enjoying {0}{1}", FavoriteMark(meal), food), Ahead(resident), 2.5f, 8);
+    resident.BeginSocial({EatingOf(meal), Fill("Enjoying {0}{1}", FavoriteMark(meal), food)}, Ahead(resident), 2.5f, 8);
     resident.AddTrust(trust);
     resident.AddHappiness(2);
     resident.AddHunger(42 + Fullness(meal));

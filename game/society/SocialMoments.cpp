@@ -4,6 +4,7 @@
 #include "engine/math/Random.h"
 #include "engine/text/Format.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
+#include "game/residents/Activity.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
@@ -52,8 +53,8 @@ struct Pause
     float Seconds;
     float Cooldown;
 };
-void Meet(SettlerAgent& first, const std::string& firstActivity, SettlerAgent& second,
-          const std::string& secondActivity, Pause pause)
+void Meet(SettlerAgent& first, const Activity& firstActivity, SettlerAgent& second, const Activity& secondActivity,
+          Pause pause)
 {
     first.BeginSocial(firstActivity, second.Object().Position(), pause.Seconds, pause.Cooldown);
     second.BeginSocial(secondActivity, first.Object().Position(), pause.Seconds, pause.Cooldown);
@@ -175,8 +176,8 @@ void ResidentRelationshipSystem::BeginAmbientConversation(SettlerAgent& first, S
     const bool isShared = first.TopicPreferenceIndex() == second.TopicPreferenceIndex();
     const std::string topic = isShared || Chance(0.5f) ? first.FavoriteTopic() : second.FavoriteTopic();
 
-    Meet(first, Fill("Chatting with {0} about {1}", second.DisplayName(), topic), second,
-         Fill("Chatting with {0} about {1}", first.DisplayName(), topic), {4.4f, 34});
+    Meet(first, {Doing::Chatting, Fill("Chatting with {0} about {1}", second.DisplayName(), topic)}, second,
+         {Doing::Chatting, Fill("Chatting with {0} about {1}", first.DisplayName(), topic)}, {4.4f, 34});
     for (SettlerAgent* resident : {&first, &second})
     {
         resident->AddHappiness(isShared ? 3 : 2);
@@ -209,7 +210,8 @@ void ResidentRelationshipSystem::BeginFavor(SettlerAgent& first, SettlerAgent& s
                                                           : Fill("helped {0} through a difficult day", helped);
     const float gain = MeanWarmth(giver, recipient) * 2.8f;
 
-    Meet(giver, "Helping " + helped, recipient, "Talking things through with " + helper, {4.6f, 36});
+    Meet(giver, {Doing::Helping, "Helping " + helped}, recipient,
+         {Doing::Confiding, "Talking things through with " + helper}, {4.6f, 36});
     giver.AddTrust(0.6f);
     giver.AddHappiness(2);
     recipient.AddTrust(1);
@@ -227,8 +229,8 @@ void ResidentRelationshipSystem::BeginFavor(SettlerAgent& first, SettlerAgent& s
 void ResidentRelationshipSystem::BeginCelebration(SettlerAgent& first, SettlerAgent& second)
 {
     const float gain = MeanWarmth(first, second) * 2.2f;
-    Meet(first, "Celebrating with " + second.DisplayName(), second, "Celebrating with " + first.DisplayName(),
-         {4.8f, 38});
+    Meet(first, {Doing::Celebrating, "Celebrating with " + second.DisplayName()}, second,
+         {Doing::Celebrating, "Celebrating with " + first.DisplayName()}, {4.8f, 38});
     for (SettlerAgent* resident : {&first, &second}) resident->AddHappiness(5);
     RememberEachOther(first, second, "A Hopeful Day with ",
                       "They celebrated a good day and the work that made it possible.", 7);
@@ -253,7 +255,8 @@ void ResidentRelationshipSystem::BeginDisagreement(SettlerAgent& first, SettlerA
     pair.Tension = std::min(100.0f, pair.Tension + 22 - 10 * ease);
     SetLastMoment(pair, "Disagreed about " + topic, -std::max(2, RoundToInt(loss)));
 
-    Meet(first, "Disagreeing with " + second.DisplayName(), second, "Arguing with " + first.DisplayName(), {4.8f, 42});
+    Meet(first, {Doing::Arguing, "Disagreeing with " + second.DisplayName()}, second,
+         {Doing::Arguing, "Arguing with " + first.DisplayName()}, {4.8f, 42});
     for (SettlerAgent* resident : {&first, &second}) resident->AddHappiness(-4);
     RememberEachOther(first, second, "A Disagreement with ",
                       Fill("They left a difficult conversation about {0} unresolved.", topic), -7);
@@ -282,8 +285,8 @@ bool ResidentRelationshipSystem::ResolveConflict(SettlerAgent& first, SettlerAge
     const float relief = isPlayerGuided ? 42 : 28;
     const float gain = MeanWarmth(first, second) * (isPlayerGuided ? 4.5f : 2.8f);
 
-    Meet(first, "Making amends with " + second.DisplayName(), second,
-         Fill("Accepting {0}'s apology", first.DisplayName()), {5.2f, 38});
+    Meet(first, {Doing::Apologizing, "Making amends with " + second.DisplayName()}, second,
+         {Doing::Forgiving, Fill("Accepting {0}'s apology", first.DisplayName())}, {5.2f, 38});
     for (SettlerAgent* resident : {&first, &second})
     {
         resident->AddHappiness(6);

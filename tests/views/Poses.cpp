@@ -180,7 +180,7 @@ void TakeSleepers(int seed, const std::filesystem::path& folder)
         Perform(resident, {"Sleeping"});
         SettlerState& state = SettlerState::Of(resident);
         state.Game = &game;
-        state.Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
+        state.Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
         if (!home) return;
         resident.Record.HomeBuildingId = home->Data->BuildingId;
         resident.Record.HomeSlotIndex = slot;

@@ -67,7 +67,8 @@ void GatherAround(const VantrethGame& game, const Vector3& fire)
         resident->Object().SetRotation(LookRotation(-outward));
         SettlerState& state = SettlerState::Of(*resident);
         state.Way.End();
-        state.CurrentActivity = number % 3 == 1 ? "Talking" : "Resting by the hearth";
+        if (number % 3 == 1) state.Does(Doing::Talking, "Talking");
+        else state.Does(Doing::Resting, "Resting by the hearth");
         if (++number == People) return;
     }
 }

@@ -110,7 +110,7 @@ void TakeLife(int seed, const std::filesystem::path& folder)
         if (kind != BuildingKind::Shelter || number % 2 != 0) continue;
         resident.SetHomeAssignment(building->Data->BuildingId, 0);
         resident.Object().SetPosition(building->Object().Position());
-        SettlerState::Of(resident).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping in Shelter");
+        SettlerState::Of(resident).Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping in Shelter"});
     }
     TakeAll(shown, folder, "life", NearTakes);
 }

@@ -1,6 +1,7 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
+#include "game/residents/Activity.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/family/FamilySystem.h"
@@ -24,6 +25,7 @@ struct CareRow
     float Happiness;
     int Experience;
     // {0} is the child, in the memory's detail the caregiver and {1} the child.
+    Doing Kind;
     Pattern Activity;
     const char* MemoryTitle;
     Pattern MemoryDetail;
@@ -31,14 +33,14 @@ struct CareRow
     const char* TooEarlyButton;
 };
 constexpr CareRow Care[] = {
-    {Baby, "", 30, 4, 0, 3, 3, 2, "Sharing a meal with {0}", "A Family Meal", "{0} made sure {1} was well fed.",
-     "FEED\n2 food  -  nutrition", ""},
-    {Baby, "", 0, 26, 0, 6, 5, 2, "Comforting {0}", "A Quiet Reassurance", "{0} helped {1} feel safe and loved.",
-     "COMFORT\nSafety and family bond", ""},
-    {Toddler, "Play unlocks during the toddler stage.", 0, 18, 6, 7, 7, 3, "Playing with {0}", "Time to Play",
-     "{0} and {1} shared a joyful break.", "PLAY TOGETHER\nJoy, learning, and bond",
+    {Baby, "", 30, 4, 0, 3, 3, 2, Doing::Eating, "Sharing a meal with {0}", "A Family Meal",
+     "{0} made sure {1} was well fed.", "FEED\n2 food  -  nutrition", ""},
+    {Baby, "", 0, 26, 0, 6, 5, 2, Doing::Other, "Comforting {0}", "A Quiet Reassurance",
+     "{0} helped {1} feel safe and loved.", "COMFORT\nSafety and family bond", ""},
+    {Toddler, "Play unlocks during the toddler stage.", 0, 18, 6, 7, 7, 3, Doing::Other, "Playing with {0}",
+     "Time to Play", "{0} and {1} shared a joyful break.", "PLAY TOGETHER\nJoy, learning, and bond",
      "PLAY TOGETHER\nFrom the toddler stage on"},
-    {Child, "Lessons unlock during childhood.", 0, 3, 22, 5, 4, 5, "Teaching {0}", "Passing Knowledge On",
+    {Child, "Lessons unlock during childhood.", 0, 3, 22, 5, 4, 5, Doing::Other, "Teaching {0}", "Passing Knowledge On",
      "{0} taught {1} a practical colony lesson.", "TEACH\nLearning and future skills",
      "TEACH\nFrom the child stage on"},
 };
@@ -98,7 +100,7 @@ bool FamilySystem::TryCare(ChildCareAction action, SettlerAgent* caregiver, std:
     const CareRow& care = RowOf(action);
     const std::string name = caregiver->DisplayName();
     std::string ignored;
-    if (!caregiver->BeginFamilyCare(childName, Fill(care.Activity, childName), care.MemoryTitle,
+    if (!caregiver->BeginFamilyCare({care.Kind, Fill(care.Activity, childName)}, care.MemoryTitle,
                                     Fill(care.MemoryDetail, name, childName), care.Happiness, care.Experience, ignored))
         return Refuse(message, "{0} could not begin family care.", name);
     if (action == ChildCareAction::Feed) game->Inventory->Spend(0, 0, FeedFoodCost, 0, 0);

@@ -135,7 +135,7 @@ TEST_F(ImportedBodyTest, ReplacesTheBuiltBodyInItsSizeAndColours)
 TEST_F(ImportedBodyTest, WalksOnTheGroundWithOpposedLegs)
 {
     SettlerAgent& ada = Person();
-    StateOf(ada).CurrentActivity = "Walking to tree";
+    StateOf(ada).GoesTo(Doing::Chopping, "Walking to tree");
     float widest = 0;
     for (int i = 0; i < 60; ++i)
     {
@@ -153,7 +153,7 @@ TEST_F(ImportedBodyTest, WalksOnTheGroundWithOpposedLegs)
 TEST_F(ImportedBodyTest, WorksWithBothHandsOnItsToolAndItsLoad)
 {
     SettlerAgent& ada = Person();
-    StateOf(ada).CurrentActivity = "Chopping timber at camp 20%";
+    StateOf(ada).Does(Doing::Chopping, "Chopping timber at camp 20%");
     Play(0.5);
     float highest = -10, lowest = 10;
     int held = 0;
@@ -174,7 +174,7 @@ TEST_F(ImportedBodyTest, WorksWithBothHandsOnItsToolAndItsLoad)
     EXPECT_GT(highest - lowest, 0.2f) << "the clip swings the arm";
     EXPECT_TRUE(Instance(ada).Find("Forester Axe")->IsActive());
 
-    StateOf(ada).CurrentActivity = "Carrying 4 wood to storage";
+    StateOf(ada).GoesTo(Doing::Hauling, "Carrying 4 wood to storage");
     ada.Record.CarriedResourceKind = ResourceKind::Wood;
     ada.Record.CarriedResourceAmount = 4;
     Play(1);
@@ -185,7 +185,7 @@ TEST_F(ImportedBodyTest, WorksWithBothHandsOnItsToolAndItsLoad)
 TEST_F(ImportedBodyTest, SleepsOnItsSide)
 {
     SettlerAgent& ada = Person();
-    StateOf(ada).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
+    StateOf(ada).Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
     Play(3);
     const Bounds reach = Reach(ada);
     EXPECT_LT(2 * reach.Extents().y, 0.5f * ada.VisualRig()->WorldHeight());

@@ -36,7 +36,7 @@ public:
 
     Person& Does(const char* activity)
     {
-        State().CurrentActivity = activity;
+        State().CurrentActivity.Text = activity;
         return *this;
     }
     Person& Carries(ResourceKind kind, int amount)
@@ -175,7 +175,7 @@ TEST_F(ResidentMotionTest, TheActivityPutsThingsIntoItsHands)
         EXPECT_EQ(person.Things(), of.Things) << of.Activity;
     }
     // Nobody holds anything in bed.
-    person.State().Begin(ResidentPause::Kind::Sleep, 1000, "Sleeping");
+    person.State().Begin(ResidentPause::Kind::Sleep, 1000, {Doing::Sleeping, "Sleeping"});
     person.Does("Sleeping outdoors").Carries(ResourceKind::Wood, 4);
     Frame();
     EXPECT_EQ(person.Things(), "");
@@ -275,7 +275,7 @@ TEST_F(ResidentMotionTest, GoesFromPoseToPoseOnTheGround)
         {
             person.Does(activity);
             const bool sleeps = std::string_view(activity).starts_with("Sleeping");
-            if (sleeps) person.State().Begin(ResidentPause::Kind::Sleep, 1e6, activity);
+            if (sleeps) person.State().Begin(ResidentPause::Kind::Sleep, 1e6, {Doing::Sleeping, activity});
             else person.State().EndPause();
             const bool walks = std::string_view(activity).starts_with("Walking");
             for (int i = 0; i < 60; ++i)
@@ -403,7 +403,7 @@ TEST_F(ResidentMotionTest, FacesShowWorryBeforeCheer)
     EXPECT_NEAR(closedShare(), 0.11f / 4.6f, 0.01f);
     person.Agent.Record.Energy = 20;
     EXPECT_NEAR(closedShare(), 0.2f / 2.7f, 0.015f);
-    person.State().Begin(ResidentPause::Kind::Sleep, 1e6, "Sleeping");
+    person.State().Begin(ResidentPause::Kind::Sleep, 1e6, {Doing::Sleeping, "Sleeping"});
     EXPECT_EQ(closedShare(), 1);
 }
 
@@ -656,7 +656,7 @@ TEST_F(ResidentMotionTest, TheFootThatStandsHoldsTheGround)
         const std::string_view who = of.Who;
         SceneObject& walker = SceneObject::Create("Walker");
         SettlerAgent* const agent = who == "resident" || who == "carrier" ? &walker.Add<SettlerAgent>() : nullptr;
-        if (agent) SettlerState::Of(*agent).CurrentActivity = "Walking to tree";
+        if (agent) SettlerState::Of(*agent).GoesTo(Doing::Chopping, "Walking to tree");
         if (who == "carrier") agent->Record.CarriedResourceAmount = 4;
         if (who == "child") walker.Add<YoungResidentAgent>();
         SettlerVisualRig& rig = walker.Add<SettlerVisualRig>();
@@ -780,7 +780,7 @@ TEST(SleepersTest, LieInTheirBeds)
         person.Agent.Record.HomeSlotIndex = slot;
         SettlerState& state = person.State();
         state.Game = &town.Game;
-        state.Begin(ResidentPause::Kind::Sleep, 1e6, "Sleeping");
+        state.Begin(ResidentPause::Kind::Sleep, 1e6, {Doing::Sleeping, "Sleeping"});
         state.Bed.IsBedroll = home->Kind() == BuildingKind::Bedroll;
         person.Does("Sleeping");
     };

@@ -83,7 +83,7 @@ TEST_F(StatusPlateTest, SaysWhoIsHurtIllOrSelected)
 {
     SettlerAgent& ada = Settle("Ada");
     ada.SetUpdating(false);
-    StateOf(ada).CurrentActivity = "Chopping wood 40%";
+    StateOf(ada).Does(Doing::Chopping, "Chopping wood 40%");
     EXPECT_TRUE(Shows(ada, "Name"));
     EXPECT_FALSE(Shows(ada, "Resident Health Bar") || Shows(ada, "Health Warning") ||
                  Shows(ada, "Selected Name Backdrop") || Shows(ada, "Selected Activity"));
@@ -218,7 +218,7 @@ TEST_F(StatusPlateTest, LeavesSleepersPortraitsAndTheNearView)
     rowan.SetUpdating(true);
     const auto isSeen = [](const SettlerAgent& resident) { return Shows(resident, "Name"); };
 
-    StateOf(ada).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
+    StateOf(ada).Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
     Frame();
     EXPECT_FALSE(isSeen(ada));
     ada.SetSelected(true);

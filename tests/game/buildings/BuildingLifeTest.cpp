@@ -53,7 +53,7 @@ TEST_F(BuildingLife, DoorsOpenForFriendsWhoAreAwakeAlsoWhilePaused)
     EXPECT_EQ(YawOf(gate, "Left Gate Hinge"), 0);
     EXPECT_NEAR(YawOf(shelter, "Shelter Door Hinge"), -82, 1);
 
-    SettlerState::Of(ada).CurrentActivity = "Sleeping in Shelter";
+    SettlerState::Of(ada).Does(Doing::Sleeping, "Sleeping in Shelter");
     Play(0.6);
     EXPECT_EQ(YawOf(shelter, "Shelter Door Hinge"), 0);
 
@@ -111,7 +111,7 @@ TEST_F(BuildingLife, AShelterShowsWhoSleepsThere)
     };
     EXPECT_EQ(sleepers(home), 0);
     SettlerState& state = SettlerState::Of(ada);
-    state.Begin(ResidentPause::Kind::Sleep, 60, "Sleeping");
+    state.Begin(ResidentPause::Kind::Sleep, 60, {Doing::Sleeping, "Sleeping"});
     EXPECT_EQ(sleepers(home), 1);
     EXPECT_EQ(sleepers(other), 0);
     state.EndPause();

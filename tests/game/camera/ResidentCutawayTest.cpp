@@ -110,7 +110,7 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     Play(0.3);
     EXPECT_EQ(Hidden(), Names());
     ada.Record.HomeBuildingId = home.Data->BuildingId;
-    SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
+    SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
     Play(0.3);
     ExpectOpen(home);
 
@@ -216,7 +216,7 @@ TEST_F(ResidentCutawayTest, ASleeperKeepsItsBedInTheCloseUp)
     }
     SettlerAgent& ada = AddResident("Ada", {0.5f, 0, -0.5f});
     ada.Record.HomeBuildingId = home.Data->BuildingId;
-    SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
+    SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
     Play(2);
     Game.Inspection->FocusCameraOn(&ada);
     Play(2);
@@ -338,7 +338,7 @@ TEST_F(ResidentCutawayTest, ACloseUpGoesToBedWithItsSubjectAndLeavesOthersTheirP
     EXPECT_TRUE(ada.IsFocusedInspectionActive()) << "it lasts until the player leaves it";
 
     SettlerState::Of(ada).Bed.BodyOffset = {0, 0.1f, 1};
-    SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
+    SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
     Play(2.5);
     EXPECT_FALSE(Hidden(&home.Object()).contains("Shelter Bed"));
     const Vector3 body = View->ToViewport(ada.InteractionPresentationWorldPosition());

@@ -49,7 +49,7 @@ struct WorldInputTest : testing::Test, SmallColony
     // What the resident was told to do since the last call.
     static std::string Told(SettlerAgent& resident)
     {
-        return std::exchange(SettlerState::Of(resident).CurrentActivity, "Waiting");
+        return std::exchange(SettlerState::Of(resident).CurrentActivity, {}).Text;
     }
     SettlerAgent* Selected() const { return Game.Hud->SelectedSettler(); }
     CameraFrame WorldFrame() const { return *Game.CameraController->CaptureWorldFrame(); }
@@ -197,7 +197,7 @@ TEST_F(WorldInputTest, ASleeperIsFoundThroughItsRoofFromFurtherAway)
     Tap(wall);
     EXPECT_EQ(Selected(), nullptr);
     EXPECT_NE(Game.Hud->SelectedBuilding(), nullptr);
-    SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, "Sleeping");
+    SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
     Tap(wall);
     EXPECT_EQ(Selected(), &ada);
 }

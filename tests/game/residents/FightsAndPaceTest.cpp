@@ -106,8 +106,8 @@ TEST_F(FightsAndPace, WhoeverIsStruckAtRestDefendsItselfAndTheIllGoBackToBed)
 
     for (const auto rest : {ResidentPause::Kind::Break, ResidentPause::Kind::Warmth})
     {
-        SettlerBody(Ada).Wake("Waiting");
-        SettlerState::Of(Ada).Begin(rest, 1e9, "Resting for a while");
+        SettlerBody(Ada).Wake({});
+        SettlerState::Of(Ada).Begin(rest, 1e9, {Doing::Resting, "Resting for a while"});
         EXPECT_TRUE(defendsItself()) << Ada.CurrentActivity();
     }
 }
@@ -115,7 +115,7 @@ TEST_F(FightsAndPace, WhoeverIsStruckAtRestDefendsItselfAndTheIllGoBackToBed)
 TEST_F(FightsAndPace, NobodySleepsOnBesideSomebodyWhoIsAttacked)
 {
     Place(Rowan, {31, 30});
-    SettlerState::Of(Rowan).Begin(ResidentPause::Kind::Break, 1e9, "Resting for a while");
+    SettlerState::Of(Rowan).Begin(ResidentPause::Kind::Break, 1e9, {Doing::Resting, "Resting for a while"});
     WildlifeAgent& tiger = PutTiger({30, 31});
     // Only whoever has just been sent elsewhere leaves her alone.
     SettlerState::Of(Rowan).PlayerCommandOverrideUntil = 1e9;
@@ -158,7 +158,7 @@ TEST_F(FightsAndPace, WhoeverHasRunIntoItsOpponentStepsBack)
 TEST_F(FightsAndPace, WhoeverIsStruckInATalkEndsItUnlessItIsDown)
 {
     WildlifeAgent& tiger = PutTiger({31, 30});
-    Ada.BeginSocial("Talking about bread", tiger.Object().Position(), 1000, 1000);
+    Ada.BeginSocial({Doing::Talking, "Talking about bread"}, tiger.Object().Position(), 1000, 1000);
     Ada.TakeDamage(5, &tiger);
     EXPECT_TRUE(Until([&] { return tiger.Health() < tiger.MaxHealth(); }, 3)) << Ada.CurrentActivity();
     Ada.TakeDamage(200, &tiger);
@@ -250,7 +250,7 @@ TEST_F(FightsAndPace, WhoeverIsStruckOnTheHuntTurnsToTheAttacker)
 TEST_F(FightsAndPace, WhoeverIsCalledOnABreakComesAtOnce)
 {
     WildlifeAgent& tiger = PutTiger({34, 30});
-    SettlerState::Of(Ada).Begin(ResidentPause::Kind::Break, 1000, "Resting for a while");
+    SettlerState::Of(Ada).Begin(ResidentPause::Kind::Break, 1000, {Doing::Resting, "Resting for a while"});
     ASSERT_TRUE(Ada.TryHunt(&tiger, Message)) << Message;
     EXPECT_TRUE(Until([&] { return tiger.Health() < tiger.MaxHealth(); }, 8)) << Ada.CurrentActivity();
 }

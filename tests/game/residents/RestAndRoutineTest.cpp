@@ -354,13 +354,15 @@ TEST_F(RestAndRoutine, WhoeverTalksOrCaresOnABreakGoesOnWithItAfterwards)
 {
     const auto careForChild = [this] {
         std::string answer;
-        EXPECT_TRUE(Ada.BeginFamilyCare("Lyra", "Comforting Lyra", {}, {}, 1, 1, answer)) << answer;
+        EXPECT_TRUE(Ada.BeginFamilyCare({Doing::Other, "Comforting Lyra"}, {}, {}, 1, 1, answer)) << answer;
     };
-    const std::function<void()> company[] = {[this] { Ada.BeginSocial("Talking about bread", {}, 6, 6); },
+    const std::function<void()> company[] = {[this] {
+                                                 Ada.BeginSocial({Doing::Talking, "Talking about bread"}, {}, 6, 6);
+                                             },
                                              careForChild};
     for (const auto& begin : company)
     {
-        StateOf(Ada).Begin(ResidentPause::Kind::MedicalBreak, 12, "Watching the wildlife");
+        StateOf(Ada).Begin(ResidentPause::Kind::MedicalBreak, 12, {Doing::Resting, "Watching the wildlife"});
         Play(1);
         begin();
         Play(4);
@@ -406,7 +408,7 @@ TEST_F(RestAndRoutine, ADutyThatEndsLeavesNoMarkedTreeBehind)
     ResourceNode& tree = Grow(ResourceKind::Wood, {34, 30});
     ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message)) << Message;
     Play(0.5);
-    Ada.BeginSocial("Talking", {}, 2, 2);
+    Ada.BeginSocial({Doing::Talking, "Talking"}, {}, 2, 2);
     EXPECT_TRUE(tree.IsQueued());
     Ada.SetWorkFocus(SettlerWorkFocus::Stone);
     EXPECT_FALSE(tree.IsQueued());

@@ -20,7 +20,7 @@ TEST_F(ResidentTest, HungerAndThirstCostHealthOnlyAfterTheLessons)
     Teach(Lesson::Over);
     ada.Record.Hunger = ada.Record.Thirst = 0;
     ada.Record.Health = 80;
-    StateOf(ada).Begin(ResidentPause::Kind::Talk, 1e9, "Talking");
+    StateOf(ada).Begin(ResidentPause::Kind::Talk, 1e9, {Doing::Talking, "Talking"});
     Play(10);
     EXPECT_NEAR(ada.Health(), 80 - 7, 0.2);
     for (const float health : {28, 20})
@@ -75,7 +75,7 @@ TEST_F(ResidentTest, AnIllnessFollowsItsCare)
 
     Play(10);
     EXPECT_NEAR(ada.IllnessSeverity(), 1.6f, 0.05) << "it works though it is ill";
-    StateOf(ada).Begin(ResidentPause::Kind::Talk, 1e9, "Talking");
+    StateOf(ada).Begin(ResidentPause::Kind::Talk, 1e9, {Doing::Talking, "Talking"});
     ada.Record.Hunger = 40;
     Play(28);
     EXPECT_FALSE(ada.IsIll()) << "rest has overcome it, though it is hungry";
@@ -102,7 +102,7 @@ TEST_F(ResidentTest, TheColdAndHungryFallIllBeforeOthers)
             ada.Record.Illness = IllnessKind::None;
             ada.Record.IllnessProtectionEndsUnix = 0;
             StateOf(ada).NextIllnessCheck = 0;
-            StateOf(ada).Begin(ResidentPause::Kind::Talk, 1e9, "Talking");
+            StateOf(ada).Begin(ResidentPause::Kind::Talk, 1e9, {Doing::Talking, "Talking"});
             Frame();
             ill += ada.IsIll();
         }

@@ -54,21 +54,21 @@ TEST_F(ResidentTest, ItsSeedGivesItsTastes)
 TEST_F(ResidentTest, PassingActivitiesDoNotFlicker)
 {
     SettlerAgent& ada = Settle("Ada");
-    std::string& activity = StateOf(ada).CurrentActivity;
-    StateOf(ada).Begin(ResidentPause::Kind::Talk, 1e9, "Talking");
-    activity = "Chopping wood";
+    Activity& activity = StateOf(ada).CurrentActivity;
+    StateOf(ada).Begin(ResidentPause::Kind::Talk, 1e9, {Doing::Talking, "Talking"});
+    activity = {Doing::Chopping, "Chopping wood"};
     EXPECT_EQ(ada.PresentedActivity(), "Chopping wood");
-    activity = "Waiting";
+    activity = {};
     EXPECT_EQ(ada.PresentedActivity(), "Chopping wood");
     Play(0.8);
     EXPECT_EQ(ada.PresentedActivity(), "Chopping wood");
-    activity = "Chopping wood";
+    activity = {Doing::Chopping, "Chopping wood"};
     EXPECT_EQ(ada.PresentedActivity(), "Chopping wood");
-    activity = "Waiting";
+    activity = {};
     EXPECT_EQ(ada.PresentedActivity(), "Chopping wood") << "the time counts anew";
     Play(0.9);
     EXPECT_EQ(ada.PresentedActivity(), "Waiting");
-    activity = "Mining stone";
+    activity = {Doing::Mining, "Mining stone"};
     EXPECT_EQ(ada.PresentedActivity(), "Mining stone");
 }
 

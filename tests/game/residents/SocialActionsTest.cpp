@@ -24,7 +24,7 @@ struct SocialActionsTest : testing::Test, SmallColony
     std::string Told(SettlerAgent& resident)
     {
         SettlerSaveData& now = resident.Record;
-        std::string told = std::exchange(SettlerState::Of(resident).CurrentActivity, "");
+        std::string told = std::exchange(SettlerState::Of(resident).CurrentActivity.Text, "");
         const auto tell = [&](const char* what, float value) {
             if (value != Usual) told += Fill(", {0} {1}", what, Decimals(value - Usual, 1));
         };

@@ -55,13 +55,13 @@ TEST_F(WorkAndHauling, AfterATalkAWoodcutterGoesBackToItsOwnTree)
     ASSERT_TRUE(Says("Chopping wood", 12));
     for (int i = 0; i < 3; ++i)
     {
-        Ada.BeginSocial("Talking", World.GetStandingPosition({40, 40}), 2, 0);
+        Ada.BeginSocial({Doing::Talking, "Talking"}, World.GetStandingPosition({40, 40}), 2, 0);
         Play(1);
         EXPECT_TRUE(Says("Chopping wood", 30)) << Ada.CurrentActivity();
         EXPECT_EQ(Game.JobBoard->Jobs().size(), 1u);
     }
     // A new duty forgets it.
-    Ada.BeginSocial("Talking", World.GetStandingPosition({40, 40}), 2, 0);
+    Ada.BeginSocial({Doing::Talking, "Talking"}, World.GetStandingPosition({40, 40}), 2, 0);
     Ada.SetWorkFocus(SettlerWorkFocus::Stone);
     EXPECT_FALSE(tree.IsQueued());
 }
