@@ -44,6 +44,12 @@ void SettlerWorkplace::CancelCurrentWork()
     ReleaseAllWork();
 }
 
+void SettlerWorkplace::DropEverythingForOrder()
+{
+    CancelCurrentWork();
+    state.EndPauses();
+}
+
 void SettlerWorkplace::ReleaseAllWork()
 {
     SettlerGathering(resident).LeaveGatherJob();

@@ -57,6 +57,7 @@ constexpr float HealthAfterRaider = 22;
 constexpr float MedicineHealth = 30;
 
 constexpr float CarcassReach = 1.28f;
+constexpr double FirstHarvestPathSeconds = 1.1;
 constexpr double HarvestPathSeconds = 0.8;
 // Closer to the middle of the tile nobody can stand.
 constexpr float StandingReach = 0.14f;
@@ -374,6 +375,19 @@ void SettlerCombat::UpdateCombat()
     state.CurrentActivity.Text += animal->DisplayName;
     resident.AddHappiness(-AnimalFightHappinessPerSecond * static_cast<float>(Time::ScaledStep()));
     StrikeOpponent(resident, *animal);
+}
+
+bool SettlerCombat::BeginCarcassHarvest(WildlifeCarcass* carcass)
+{
+    WorldTile* approach = nullptr;
+    if (!carcass || carcass->FreshnessSeconds() <= 0 ||
+        !TryFindReachableWildlifeTile(resident, carcass->Object().Position(), approach) ||
+        !SettlerWalk(resident).TakeWayTo(approach->Grid()))
+        return false;
+    state.HarvestTarget = carcass;
+    state.NextHarvestPathTime = Time::Scaled() + FirstHarvestPathSeconds;
+    state.GoesTo(Doing::DressingGame, Fill("Heading to field dress {0}", ToLower(WildlifeNames.Name(carcass->Kind))));
+    return true;
 }
 
 void SettlerCombat::UpdateCarcassHarvest()

@@ -33,6 +33,24 @@ constexpr float GatheringHappinessPerSecond = 0.24f;
 constexpr int StrokeExperience = 2;
 constexpr float TeamworkRange = 6.5f;
 
+// Where axe and pickaxe meet what they hit, from the middle of the body to the middle of the trunk or the stone.
+constexpr float AxeReach = 0.62f;
+constexpr float PickaxeReach = 0.8f;
+// From the middle of a tile, so that nobody who works there counts as standing on the next one.
+constexpr float MostBesideMiddle = 0.42f;
+
+// On the tile, but so close that the tool reaches.
+Vector3 PlaceToStrikeFrom(const Vector3& middle, const ResourceNode& node)
+{
+    const Vector3 way = node.DrawnPosition() - middle;
+    const float distance = glm::length(Vector2(way.x, way.z));
+    const float reach = node.Kind() == ResourceKind::Wood ? AxeReach : PickaxeReach;
+    if (distance <= reach) return middle;
+    const Vector3 step = way * ((distance - reach) / distance);
+    return middle + Vector3(std::clamp(step.x, -MostBesideMiddle, MostBesideMiddle), 0,
+                            std::clamp(step.z, -MostBesideMiddle, MostBesideMiddle));
+}
+
 void Strike(SettlerAgent& resident, VantrethGame& game, ResourceNode& node)
 {
     SettlerState& state = SettlerState::Of(resident);
@@ -67,6 +85,12 @@ SettlerGathering::SettlerGathering(SettlerAgent& resident)
     : resident(resident), state(SettlerState::Of(resident)), record(resident.Record), game(*state.Game)
 {}
 
+bool SettlerGathering::CanBeginStoredResourceWork(ResourceKind kind, Saying& reason) const
+{
+    reason = StorageActivity(WhyNotStored(game, kind));
+    return reason.Text.empty();
+}
+
 // ---- The place beside the tree
 
 bool SettlerGathering::IsResourceWorkSpotValid() const
@@ -83,6 +107,32 @@ bool SettlerGathering::IsAtResourceWorkSpot() const
     const Vector3 position = resident.Object().Position();
     return IsResourceWorkSpotValid() && WorldGrid::WorldToGrid(position) == *state.ResourceWorkGrid &&
            GroundDistance(position, state.CurrentJob->Target->Object().Position()) <= MaximumHarvestDistance;
+}
+
+bool SettlerGathering::BeginJob(GatherJob* job)
+{
+    ResourceNode* node = job ? job->Target.Get() : nullptr;
+    if (!node) return false;
+
+    const WorldGrid& world = *game.World;
+    GridPosition spot;
+    state.Way.Begin(ResidentWay::Purpose::Work);
+    if (!world.TryFindResourceWorkPath(resident.Object().Position(), node, resident.AppearanceSeed(), spot,
+                                       state.Way.Points))
+    {
+        state.ResourceWorkGrid.reset();
+        return false;
+    }
+    state.ResourceWorkGrid = spot;
+    state.CurrentJob = job;
+    // Also whoever stands on the right tile already may have been pushed out of reach.
+    if (state.Way.Points.empty()) state.Way.Points.emplace_back();
+    state.Way.Points.back() = PlaceToStrikeFrom(world.GetStandingPosition(spot), *node);
+    state.GatherTimer = 0;
+    state.LastNaturalHarvestImpactAt = -100;
+    if (node->Kind() == ResourceKind::Wood) state.GoesTo(Doing::Chopping, "Walking to tree");
+    else state.GoesTo(Doing::Mining, "Walking to stone");
+    return true;
 }
 
 // ---- The work

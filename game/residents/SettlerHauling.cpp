@@ -144,6 +144,11 @@ Saying StorageActivity(DeliveryFailureKind failure)
     return {failure == Build_A_Completed_Stockpile_First ? Doing::Resting : Doing::Other, StorageReason(failure)};
 }
 
+DeliveryFailureKind WhyNotStored(const VantrethGame& game, ResourceKind kind)
+{
+    return game.Logistics ? game.Logistics->WhyNotStored(kind) : DeliveryFailureKind::None;
+}
+
 DeliveryFailureKind FailureOfLoad(const SettlerAgent& resident)
 {
     return CarriesLoad(resident) ? LoadInHand(resident).Failure : None;

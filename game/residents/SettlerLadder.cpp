@@ -40,7 +40,6 @@ namespace
 {
 constexpr double SearchSeconds = 0.45;
 constexpr double FailedPlanSeconds = 0.75;
-constexpr double FailedStartSeconds = 1.5;
 constexpr double ErrandSeconds = 1.5;
 constexpr double WarmingSeconds = 16;
 constexpr double ArrivedSleepSeconds = 24;
@@ -503,22 +502,6 @@ bool SettlerLadder::TryApplyScheduledBlock()
 }
 
 // ---- Building by itself
-
-bool SettlerWorkChoice::TryStartGuidedShelterConstruction()
-{
-    return TryStartConstructionOfKind(BuildingKind::Shelter);
-}
-
-bool SettlerWorkChoice::TryStartConstructionOfKind(BuildingKind kind)
-{
-    BuildingSystem* buildings = game.Buildings;
-    PlacedBuilding* blueprint = nullptr;
-    if (!buildings || !buildings->TryClaimClosestConstructionOfKind(&resident, kind, blueprint)) return false;
-    if (SettlerWorkplace(resident).BeginConstruction(blueprint)) return true;
-    buildings->ReleaseConstruction(blueprint, &resident);
-    state.NextJobCheck = Time::Scaled() + FailedStartSeconds;
-    return false;
-}
 
 bool SettlerLadder::YieldToFirstShelter()
 {

@@ -11,6 +11,7 @@ namespace Vantreth
 class SettlerAgent;
 class VantrethGame;
 enum class DeliveryFailureKind : int;
+enum class ResourceKind : int;
 struct SettlerSaveData;
 struct SettlerState;
 
@@ -28,6 +29,8 @@ bool RefuseForLoad(const SettlerAgent& resident, std::string& message);
 // ---- Why something finds no place: for a load in hand, as a reason, and as what somebody does who waits
 DeliveryFailureKind FailureOfLoad(const SettlerAgent& resident);
 const char* StorageReason(DeliveryFailureKind failure);
+// Nothing, if a Stockpile has room for it.
+DeliveryFailureKind WhyNotStored(const VantrethGame& game, ResourceKind kind);
 Saying StorageActivity(DeliveryFailureKind failure);
 constexpr Saying FullStorageActivity{Doing::LackingRoom, "Storage is full - tap STORAGE"};
 

@@ -30,29 +30,10 @@ namespace Vantreth
 namespace
 {
 constexpr double CommandProtectionSeconds = 60;
-constexpr double FirstHarvestPathSeconds = 1.1;
 
 // Around an animal or a carcass, its own tile first.
 constexpr GridPosition WildlifeApproachOffsets[] = {{0, 0}, {1, 0},  {0, 1},   {-1, 0}, {0, -1},
                                                     {1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
-
-// Where axe and pickaxe meet what they hit, from the middle of the body to the middle of the trunk or the stone.
-constexpr float AxeReach = 0.62f;
-constexpr float PickaxeReach = 0.8f;
-// From the middle of a tile, so that nobody who works there counts as standing on the next one.
-constexpr float MostBesideMiddle = 0.42f;
-
-// On the tile, but so close that the tool reaches.
-Vector3 PlaceToStrikeFrom(const Vector3& middle, const ResourceNode& node)
-{
-    const Vector3 way = node.DrawnPosition() - middle;
-    const float distance = glm::length(Vector2(way.x, way.z));
-    const float reach = node.Kind() == ResourceKind::Wood ? AxeReach : PickaxeReach;
-    if (distance <= reach) return middle;
-    const Vector3 step = way * ((distance - reach) / distance);
-    return middle + Vector3(std::clamp(step.x, -MostBesideMiddle, MostBesideMiddle), 0,
-                            std::clamp(step.z, -MostBesideMiddle, MostBesideMiddle));
-}
 
 void ReplacePersistentDutyAfterAcceptedDirectOrder(SettlerAgent& resident)
 {
@@ -62,11 +43,6 @@ void ReplacePersistentDutyAfterAcceptedDirectOrder(SettlerAgent& resident)
     state.NextJobCheck = 0;
     state.PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
     state.Game->RequestSave();
-}
-
-DeliveryFailureKind WhyNotStored(const VantrethGame& game, ResourceKind kind)
-{
-    return game.Logistics ? game.Logistics->WhyNotStored(kind) : DeliveryFailureKind::None;
 }
 
 bool HasRoomFor(const VantrethGame& game, ResourceKind kind, const char* work, std::string& message)
@@ -106,36 +82,7 @@ bool TryAssignResource(SettlerAgent& resident, ResourceNode* node, std::string& 
 }
 }
 
-// ---- What all orders share
-
-bool SettlerWalk::TakeWayTo(GridPosition goal, ResidentWay::Purpose purpose)
-{
-    const Vector3 position = resident.Object().Position();
-    game.World->FindPath(position, goal, state.Way.Points);
-    state.Way.Begin(purpose);
-    return !state.Way.Points.empty() || WorldGrid::WorldToGrid(position) == goal;
-}
-
-void SettlerWorkplace::DropEverythingForOrder()
-{
-    CancelCurrentWork();
-    state.EndPauses();
-}
-
 // ---- Going somewhere
-
-bool SettlerWalk::TryWalkTo(const WorldTile& tile, ResidentWay::Purpose purpose)
-{
-    // Somebody without a way to bed asks in every frame of the night.
-    const WorldGrid& world = *game.World;
-    if (!world.HasWay(resident.Object().Position(), tile.Grid())) return false;
-    std::vector<Vector3> way = world.FindPath(resident.Object().Position(), tile.Grid());
-    if (way.empty()) return false;
-    SettlerWorkplace(resident).DropEverythingForOrder();
-    state.Way.Points = std::move(way);
-    state.Way.Begin(purpose);
-    return true;
-}
 
 bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
 {
@@ -160,12 +107,6 @@ bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
 
 // ---- Trees and stones
 
-bool SettlerGathering::CanBeginStoredResourceWork(ResourceKind kind, Saying& reason) const
-{
-    reason = StorageActivity(WhyNotStored(game, kind));
-    return reason.Text.empty();
-}
-
 bool SettlerAgent::TryAssignContinuousResource(ResourceNode* node, std::string& message)
 {
     if (!node || node->IsDepleted()) return Refuse(message, "Tap a living tree or usable stone deposit.");
@@ -187,32 +128,6 @@ bool SettlerAgent::TryAssignContinuousResource(ResourceNode* node, std::string& 
     message = Fill("{0} will keep gathering {1} until given another order. Food, sleep, warmth, and happiness breaks "
                    "still come first.",
                    DisplayName(), isWood ? "wood" : "stone");
-    return true;
-}
-
-bool SettlerGathering::BeginJob(GatherJob* job)
-{
-    ResourceNode* node = job ? job->Target.Get() : nullptr;
-    if (!node) return false;
-
-    const WorldGrid& world = *game.World;
-    GridPosition spot;
-    state.Way.Begin(ResidentWay::Purpose::Work);
-    if (!world.TryFindResourceWorkPath(resident.Object().Position(), node, resident.AppearanceSeed(), spot,
-                                       state.Way.Points))
-    {
-        state.ResourceWorkGrid.reset();
-        return false;
-    }
-    state.ResourceWorkGrid = spot;
-    state.CurrentJob = job;
-    // Also whoever stands on the right tile already may have been pushed out of reach.
-    if (state.Way.Points.empty()) state.Way.Points.emplace_back();
-    state.Way.Points.back() = PlaceToStrikeFrom(world.GetStandingPosition(spot), *node);
-    state.GatherTimer = 0;
-    state.LastNaturalHarvestImpactAt = -100;
-    if (node->Kind() == ResourceKind::Wood) state.GoesTo(Doing::Chopping, "Walking to tree");
-    else state.GoesTo(Doing::Mining, "Walking to stone");
     return true;
 }
 
@@ -327,19 +242,6 @@ bool SettlerAgent::TryHarvestCarcass(WildlifeCarcass* carcass, std::string& mess
     if (!state->IsStriking) ReplacePersistentDutyAfterAcceptedDirectOrder(*this);
     message = Fill("{0} will field dress the {1} and return {2} food.", DisplayName(),
                    ToLower(WildlifeNames.Name(carcass->Kind)), carcass->FoodYield);
-    return true;
-}
-
-bool SettlerCombat::BeginCarcassHarvest(WildlifeCarcass* carcass)
-{
-    WorldTile* approach = nullptr;
-    if (!carcass || carcass->FreshnessSeconds() <= 0 ||
-        !TryFindReachableWildlifeTile(resident, carcass->Object().Position(), approach) ||
-        !SettlerWalk(resident).TakeWayTo(approach->Grid()))
-        return false;
-    state.HarvestTarget = carcass;
-    state.NextHarvestPathTime = Time::Scaled() + FirstHarvestPathSeconds;
-    state.GoesTo(Doing::DressingGame, Fill("Heading to field dress {0}", ToLower(WildlifeNames.Name(carcass->Kind))));
     return true;
 }
 

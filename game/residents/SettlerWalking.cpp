@@ -4,6 +4,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
+#include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
@@ -125,6 +126,27 @@ void SettlerWalk::TurnTo(const Vector3& place)
 }
 
 // ---- Following the way
+
+bool SettlerWalk::TakeWayTo(GridPosition goal, ResidentWay::Purpose purpose)
+{
+    const Vector3 position = resident.Object().Position();
+    game.World->FindPath(position, goal, state.Way.Points);
+    state.Way.Begin(purpose);
+    return !state.Way.Points.empty() || WorldGrid::WorldToGrid(position) == goal;
+}
+
+bool SettlerWalk::TryWalkTo(const WorldTile& tile, ResidentWay::Purpose purpose)
+{
+    // Somebody without a way to bed asks in every frame of the night.
+    const WorldGrid& world = *game.World;
+    if (!world.HasWay(resident.Object().Position(), tile.Grid())) return false;
+    std::vector<Vector3> way = world.FindPath(resident.Object().Position(), tile.Grid());
+    if (way.empty()) return false;
+    SettlerWorkplace(resident).DropEverythingForOrder();
+    state.Way.Points = std::move(way);
+    state.Way.Begin(purpose);
+    return true;
+}
 
 void SettlerWalk::MoveAlongPath(Doing doing, std::string_view text)
 {

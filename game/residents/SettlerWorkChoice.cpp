@@ -244,6 +244,21 @@ bool SettlerWorkChoice::TryStartConstruction()
     return WaitAfterFailedBegin(resident);
 }
 
+bool SettlerWorkChoice::TryStartConstructionOfKind(BuildingKind kind)
+{
+    BuildingSystem* buildings = game.Buildings;
+    PlacedBuilding* blueprint = nullptr;
+    if (!buildings || !buildings->TryClaimClosestConstructionOfKind(&resident, kind, blueprint)) return false;
+    if (SettlerWorkplace(resident).BeginConstruction(blueprint)) return true;
+    buildings->ReleaseConstruction(blueprint, &resident);
+    return WaitAfterFailedBegin(resident);
+}
+
+bool SettlerWorkChoice::TryStartGuidedShelterConstruction()
+{
+    return TryStartConstructionOfKind(BuildingKind::Shelter);
+}
+
 bool SettlerWorkChoice::TryStartRoofConstruction()
 {
     WorldGrid& world = *game.World;
