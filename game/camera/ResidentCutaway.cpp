@@ -7,6 +7,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/CutawayRules.h"
+#include "game/camera/Hiding.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/frontier/guild/TradeCaravanSystem.h"
 #include "game/frontier/raiders/RaiderAgent.h"
@@ -46,6 +47,20 @@ float FaceHeightOf(const SettlerAgent* resident)
 {
     constexpr float Upright = 0.56f, Kneeling = 0.28f;
     return resident && ResidentCutaway::IsKneeling(*resident) ? Kneeling : Upright;
+}
+
+struct Body
+{
+    Vector3 Face;
+    Vector3 Chest;
+};
+Body BodyOf(const SettlerAgent& resident)
+{
+    constexpr float ChestByFace = 0.6f;
+    if (resident.IsSleeping()) return {RevealPoint(resident), RevealPoint(resident)};
+    const Vector3 feet = resident.Object().Position();
+    const float face = FaceHeightOf(&resident);
+    return {feet + Vector3(0, face, 0), feet + Vector3(0, face * ChestByFace, 0)};
 }
 
 const Camera* CameraOf(const VantrethGame& game)
@@ -103,6 +118,20 @@ struct ResidentCutaway::Gaze
             return std::abs(glm::dot(way, axis)) < glm::dot(extents, glm::abs(axis));
         };
         return IsInFront(box) && meets(view->Right) && meets(view->Up);
+    }
+
+    // Whether one cannot see the very point. The boxes rule most of them out.
+    bool IsHiddenByAny(const std::vector<Renderer*>& renderers) const
+    {
+        return SeesSubject() && std::ranges::any_of(renderers, [&](const Renderer* renderer) {
+                   const Bounds box = renderer->Bounds();
+                   const Vector3 way = box.Center() - subject;
+                   const auto reach = [&](const Vector3& axis) { return glm::dot(box.Extents(), glm::abs(axis)); };
+                   return std::abs(glm::dot(way, view->Right)) <= reach(view->Right) &&
+                          std::abs(glm::dot(way, view->Up)) <= reach(view->Up) &&
+                          glm::dot(way, view->Forward) < reach(view->Forward) &&
+                          Hides(*renderer, subject, -view->Forward);
+               });
     }
 
     bool IsCoveredByAny(const std::vector<Renderer*>& renderers, ScreenRule rule) const
@@ -188,7 +217,8 @@ bool ResidentCutaway::EntersFrame(const SceneObject& object, const Gaze& gaze)
 void ResidentCutaway::RevealSelected(const VantrethGame& game, const SettlerAgent& resident)
 {
     Restore();
-    const Gaze gaze(CameraOf(game), RevealPoint(resident));
+    const Camera* const camera = CameraOf(game);
+    const Gaze gaze(camera, RevealPoint(resident));
     const Vector3 position = resident.Object().Position();
 
     for (const auto& [id, node] : game.World->ActiveResourceNodes())
@@ -208,14 +238,27 @@ void ResidentCutaway::RevealSelected(const VantrethGame& game, const SettlerAgen
     }
 
     if (!gaze.SeesSubject()) return;
+    const Body body = BodyOf(resident);
+    const Gaze face(camera, body.Face), chest(camera, body.Chest);
+    // Of what was found before.
+    const auto open = [&](const SceneObject& house) {
+        const bool isHidden = face.IsHiddenByAny(found) || chest.IsHiddenByAny(found);
+        const Vector3* const place = LastHiddenPlace(house.InstanceId(), resident, isHidden);
+        if (!place) return;
+        const Gaze last(camera, *place);
+        for (Renderer* part : found)
+            if (last.IsCoveredBy(*part, CutawayRules::ShouldHideSelectionBuildingScreenOccluder)) Hide(*part);
+    };
+
     // Beams and planks go, posts stay. Whoever stands right below has opened the planks already.
     for (const SceneObject* roof : RoofsOf(game))
     {
         if (GroundDistance(roof->Position(), position) > CutawayRules::SelectionBuildingOccluderSearchRadius) continue;
-        for (Renderer* renderer : RenderersOf(*roof, false))
-            if (renderer->IsActive() && renderer->Bounds().Center().y > position.y + resident.SelectionRevealHeight() &&
-                gaze.IsCoveredBy(*renderer, CutawayRules::ShouldHideSelectionBuildingScreenOccluder))
-                Hide(*renderer);
+        RenderersOf(*roof, false);
+        std::erase_if(found, [&](const Renderer* part) {
+            return !part->IsActive() || part->Bounds().Center().y <= position.y + resident.SelectionRevealHeight();
+        });
+        open(*roof);
     }
 
     if (!game.Buildings) return;
@@ -225,12 +268,30 @@ void ResidentCutaway::RevealSelected(const VantrethGame& game, const SettlerAgen
         const float distance = GroundDistance(building->Object().Position(), position);
         if (distance > CutawayRules::SelectionBuildingOccluderSearchRadius) continue;
 
-        for (Renderer* renderer : RenderersOf(building->Object(), false))
-            if (renderer->IsActive() &&
-                gaze.IsCoveredBy(*renderer, CutawayRules::ShouldHideSelectionBuildingScreenOccluder) &&
-                CutawayRules::ShouldHideSelectionBuildingRenderer(distance, true, renderer->Object().LowerName()))
-                Hide(*renderer);
+        RenderersOf(building->Object(), false);
+        std::erase_if(found, [&](const Renderer* part) {
+            return !part->IsActive() ||
+                   !CutawayRules::ShouldHideSelectionBuildingRenderer(distance, true, part->Object().LowerName());
+        });
+        open(building->Object());
     }
+}
+
+const Vector3* ResidentCutaway::LastHiddenPlace(int houseId, const SettlerAgent& resident, bool isHidden)
+{
+    constexpr double SecondsBeforeClosing = 1;
+    const int residentId = resident.Object().InstanceId();
+    const double now = Time::Unscaled();
+    std::erase_if(openings, [=](const Opening& each) {
+        return each.ResidentId != residentId || now - each.Last >= SecondsBeforeClosing;
+    });
+    auto opening = std::ranges::find(openings, houseId, &Opening::HouseId);
+    if (isHidden)
+    {
+        if (opening == openings.end()) opening = openings.insert(opening, Opening());
+        *opening = {houseId, residentId, RevealPoint(resident), now};
+    }
+    return opening == openings.end() ? nullptr : &opening->Place;
 }
 
 // ---- Shelters, while nobody is selected
@@ -269,8 +330,9 @@ void ResidentCutaway::RevealShelters(const VantrethGame& game)
                 GroundDistance(resident->Object().Position(), shelter->Object().Position()) <=
                     CutawayRules::ShelterResidentCutawayRadius)
             {
-                const Gaze gaze(camera, RevealPoint(*resident));
-                isOccluded = std::ranges::any_of(found, [&](const Renderer* part) { return gaze.IsBehind(*part); });
+                const Body body = BodyOf(*resident);
+                isOccluded =
+                    Gaze(camera, body.Face).IsHiddenByAny(found) && Gaze(camera, body.Chest).IsHiddenByAny(found);
             }
         }
         const bool opens = OpensFor(shelter->Object().InstanceId(), isOccluded);

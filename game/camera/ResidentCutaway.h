@@ -66,6 +66,18 @@ private:
     void ClearWorkplace(const PlacedBuilding& building, float faceHeight, const Gaze& gaze);
     void ClearRoofs(const VantrethGame& game, const Vector3& position, const Gaze& gaze, const SceneObject* work);
 
+    // A house opens for the selected one as soon as it hides face or chest. Behind its chimney, gaps and corners a
+    // runner is hidden and seen in turn: so it stays as it opened last for a moment.
+    struct Opening
+    {
+        int HouseId = 0;
+        int ResidentId = 0;
+        Vector3 Place{0, 0, 0};
+        double Last = 0;
+    };
+    // None when the house shall be closed.
+    const Vector3* LastHiddenPlace(int houseId, const SettlerAgent& resident, bool isHidden);
+
     // People walk past houses all day. One opens only for somebody who stays behind its parts, and closes late.
     struct Cover
     {
@@ -85,6 +97,7 @@ private:
     std::vector<int> cleared;
     std::vector<Renderer*> found;
     std::vector<const SceneObject*> roofs;
+    std::vector<Opening> openings;
     std::vector<Cover> covers;
 };
 }

@@ -24,6 +24,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <map>
 #include <set>
 
 using namespace Vantreth;
@@ -166,6 +168,65 @@ TEST_F(ResidentCutawayTest, AShelterStandsOpenForItsSleeperWhileNobodyIsSelected
     EXPECT_EQ(Hidden(), Names());
     stay(5);
     ExpectOpen(home);
+}
+
+TEST_F(ResidentCutawayTest, AHouseOpensOnlyForWhomItHides)
+{
+    const PlacedBuilding& house = AddShelter({0.5f, 0, 0.5f});
+    SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    struct Case
+    {
+        const char* Where;
+        float Behind, Aside;
+        bool IsHidden;
+    };
+    const Case cases[] = {{"inside", 0, 0, true},
+                          {"behind it", 0.8f, 0, true},
+                          {"only the feet are covered", 1.15f, 0, false},
+                          {"beside it, near on the screen", 0, 0.9f, false},
+                          {"before it", -0.9f, 0, false}};
+    for (int side = 0; side < 4; ++side, Game.CameraController->Rotate(90))
+        for (const Case& c : cases)
+        {
+            const Vector3 right = View->Object().Right(), ahead(-right.z, 0, right.x);
+            ada.Object().SetPosition(Vector3(0.5f, 0, 0.5f) + ahead * c.Behind + right * c.Aside);
+            Game.Hud->SelectSettler(&ada);
+            Game.Inspection->RevealSelectedResident(&ada);
+            EXPECT_EQ(Hidden(&house.Object()) != Names(), c.IsHidden) << c.Where << ", selected, side " << side;
+            Game.Hud->SelectSettler(nullptr);
+            Play(3.5);
+            EXPECT_EQ(Hidden(&house.Object()) != Names(), c.IsHidden) << c.Where << ", side " << side;
+            ada.Object().SetPosition({12.5f, 0, 12.5f});
+            Play(4.5);
+            ASSERT_EQ(Hidden(), Names());
+        }
+}
+
+TEST_F(ResidentCutawayTest, EachHouseOpensOnceForARunnerWhoPassesBehindIt)
+{
+    const Vector3 right = View->Object().Right(), ahead(-right.z, 0, right.x);
+    std::vector<const PlacedBuilding*> row;
+    for (int i = -2; i <= 2; ++i) row.push_back(&AddShelter(right * (2.0f * static_cast<float>(i))));
+    SettlerAgent& ada = AddResident("Ada", {0, 0, 0});
+    Game.Hud->SelectSettler(&ada);
+    std::map<const Renderer*, int> changes;
+    std::map<const Renderer*, bool> wasHidden;
+    for (float way = -7; way <= 7; way += 0.04f)
+    {
+        ada.Object().SetPosition(right * way + ahead * 0.85f);
+        Frame();
+        for (const PlacedBuilding* house : row)
+            for (const Renderer* part : house->Object().GetAll<Renderer>())
+                changes[part] += std::exchange(wasHidden[part], part->IsSuppressed()) != part->IsSuppressed();
+    }
+    Play(1.5);
+    EXPECT_EQ(Hidden(), Names());
+    for (const PlacedBuilding* house : row)
+    {
+        const std::vector<Renderer*> parts = house->Object().GetAll<Renderer>();
+        EXPECT_TRUE(std::ranges::any_of(parts, [&](const Renderer* part) { return changes[part] > 0; }));
+        for (const Renderer* part : parts) EXPECT_LE(changes[part], 2) << part->Object().Name();
+    }
 }
 
 TEST_F(ResidentCutawayTest, ACloseUpStaysClearUntilTheCameraLeavesAndThenAllIsBack)
