@@ -8,6 +8,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 
 #include <algorithm>
@@ -60,7 +61,8 @@ bool WorldInputController::IsPlacing() const
 void WorldInputController::BeginPointer(const Vector2& position, bool isOnUi)
 {
     pointerMoved = false;
-    pointerActive = !isOnUi;
+    pointerSecondTapOn = SecondTapOn(position, isOnUi);
+    pointerActive = !isOnUi || pointerSecondTapOn;
     pointerPlacementDrag = pointerActive && IsPlacing();
     pointerStart = pointerLast = position;
     if (!pointerPlacementDrag) return;
@@ -81,8 +83,9 @@ void WorldInputController::MovePointer(const Vector2& position)
 
 void WorldInputController::EndPointer(const Vector2& position)
 {
-    if (pointerActive && (pointerPlacementDrag || !pointerMoved) && !IsOverUi(position) &&
-        !TryDraggedWallLine(pointerStart, position))
+    if (pointerActive && !pointerMoved && pointerSecondTapOn) ShowCloseUp(*pointerSecondTapOn);
+    else if (pointerActive && (pointerPlacementDrag || !pointerMoved) && !IsOverUi(position) &&
+             !TryDraggedWallLine(pointerStart, position))
         Tap(position);
     ForgetPointer();
 }

@@ -170,7 +170,10 @@ private:
     bool TryDraggedWallLine(const Vector2& start, const Vector2& end);
     void MoveBuilding(WorldTile* tile, const Vector3& point);
     void PlaceBuilding(WorldTile* tile, const Vector3& point);
-    void SelectResident(SettlerAgent& resident);
+    void SelectResident(SettlerAgent& resident, const Vector2& position);
+    void ShowCloseUp(SettlerAgent& resident);
+    // Whom a touch here means as the second half of a double tap, also when that one has run on meanwhile.
+    SettlerAgent* SecondTapOn(const Vector2& position, bool isOnUi) const;
     // False when the hit gives the selected resident nothing to do.
     bool TryOrder(SettlerAgent& resident, const WorldHit& hit);
     void ShowContextualOrderFeedback(const SettlerAgent& resident, const WorldHit& hit, ContextualOrderKind kind,
@@ -195,8 +198,15 @@ private:
     // They went down on the interface: no gesture with them moves the world.
     std::vector<int> fingersOnUi;
 
-    double lastSettlerTapTime = 0;
-    std::string lastSettlerTapId;
+    struct ResidentTap
+    {
+        Handle<SettlerAgent> Resident;
+        Vector2 Position{0, 0};
+        double Time = 0;
+    };
+    ResidentTap lastResidentTap;
+    // Decided when it goes down: then it can give no order, however late it is lifted.
+    Handle<SettlerAgent> pointerSecondTapOn;
 
     bool guidedPlacementPreviewPinned = false;
     Vector2 guidedPlacementScreenPosition{0, 0};

@@ -1,4 +1,5 @@
 #include "engine/core/Time.h"
+#include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
@@ -7,6 +8,8 @@
 #include "game/camera/ResidentInspection.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
+#include "game/hud/shell/HudLayout.h"
+#include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/WorldInputController.h"
 #include "game/residents/GatherJobBoard.h"
@@ -28,6 +31,8 @@ namespace Vantreth
 namespace
 {
 constexpr double DoubleTapSeconds = 0.48;
+// In units of the interface.
+constexpr float FingerWidth = 2 * HudPageStack::GuardRadius;
 }
 
 void WorldInputController::Tap(const Vector2& position)
@@ -55,7 +60,7 @@ void WorldInputController::Tap(const Vector2& position)
         if (!game->Hud) return;
         return hit.Visitor->IsTrader ? game->Hud->OpenTradeCaravan() : game->Hud->OpenVisitor();
     }
-    if (hit.Resident) return SelectResident(*hit.Resident);
+    if (hit.Resident) return SelectResident(*hit.Resident, position);
 
     SettlerAgent* selected = game->Hud ? game->Hud->SelectedSettler() : nullptr;
     if (!selected || !TryOrder(*selected, hit)) Inspect(hit);
@@ -116,14 +121,35 @@ void WorldInputController::PlaceBuilding(WorldTile* tile, const Vector3& point)
 
 // ---- Residents
 
-void WorldInputController::SelectResident(SettlerAgent& resident)
+void WorldInputController::SelectResident(SettlerAgent& resident, const Vector2& position)
 {
+    // Whoever follows a runner with the finger means it, too.
     const bool isDoubleTap =
-        resident.SettlerId() == lastSettlerTapId && Time::Unscaled() - lastSettlerTapTime <= DoubleTapSeconds;
-    lastSettlerTapId = resident.SettlerId();
-    lastSettlerTapTime = Time::Unscaled();
+        lastResidentTap.Resident == &resident && Time::Unscaled() - lastResidentTap.Time <= DoubleTapSeconds;
+    lastResidentTap = {&resident, position, Time::Unscaled()};
+    if (isDoubleTap) return ShowCloseUp(resident);
+    if (!game->Hud) return;
+    game->Hud->SelectSettler(&resident);
+    // Its card may open under the finger.
+    if (game->Hud->Document()) game->Hud->Find<HudPageStack>()->GuardTappedSpot(DoubleTapSeconds);
+}
+
+SettlerAgent* WorldInputController::SecondTapOn(const Vector2& position, bool isOnUi) const
+{
+    SettlerAgent* const resident = lastResidentTap.Resident;
+    const bool isSelected = resident && game->Hud && game->Hud->SelectedSettler() == resident;
+    if (!isSelected || IsPlacing() || Time::Unscaled() - lastResidentTap.Time > DoubleTapSeconds) return nullptr;
+    // Beside its guard the card takes the tap.
+    const float reach = (isOnUi ? HudPageStack::GuardRadius : FingerWidth) *
+                        HudLayout::ResponsiveSafePanelScale(Screen::Width(), Screen::Height(), Screen::SafeArea());
+    return glm::length(position - lastResidentTap.Position) <= reach ? resident : nullptr;
+}
+
+void WorldInputController::ShowCloseUp(SettlerAgent& resident)
+{
+    lastResidentTap.Time = Time::Unscaled();
     if (game->Hud) game->Hud->SelectSettler(&resident);
-    if (isDoubleTap) game->Inspection->FocusCameraOn(&resident);
+    game->Inspection->FocusCameraOn(&resident);
 }
 
 bool WorldInputController::TryOrder(SettlerAgent& resident, const WorldHit& hit)

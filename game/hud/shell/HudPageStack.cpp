@@ -13,13 +13,6 @@
 
 namespace Vantreth
 {
-namespace
-{
-constexpr double DoubleTapSeconds = 0.25;
-// As far as a thumb strays between two taps.
-constexpr float GuardRadius = 30;
-}
-
 void HudPageStack::Build(Element& root)
 {
     marginShade = &root.Add<Element>();
@@ -72,7 +65,7 @@ void VantrethHud::GuardTappedSpot()
     if (document) Find<HudPageStack>()->GuardTappedSpot();
 }
 
-void HudPageStack::GuardTappedSpot()
+void HudPageStack::GuardTappedSpot(double seconds)
 {
     const std::vector<InputEvent>& events = Input::Events();
     const auto tap = std::ranges::find(events, InputKind::Release, &InputEvent::Kind);
@@ -81,6 +74,6 @@ void HudPageStack::GuardTappedSpot()
     const Vector2 point = hud.Document()->PointAt(tap->Position);
     tapGuard->SetLeft(point.x - usable.X - GuardRadius).SetTop(point.y - usable.Y - GuardRadius).SetDisplayed(true);
     tapGuard->BringToFront();
-    tapGuardEndsAt = Time::Unscaled() + DoubleTapSeconds;
+    tapGuardEndsAt = Time::Unscaled() + seconds;
 }
 }

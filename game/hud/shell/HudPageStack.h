@@ -31,8 +31,11 @@ public:
 
     // The last page that opened lies above the others, the account gate above every page, and the toast above all.
     void BringToFront(HudPage& page);
+    static constexpr double DoubleTapSeconds = 0.25;
+    // As far as a thumb strays between two taps.
+    static constexpr float GuardRadius = 30;
     // For VantrethHud::GuardTappedSpot. Buttons ask for it with HudPanel::Once.
-    void GuardTappedSpot();
+    void GuardTappedSpot(double seconds = DoubleTapSeconds);
 
 private:
     Element* marginShade = nullptr;

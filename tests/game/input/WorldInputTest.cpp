@@ -216,6 +216,46 @@ TEST_F(WorldInputTest, TwoQuickTapsOnOneResidentOpenItsCloseUp)
     EXPECT_TRUE(ada.IsFocusedInspectionActive());
 }
 
+TEST_F(WorldInputTest, TheSecondTapMeansWhomTheFirstOneSelected)
+{
+    SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    SettlerAgent& rowan = AddResident("Rowan", {-6.5f, 0, 0.5f});
+    struct Case
+    {
+        const char* What;
+        Vector2 Screen;
+        float Aside;
+        double Wait;
+        bool IsSecond;
+    };
+    const Case cases[] = {{"the same spot", {1280, 720}, 0, 0.2, true},
+                          {"a finger's width aside", {1280, 720}, 55, 0.2, true},
+                          {"further away", {1280, 720}, 65, 0.2, false},
+                          {"much later", {1280, 720}, 0, 0.5, false},
+                          {"as far on a phone", {2340, 1080}, 85, 0.2, true}};
+    for (const Case& c : cases)
+    {
+        SetScreen(static_cast<int>(c.Screen.x), static_cast<int>(c.Screen.y));
+        Frames();
+        ada.Object().SetPosition({0.5f, 0, 0.5f});
+        const Vector2 place = OnScreen(ada, 0.4f);
+        Tap(place);
+        ASSERT_EQ(Selected(), &ada);
+        // She has run on, and somebody else comes by.
+        ada.Object().SetPosition({6.5f, 0, 6.5f});
+        rowan.Object().SetPosition({0.5f, 0, 0.5f});
+        Told(ada);
+        Play(c.Wait);
+        Tap(place + Vector2(c.Aside, 0));
+        EXPECT_EQ(Game.Inspection->InspectedResident() == &ada, c.IsSecond) << c.What;
+        EXPECT_EQ(Told(ada) == "Waiting", c.IsSecond || Selected() != &ada) << c.What;
+        Game.Inspection->ExitFocusedInspectionToWorld();
+        Game.Hud->SelectSettler(nullptr);
+        rowan.Object().SetPosition({-6.5f, 0, 0.5f});
+        Play(2);
+    }
+}
+
 TEST_F(WorldInputTest, OnlyAPointerThatStaysIsATap)
 {
     SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
