@@ -172,6 +172,8 @@ void SettlerWalk::MoveAlongPath(Doing doing, std::string_view text)
     // Never past the waypoint: on a slow device a step is longer than the ground around it that counts as reached.
     const float step = state.MovementMultiplier * MoveSpeed * resident.GetWorkPace() * seconds;
     resident.Object().SetPosition(position + direction * std::min(step, distance));
+    // Or two who meet there would push each other off it again and again, and never go on.
+    if (step >= distance) ++state.Way.Next;
     resident.AddHappiness(-WalkingHappinessPerSecond * seconds);
 }
 
