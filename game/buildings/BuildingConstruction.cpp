@@ -109,7 +109,8 @@ bool BuildingSystem::CanAssignConstruction(PlacedBuilding* blueprint, SettlerAge
 {
     if (!Owns(blueprint) || blueprint->IsComplete()) return Refuse(message, "Tap an unfinished blueprint.");
     if (!builder) return Refuse(message, "Select a resident first.");
-    if (const SettlerAgent* holder = FindAssignedBuilder(blueprint); holder && holder != builder)
+    // Whoever has only chosen it hands it over.
+    if (const SettlerAgent* holder = FindAssignedBuilder(blueprint); holder && holder != builder && holder->IsAtOrder())
         return Refuse(message, "{0} is already assigned to {1}.", BuildingStatusName(blueprint), holder->DisplayName());
 
     message = "Construction order ready.";
@@ -124,6 +125,16 @@ bool BuildingSystem::TryAssignConstruction(PlacedBuilding* blueprint, SettlerAge
     game->RequestSave();
     message = Fill("{0} will haul supplies and build the {1}.", builder->DisplayName(),
                    ToLower(DisplayName(blueprint->Kind())));
+    return true;
+}
+
+bool BuildingSystem::TryClaimConstruction(SettlerAgent* builder, PlacedBuilding& blueprint)
+{
+    const SettlerAgent* holder = FindAssignedBuilder(&blueprint);
+    WorldTile* approach = nullptr;
+    if ((holder && holder != builder) || !TryFindConstructionApproach(&blueprint, builder, approach)) return false;
+    blueprint.Data->AssignedBuilderId = builder->SettlerId();
+    game->RequestSave();
     return true;
 }
 

@@ -130,6 +130,8 @@ public:
     bool HasPendingConstruction(BuildingKind kind) const;
     bool CanAssignConstruction(PlacedBuilding* blueprint, SettlerAgent* builder, std::string& message) const;
     bool TryAssignConstruction(PlacedBuilding* blueprint, SettlerAgent* builder, std::string& message);
+    // False if somebody else has it, or there is no way.
+    bool TryClaimConstruction(SettlerAgent* builder, PlacedBuilding& blueprint);
     bool TryClaimClosestConstruction(SettlerAgent* builder, PlacedBuilding*& blueprint);
     bool TryClaimClosestConstructionOfKind(SettlerAgent* builder, BuildingKind kind, PlacedBuilding*& blueprint);
     bool TryFindConstructionApproach(const PlacedBuilding* blueprint, const SettlerAgent* builder,

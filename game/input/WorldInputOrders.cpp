@@ -275,7 +275,7 @@ void WorldInputController::MarkResource(ResourceNode& node)
     }
     if (!game->JobBoard) return;
     std::string message;
-    game->JobBoard->Queue(&node, message);
+    TryMark(*game, &node, message);
     game->Say(message);
 }
 

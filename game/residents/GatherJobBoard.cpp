@@ -5,39 +5,57 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/world/ResourceNode.h"
 
+#include <algorithm>
 #include <limits>
+#include <utility>
 
 namespace Vantreth
 {
-bool GatherJobBoard::CanQueue(const ResourceNode* node, std::string& message)
-{
-    if (!node || node->IsDepleted()) return Refuse(message, "That resource is already gone.");
-    if (node->IsQueued()) return Refuse(message, "Already marked for gathering.");
-    message.clear();
-    return true;
-}
-
 bool GatherJobBoard::Queue(ResourceNode* node, std::string& message)
 {
-    if (!CanQueue(node, message)) return false;
-    Add(*node, nullptr);
+    if (!node || node->IsDepleted()) return Refuse(message, "That resource is already gone.");
+    GatherJob& job = JobFor(*node);
+    if (std::exchange(job.IsMarked, true)) return Refuse(message, "Already marked for gathering.");
     message = node->Kind() == ResourceKind::Wood ? "Tree marked. A settler is on the way."
                                                  : "Stone marked. A settler is on the way.";
     return true;
 }
 
-GatherJob* GatherJobBoard::Assign(ResourceNode* node, SettlerAgent* settler, std::string& message)
+GatherJob* GatherJobBoard::Choose(ResourceNode& node, SettlerAgent& settler)
 {
-    if (!settler)
+    GatherJob& job = JobFor(node);
+    job.ClaimedBy = &settler;
+    return &job;
+}
+
+GatherJob* GatherJobBoard::Send(ResourceNode* node, SettlerAgent& settler, std::string& message)
+{
+    if (!node || node->IsDepleted())
     {
-        message = "Select a settler first.";
+        message = "That resource is already gone.";
         return nullptr;
     }
-    if (!CanQueue(node, message)) return nullptr;
-    GatherJob& job = Add(*node, settler);
-    message =
-        settler->DisplayName() + " assigned to gather " + (node->Kind() == ResourceKind::Wood ? "wood." : "stone.");
+    const bool isWood = node->Kind() == ResourceKind::Wood;
+    GatherJob& job = JobFor(*node);
+    const SettlerAgent* const worker = job.ClaimedBy;
+    if (worker && worker != &settler && worker == job.SentThere)
+    {
+        message = Fill("{0} is already assigned to {1}.", isWood ? "Tree" : "Stone", worker->DisplayName());
+        return nullptr;
+    }
+    job.ClaimedBy = &settler;
+    job.SentThere = &settler;
+    message = Fill("{0} assigned to gather {1}.", settler.DisplayName(), isWood ? "wood" : "stone");
     return &job;
+}
+
+GatherJob* GatherJobBoard::Resume(SettlerAgent& settler)
+{
+    const auto job = std::ranges::find_if(
+        jobs, [&](const auto& one) { return one->SentThere == &settler && !one->ClaimedBy && one->Target; });
+    if (job == jobs.end()) return nullptr;
+    (*job)->ClaimedBy = &settler;
+    return job->get();
 }
 
 GatherJob* GatherJobBoard::ClaimClosest(SettlerAgent& settler)
@@ -67,11 +85,11 @@ GatherJob* GatherJobBoard::ClaimClosest(SettlerAgent& settler)
     return closest;
 }
 
-void GatherJobBoard::Release(GatherJob* job, bool cancel)
+void GatherJobBoard::Leave(GatherJob* job)
 {
     if (!job) return;
-    if (cancel) Complete(job);
-    else job->ClaimedBy = nullptr;
+    job->ClaimedBy = nullptr;
+    if (!job->IsWanted()) Complete(job);
 }
 
 void GatherJobBoard::Complete(GatherJob* job)
@@ -81,11 +99,20 @@ void GatherJobBoard::Complete(GatherJob* job)
     std::erase_if(jobs, [job](const auto& other) { return other.get() == job; });
 }
 
-GatherJob& GatherJobBoard::Add(ResourceNode& node, SettlerAgent* settler)
+void GatherJobBoard::EndDuty(const SettlerAgent& settler)
 {
+    const auto job = std::ranges::find_if(jobs, [&](const auto& one) { return one->SentThere == &settler; });
+    if (job == jobs.end()) return;
+    (*job)->SentThere = nullptr;
+    if (!(*job)->IsWanted() && !(*job)->ClaimedBy) Complete(job->get());
+}
+
+GatherJob& GatherJobBoard::JobFor(ResourceNode& node)
+{
+    const auto known = std::ranges::find_if(jobs, [&](const auto& job) { return job->Target == &node; });
+    if (known != jobs.end()) return **known;
     GatherJob& job = *jobs.emplace_back(std::make_unique<GatherJob>());
     job.Target = &node;
-    job.ClaimedBy = settler;
     node.SetQueued(true);
     return job;
 }

@@ -79,7 +79,7 @@ bool SettlerAgent::CanJoinAmbientSocial() const
 {
     const SettlerState& own = *state;
     const LabourSite* workplace = own.Workplace.StandingSite();
-    const bool isOccupied = IsOnExpedition() || HasCombatTarget() || IsFieldDressing() ||
+    const bool isOccupied = IsOnExpedition() || HasCombatTarget() || IsAtOrder() || IsFieldDressing() ||
                             CarriesDeliverableLoad(*this) || own.Workplace.RoofPlanId ||
                             (workplace && workplace->IsLeftInPeace) || own.Way.IsWalk();
     const bool isResting = own.Rests(&ResidentPause::Effect::KeepsToItself);

@@ -1,4 +1,5 @@
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerBody.h"
 
 #include "engine/core/Time.h"
 #include "engine/math/Random.h"
@@ -138,7 +139,7 @@ void SettlerAgent::Configure(VantrethGame& owner, const SettlerSaveData& saved)
 
     ConfigureTrait(*this);
     RefreshSocialBondMultiplier(*this);
-    state->NextRequiredBreak = Time::Scaled() + Random::Range(38.0f, 58.0f);
+    SettlerBody(*this).PutBreakOff();
     state->NextIllnessCheck = Time::Scaled() + Random::Range(70.0f, 110.0f);
     state->Food.IsUnderWay = Record.CarriedGameFood > 0;
     state->Resource.IsUnderWay = Record.CarriedResourceAmount > 0;

@@ -204,6 +204,8 @@ public:
     const Activity& WhatItShows() const;
     std::string PresentedActivity() const;
     bool HasCombatTarget() const;
+    // It builds what the player has sent it to.
+    bool IsAtOrder() const;
     // It has just been brought down, and cannot defend itself for a moment.
     bool IsDown() const;
     bool HasActiveHuntOrder() const { return ActiveHuntTarget() != nullptr; }

@@ -39,6 +39,8 @@ struct SettlerBody
     void LieDown(double seconds);
     void Wake(const Saying& activity);
     void StartHappinessBreak(bool medicalRecovery);
+    // Whoever has just been given something to do begins it first.
+    void PutBreakOff();
     bool TryBeginWarmup();
     // With somebody to talk to, or down on the ground.
     void KeepCompany(ResidentPause::Kind kind, const Activity& activity, const Vector3& faceTarget, float duration,

@@ -67,19 +67,9 @@ void SettlerWorkplace::ReleaseWorkplaces()
 
 void SettlerGathering::LeaveGatherJob()
 {
-    GatherJobBoard* board = game.JobBoard;
-    if (GatherJob* job = state.CurrentJob; job && board)
-    {
-        board->Release(job, false);
-        const SettlerWorkFocus duty = resident.WorkFocus();
-        if (duty == SettlerWorkFocus::Wood || duty == SettlerWorkFocus::Stone)
-        {
-            // One at a time, or marked trees would pile up that no duty ever takes.
-            GatherJob* forgotten = state.InterruptedJob;
-            if (forgotten && forgotten != job && !forgotten->ClaimedBy) board->Release(forgotten, true);
-            state.InterruptedJob = job;
-        }
-    }
+    // Somebody else may have been sent there meanwhile.
+    if (GatherJob* job = state.CurrentJob; job && game.JobBoard && job->ClaimedBy == &resident)
+        game.JobBoard->Leave(job);
     state.CurrentJob = nullptr;
     state.ResourceWorkGrid.reset();
 }

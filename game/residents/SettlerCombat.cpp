@@ -301,11 +301,10 @@ SettlerCombat::SettlerCombat(SettlerAgent& resident)
 bool SettlerAgent::TryDefendAgainstPredators(std::string& message)
 {
     const WildlifeSystem* wildlife = state->Game->Wildlife;
-    const SettlerWorkFocus duty = Record.WorkFocus;
-    if (!wildlife || !TryHunt(wildlife->FindNearestReachableHostile(*this), message)) return false;
+    // One alarm must not end the duties and orders of a whole town.
+    if (!wildlife || !SettlerCombat(*this).TryBeginHunt(wildlife->FindNearestReachableHostile(*this), message))
+        return false;
     state->IsRallied = true;
-    // One alarm must not end the duties of a whole town.
-    Record.WorkFocus = duty;
     return true;
 }
 

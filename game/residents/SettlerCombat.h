@@ -12,6 +12,7 @@ namespace Vantreth
 {
 class SettlerAgent;
 class VantrethGame;
+class WildlifeAgent;
 class WildlifeCarcass;
 class WorldTile;
 struct SettlerState;
@@ -25,6 +26,9 @@ struct SettlerCombat
 {
     explicit SettlerCombat(SettlerAgent& resident);
 
+    // Called, ordered or by its own choice.
+    bool CanHunt(const WildlifeAgent* animal, std::string& message) const;
+    bool TryBeginHunt(WildlifeAgent* animal, std::string& message);
     void UpdateCombat();
     // Back to where it was called from, if it has nothing else to do and that is far away.
     bool TryWalkBack();

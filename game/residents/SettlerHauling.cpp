@@ -154,6 +154,13 @@ DeliveryFailureKind FailureOfLoad(const SettlerAgent& resident)
     return CarriesLoad(resident) ? LoadInHand(resident).Failure : None;
 }
 
+std::string LoadInWords(const SettlerAgent& resident)
+{
+    const SettlerSaveData& record = resident.Record;
+    if (record.CarriedGameFood > 0) return Fill("{0} food", record.CarriedGameFood);
+    return Fill("{0} {1}", record.CarriedResourceAmount, ColonyLogisticsSystem::ShortName(record.CarriedResourceKind));
+}
+
 bool RefuseForLoad(const SettlerAgent& resident, std::string& message)
 {
     const std::string& name = resident.DisplayName();
@@ -161,11 +168,7 @@ bool RefuseForLoad(const SettlerAgent& resident, std::string& message)
     const DeliveryFailureKind failure = FailureOfLoad(resident);
     if (failure == None) return Refuse(message, "{0} must store the carried supplies first.", name);
 
-    const SettlerSaveData& record = resident.Record;
-    const std::string load = record.CarriedGameFood > 0
-                                 ? Fill("{0} food", record.CarriedGameFood)
-                                 : Fill("{0} {1}", record.CarriedResourceAmount,
-                                        ColonyLogisticsSystem::ShortName(record.CarriedResourceKind));
+    const std::string load = LoadInWords(resident);
     if (failure == Storage_Full_Upgrade_Or_Build_Another_Stockpile)
         return Refuse(message, "{0} holds {1}, and storage is full. Tap STORAGE to make room.", name, load);
     return Refuse(message, "{0} holds {1}. {2}.", name, load, HeldBecause(failure));

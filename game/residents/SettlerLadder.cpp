@@ -457,6 +457,7 @@ void SettlerLadder::Arrive()
     const bool isThere = !state.Way.Points.empty();
     state.Way.End();
     state.Does({});
+    if (walk == ResidentWay::Purpose::Order && isThere) state.Order = {};
     if (wasWarmthSought && isThere)
     {
         state.Begin(ResidentPause::Kind::Warmth, WarmingSeconds, {Doing::Resting, "Warming by the hearth"});
@@ -510,11 +511,9 @@ bool SettlerLadder::YieldToFirstShelter()
     if (lesson != Lesson::Shelter || !isGuided || !isGatherer || !state.CurrentJob || record.CarriedResourceAmount > 0)
         return false;
 
-    if (game.JobBoard) game.JobBoard->Release(state.CurrentJob, true);
-    state.CurrentJob = nullptr;
-    state.ResourceWorkGrid.reset();
+    LeaveTree();
+    if (game.JobBoard) game.JobBoard->EndDuty(resident);
     state.GatherTimer = 0;
-    state.Way.Stop();
     state.Does(Doing::Building, "Prioritizing Shelter construction");
     state.NextJobCheck = 0;
     return SettlerWorkChoice(resident).TryStartGuidedShelterConstruction();
@@ -539,6 +538,12 @@ bool SettlerLadder::WorkAtSite()
 
 void SettlerLadder::Gather(GatherJob& job)
 {
+    // The player has sent somebody else there.
+    if (job.ClaimedBy != &resident)
+    {
+        LeaveTree();
+        return LookForWork();
+    }
     if (!job.Target || job.Target->IsDepleted())
     {
         if (game.JobBoard) game.JobBoard->Complete(&job);
@@ -552,6 +557,7 @@ void SettlerLadder::Gather(GatherJob& job)
     const ResourceKind kind = job.Target->Kind();
     const bool isUnderWay = state.Way.IsUnderWay();
     const bool isThere = !isUnderWay && gathering.IsAtResourceWorkSpot();
+    if (!isUnderWay && !isThere && SettlerWorkChoice(resident).TryBuildWhatNobodyBuilds()) return;
     // Between two loads: its duty may have something to do again, or the stores may be full.
     const bool goesOn =
         isThere ? gathering.CanBeginStoredResourceWork(kind, state.Refusal) : isUnderWay || IsDuty(kind);
@@ -597,6 +603,7 @@ void SettlerLadder::LookForWork()
     {
         state.NextJobCheck = now + SearchSeconds;
         SettlerWorkChoice choice(resident);
+        if (choice.TryGoOnWithOrder()) return;
         if (resident.WorkFocus() != SettlerWorkFocus::None) choice.TryStartFocusedJob();
         else if (mode == ResidentScheduleMode::Work || mode == ResidentScheduleMode::Unrestricted)
             choice.TryStartPlannedWork();

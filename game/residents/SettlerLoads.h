@@ -23,6 +23,8 @@ bool CarriesDeliverableLoad(const SettlerAgent& resident);
 std::string SourceOfFood(const SettlerAgent& resident);
 // Food or water of which there is too little.
 bool CarriesWhatIsShort(const SettlerAgent& resident);
+// "4 wood"
+std::string LoadInWords(const SettlerAgent& resident);
 // For an order that needs empty hands.
 bool RefuseForLoad(const SettlerAgent& resident, std::string& message);
 

@@ -9,11 +9,13 @@
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerBody.h"
 #include "game/residents/SettlerCombat.h"
 #include "game/residents/SettlerGathering.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
+#include "game/residents/SettlerWorkChoice.h"
 #include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/RoofPlanSaveData.h"
@@ -35,14 +37,35 @@ constexpr double CommandProtectionSeconds = 60;
 constexpr GridPosition WildlifeApproachOffsets[] = {{0, 0}, {1, 0},  {0, 1},   {-1, 0}, {0, -1},
                                                     {1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
 
-void ReplacePersistentDutyAfterAcceptedDirectOrder(SettlerAgent& resident)
+// It is done before anything that its routine or its priorities would have it do.
+void ProtectFromRoutine(SettlerAgent& resident)
 {
     SettlerState& state = SettlerState::Of(resident);
-    resident.Record.WorkFocus = SettlerWorkFocus::None;
     state.MustGetWell = state.IsRallied = false;
     state.NextJobCheck = 0;
     state.PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
     state.Game->RequestSave();
+}
+
+// It takes the place of its duty and of the order before.
+void Accept(SettlerAgent& resident, const ResidentOrder& order)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    resident.Record.WorkFocus = SettlerWorkFocus::None;
+    if (state.Game->JobBoard) state.Game->JobBoard->EndDuty(resident);
+    ProtectFromRoutine(resident);
+    SettlerBody(resident).PutBreakOff();
+    state.Order = order;
+}
+
+// What it carries home goes first, on a way of its own. The order then begins as it would go on after a talk.
+void StoreFirst(SettlerAgent& resident, const std::string& deed, std::string& message)
+{
+    SettlerState& state = SettlerState::Of(resident);
+    state.Food.EndTrip();
+    state.Resource.EndTrip();
+    state.Way.Stop();
+    message = Fill("{0} stores {1}, then {2}.", resident.DisplayName(), LoadInWords(resident), deed);
 }
 
 bool HasRoomFor(const VantrethGame& game, ResourceKind kind, const char* work, std::string& message)
@@ -56,25 +79,19 @@ bool HasRoomFor(const VantrethGame& game, ResourceKind kind, const char* work, s
     return Refuse(message, "Storage is full. Tap STORAGE to make room.");
 }
 
-bool TryAssignResource(SettlerAgent& resident, ResourceNode* node, std::string& message)
+bool TrySendTo(SettlerAgent& resident, ResourceNode* node, std::string& message)
 {
     SettlerState& state = SettlerState::Of(resident);
-    if (CarriesLoad(resident)) return RefuseForLoad(resident, message);
-    if (!resident.CanAcceptRoutineWorkOrder())
-    {
-        message = resident.UnsafeWorkReason(false);
-        return false;
-    }
-    if (!node) return Refuse(message, "Tap a living tree or usable stone deposit.");
-    if (!HasRoomFor(*state.Game, node->Kind(), "gathering supplies", message)) return false;
+    if (CarriesLoad(resident) && !CarriesDeliverableLoad(resident)) return RefuseForLoad(resident, message);
 
     SettlerWorkplace(resident).DropEverythingForOrder();
     GatherJobBoard& board = *state.Game->JobBoard;
-    GatherJob* job = board.Assign(node, &resident, message);
+    GatherJob* job = board.Send(node, resident, message);
     if (!job) return false;
     if (!SettlerGathering(resident).BeginJob(job))
     {
-        board.Release(job, true);
+        board.EndDuty(resident);
+        board.Leave(job);
         return Refuse(message, "{0} cannot reach that resource.", resident.DisplayName());
     }
     state.PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
@@ -88,12 +105,11 @@ bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
 {
     if (!tile || !tile->IsWalkable()) return Refuse(message, "That tile cannot be reached.");
     if (IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", DisplayName());
-    if (CarriesDeliverableLoad(*this))
-        return Refuse(message, "{0} is storing carried supplies before taking another order.", DisplayName());
     if (!SettlerWalk(*this).TryWalkTo(*tile, ResidentWay::Purpose::Order))
     {
         // Also a refusal ends the old walk.
         state->Way.Stop();
+        if (state->Order.Is == ResidentOrder::Kind::Walk) state->Order = {};
         if (WorldGrid::WorldToGrid(Object().Position()) != tile->Grid())
             return Refuse(message, "No safe path reaches that tile.");
         return Refuse(message, "{0} is already there.", DisplayName());
@@ -101,7 +117,8 @@ bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
 
     state->GoesTo(Doing::Moving, "Moving by command");
     message = Fill("{0} is moving there.", DisplayName());
-    ReplacePersistentDutyAfterAcceptedDirectOrder(*this);
+    Accept(*this, {.Is = ResidentOrder::Kind::Walk, .Tile = tile->Grid()});
+    if (CarriesDeliverableLoad(*this)) StoreFirst(*this, "goes there", message);
     return true;
 }
 
@@ -122,12 +139,24 @@ bool SettlerAgent::TryAssignContinuousResource(ResourceNode* node, std::string& 
 
     SetWorkFocus(isWood ? SettlerWorkFocus::Wood : SettlerWorkFocus::Stone);
     std::string refusal;
-    if (!TryAssignResource(*this, node, refusal))
+    if (!TrySendTo(*this, node, refusal))
         return Refuse(message, "{0} {1} is now on {2} duty and looks for the next {3}.", refusal, DisplayName(),
                       isWood ? "wood" : "stone", isWood ? "tree" : "deposit");
     message = Fill("{0} will keep gathering {1} until given another order. Food, sleep, warmth, and happiness breaks "
                    "still come first.",
                    DisplayName(), isWood ? "wood" : "stone");
+    if (CarriesDeliverableLoad(*this))
+        StoreFirst(*this, isWood ? "gathers wood until given another order" : "gathers stone until given another order",
+                   message);
+    return true;
+}
+
+bool TryMark(const VantrethGame& game, ResourceNode* node, std::string& message)
+{
+    if (!game.JobBoard->Queue(node, message)) return false;
+    std::string reason;
+    if (!HasRoomFor(game, node->Kind(), "gathering supplies", reason))
+        message = Fill("{0} marked. {1}", node->Kind() == ResourceKind::Wood ? "Tree" : "Stone", reason);
     return true;
 }
 
@@ -163,35 +192,54 @@ bool SettlerAgent::CanReachWildlife(const WildlifeAgent* animal, WorldTile*& app
     return animal && !animal->IsDefeated && TryFindReachableWildlifeTile(*this, animal->Object().Position(), approach);
 }
 
-bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
+bool SettlerCombat::CanHunt(const WildlifeAgent* animal, std::string& message) const
 {
-    // With full stores everybody holds something. That must not leave the colony to a predator.
-    const bool isDefence = animal && animal->IsHostile() && !CarriesDeliverableLoad(*this);
-    if (CarriesLoad(*this) && !isDefence) return RefuseForLoad(*this, message);
     if (!animal || animal->IsDefeated) return Refuse(message, "That animal is no longer there.");
-    if (!CanAcceptHuntOrder())
+    if (!resident.CanAcceptHuntOrder())
     {
-        message = UnsafeWorkReason(true);
+        message = resident.UnsafeWorkReason(true);
         return false;
     }
-    if (!animal->IsHostile() && !CanBeginNonHostileHunt(*this, message)) return false;
+    if (!animal->IsHostile() && !CanBeginNonHostileHunt(resident, message)) return false;
     WorldTile* approach = nullptr;
-    if (!CanReachWildlife(animal, approach))
-        return Refuse(message, "{0} cannot find a safe route to that animal.", DisplayName());
+    if (!resident.CanReachWildlife(animal, approach))
+        return Refuse(message, "{0} cannot find a safe route to that animal.", resident.DisplayName());
+    return true;
+}
 
-    SettlerWorkplace(*this).DropEverythingForOrder();
-    state->CombatTarget = animal;
-    state->RaiderTarget = nullptr;
-    state->NextCombatPathTime = 0;
-    state->NextAttackTime = 0;
-    state->Does(animal->IsHostile() ? Doing::Fighting : Doing::Hunting,
-                (animal->IsHostile() ? "Fighting " : "Hunting ") + animal->DisplayName);
+bool SettlerCombat::TryBeginHunt(WildlifeAgent* animal, std::string& message)
+{
+    if (!CanHunt(animal, message)) return false;
+    SettlerWorkplace(resident).DropEverythingForOrder();
+    state.CombatTarget = animal;
+    state.RaiderTarget = nullptr;
+    state.NextCombatPathTime = 0;
+    state.NextAttackTime = 0;
+    state.Does(animal->IsHostile() ? Doing::Fighting : Doing::Hunting,
+               (animal->IsHostile() ? "Fighting " : "Hunting ") + animal->DisplayName);
     // After a fight the ill go back to bed.
-    const bool mustGetWell = animal->IsHostile() && state->MustGetWell;
-    ReplacePersistentDutyAfterAcceptedDirectOrder(*this);
-    state->MustGetWell = mustGetWell;
-    message = Fill("{0} is {1} a {2}.", DisplayName(), animal->IsHostile() ? "fighting" : "hunting",
+    const bool mustGetWell = animal->IsHostile() && state.MustGetWell;
+    ProtectFromRoutine(resident);
+    state.MustGetWell = mustGetWell;
+    message = Fill("{0} is {1} a {2}.", resident.DisplayName(), animal->IsHostile() ? "fighting" : "hunting",
                    ToLower(animal->DisplayName));
+    return true;
+}
+
+bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
+{
+    // Nobody lets a predator wait for the stores.
+    const bool isDefence = animal && animal->IsHostile();
+    const bool storesFirst = !isDefence && CarriesDeliverableLoad(*this);
+    if (CarriesLoad(*this) && !isDefence && !storesFirst) return RefuseForLoad(*this, message);
+
+    SettlerCombat combat(*this);
+    if (storesFirst ? !combat.CanHunt(animal, message) : !combat.TryBeginHunt(animal, message)) return false;
+    if (storesFirst) SettlerWorkplace(*this).DropEverythingForOrder();
+    const bool mustGetWell = state->MustGetWell;
+    Accept(*this, {.Is = ResidentOrder::Kind::Hunt, .Animal = animal});
+    state->MustGetWell = mustGetWell && isDefence;
+    if (storesFirst) StoreFirst(*this, "hunts the " + ToLower(animal->DisplayName), message);
     return true;
 }
 
@@ -214,8 +262,11 @@ bool SettlerAgent::TryDefendAgainst(RaiderAgent* raider, std::string& message)
 bool SettlerAgent::TryHarvestCarcass(WildlifeCarcass* carcass, std::string& message)
 {
     if (!carcass || carcass->FreshnessSeconds() <= 0) return Refuse(message, "That carcass is no longer fresh.");
-    if (CarriesLoad(*this)) return RefuseForLoad(*this, message);
-    if (!CanAcceptRoutineWorkOrder() || (state->IsStriking && state->MustGetWell))
+    // What follows from its own blow is no order of the player.
+    const bool isOrder = !state->IsStriking;
+    const bool storesFirst = isOrder && CarriesDeliverableLoad(*this);
+    if (CarriesLoad(*this) && !storesFirst) return RefuseForLoad(*this, message);
+    if (!CanAcceptRoutineWorkOrder() || (!isOrder && state->MustGetWell))
     {
         message = UnsafeWorkReason(false);
         return false;
@@ -233,23 +284,31 @@ bool SettlerAgent::TryHarvestCarcass(WildlifeCarcass* carcass, std::string& mess
         }
         SettlerWorkplace(*this).DropEverythingForOrder();
     }
-    if (!SettlerCombat(*this).BeginCarcassHarvest(carcass))
+    if (storesFirst) carcass->Release(this);
+    else if (!SettlerCombat(*this).BeginCarcassHarvest(carcass))
     {
         if (state->HarvestTarget != carcass) carcass->Release(this);
         return Refuse(message, "{0} cannot find a route to that carcass.", DisplayName());
     }
-    // What follows from its own blow is no order of the player.
-    if (!state->IsStriking) ReplacePersistentDutyAfterAcceptedDirectOrder(*this);
-    message = Fill("{0} will field dress the {1} and return {2} food.", DisplayName(),
-                   ToLower(WildlifeNames.Name(carcass->Kind)), carcass->FoodYield);
+    if (isOrder) Accept(*this, {.Is = ResidentOrder::Kind::DressGame, .Carcass = carcass});
+    const std::string animal = ToLower(WildlifeNames.Name(carcass->Kind));
+    message = Fill("{0} will field dress the {1} and return {2} food.", DisplayName(), animal, carcass->FoodYield);
+    if (storesFirst) StoreFirst(*this, "field dresses the " + animal, message);
     return true;
 }
 
 // ---- Building
 
+bool SettlerAgent::IsAtOrder() const
+{
+    const ResidentOrder& order = state->Order;
+    const WorkplaceClaim& claim = state->Workplace;
+    return (order.Is == ResidentOrder::Kind::Build && order.Plan && claim.Blueprint() == order.Plan) ||
+           (order.Is == ResidentOrder::Kind::Roof && claim.RoofPlanId == WorldGrid::ToTileId(order.Tile));
+}
+
 bool SettlerAgent::TryAssignConstruction(PlacedBuilding* blueprint, std::string& message)
 {
-    if (CarriesDeliverableLoad(*this)) return RefuseForLoad(*this, message);
     if (!CanAcceptRoutineWorkOrder())
     {
         message = UnsafeWorkReason(false);
@@ -269,13 +328,14 @@ bool SettlerAgent::TryAssignConstruction(PlacedBuilding* blueprint, std::string&
         buildings->ReleaseConstruction(blueprint, this);
         return Refuse(message, "{0} cannot reach that construction site.", DisplayName());
     }
-    ReplacePersistentDutyAfterAcceptedDirectOrder(*this);
+    Accept(*this, {.Is = ResidentOrder::Kind::Build, .Plan = blueprint});
+    if (CarriesDeliverableLoad(*this))
+        StoreFirst(*this, "builds the " + ToLower(BuildingSystem::DisplayName(blueprint->Kind())), message);
     return true;
 }
 
 bool SettlerAgent::TryAssignRoofPlan(WorldTile* tile, std::string& message)
 {
-    if (CarriesDeliverableLoad(*this)) return RefuseForLoad(*this, message);
     if (!CanAcceptRoutineWorkOrder())
     {
         message = UnsafeWorkReason(false);
@@ -292,7 +352,46 @@ bool SettlerAgent::TryAssignRoofPlan(WorldTile* tile, std::string& message)
         world.ReleaseRoofPlan(plan.Id, this);
         return Refuse(message, "{0} cannot reach that roof plan.", DisplayName());
     }
-    ReplacePersistentDutyAfterAcceptedDirectOrder(*this);
+    Accept(*this, {.Is = ResidentOrder::Kind::Roof, .Tile = tile->Grid()});
+    if (CarriesDeliverableLoad(*this)) StoreFirst(*this, "builds the roof", message);
     return true;
+}
+
+// ---- Going on
+
+bool SettlerWorkChoice::TryGoOnWithOrder()
+{
+    ResidentOrder& order = state.Order;
+    switch (order.Is)
+    {
+    case ResidentOrder::Kind::None: return false;
+    case ResidentOrder::Kind::Build: {
+        PlacedBuilding* plan = order.Plan;
+        if (!plan || plan->IsComplete()) break;
+        return game.Buildings->TryClaimConstruction(&resident, *plan) && TryBegin(plan);
+    }
+    case ResidentOrder::Kind::Roof: {
+        const int plan = WorldGrid::ToTileId(order.Tile);
+        if (!game.World->FindRoofPlan(plan)) break;
+        return game.World->TryClaimRoofPlan(&resident, plan) && TryBeginRoof(plan);
+    }
+    case ResidentOrder::Kind::Hunt: {
+        WildlifeAgent* animal = order.Animal;
+        if (!animal || animal->IsDefeated) break;
+        std::string answer;
+        return !CarriesLoad(resident) && SettlerCombat(resident).TryBeginHunt(animal, answer);
+    }
+    case ResidentOrder::Kind::DressGame: {
+        WildlifeCarcass* carcass = order.Carcass;
+        if (!carcass || carcass->FreshnessSeconds() <= 0) break;
+        std::string answer;
+        return !CarriesLoad(resident) && carcass->TryClaim(&resident, answer) && TryDress(carcass);
+    }
+    case ResidentOrder::Kind::Walk:
+        if (WorldGrid::WorldToGrid(resident.Object().Position()) == order.Tile) break;
+        return SettlerWalk(resident).TryWalkTo(*game.World->GetTile(order.Tile), ResidentWay::Purpose::Order);
+    }
+    order = {};
+    return false;
 }
 }

@@ -190,6 +190,8 @@ void SettlerBody::StartHappinessBreak(bool medicalRecovery)
     game.RequestSave();
 }
 
+void SettlerBody::PutBreakOff() { state.NextRequiredBreak = Time::Scaled() + Random::Range(38.0f, 58.0f); }
+
 // ---- At the hearth
 
 bool SettlerBody::TryBeginWarmup()

@@ -6,6 +6,8 @@
 #include "engine/text/Text.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerBody.h"
+#include "game/residents/SettlerGathering.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWorkplace.h"
@@ -170,21 +172,15 @@ void SettlerAgent::SetWorkFocus(SettlerWorkFocus focus)
 {
     SettlerState& own = *state;
     SettlerWorkplace(*this).ReleaseWorkplaces();
-    if (GatherJobBoard* board = own.Game->JobBoard)
-    {
-        if (GatherJob* job = own.CurrentJob) board->Release(job, true);
-        // Somebody else may have taken it meanwhile.
-        if (GatherJob* job = own.InterruptedJob; job && !job->ClaimedBy) board->Release(job, true);
-    }
-    own.CurrentJob = nullptr;
-    own.InterruptedJob = nullptr;
-    own.ResourceWorkGrid.reset();
+    SettlerGathering(*this).LeaveGatherJob();
+    if (own.Game->JobBoard) own.Game->JobBoard->EndDuty(*this);
 
+    own.Order = {};
     Record.WorkFocus = focus;
     own.MustGetWell = own.IsRallied = false;
     own.EndBreak();
     own.NextJobCheck = 0;
-    own.NextRequiredBreak = Time::Scaled() + Random::Range(38.0f, 58.0f);
+    SettlerBody(*this).PutBreakOff();
     own.Way.End();
     if (focus == SettlerWorkFocus::None) own.Does({});
     else if (!CarriesLoad(*this)) own.Does(OnDuty(focus), Fill("Starting {0} duty", DutyName(focus)));

@@ -161,6 +161,27 @@ struct ResidentBed
     Vector3 BodyOffset{0, 0, 0};
 };
 
+// What the player has told it to do. It goes back to that after a talk, a fight or a night, until it is done. A tree or
+// a stone is a duty instead, and stands on the board.
+struct ResidentOrder
+{
+    enum class Kind
+    {
+        None,
+        Build,
+        Roof,
+        Hunt,
+        DressGame,
+        Walk
+    };
+    Kind Is = Kind::None;
+    Handle<PlacedBuilding> Plan = nullptr;
+    Handle<WildlifeAgent> Animal = nullptr;
+    Handle<WildlifeCarcass> Carcass = nullptr;
+    // Of the planned roof, or where to go.
+    GridPosition Tile{};
+};
+
 struct SettlerState
 {
     static SettlerState& Of(const SettlerAgent& resident);
@@ -190,11 +211,10 @@ struct SettlerState
     void EndBreak();
     void EndPauses();
 
+    ResidentOrder Order;
+
     // ---- Claims
     Handle<GatherJob> CurrentJob;
-    // The tree or stone of its duty that a break or a talk has taken it away from. Its next search for work goes on
-    // there, unless somebody else has it by then.
-    Handle<GatherJob> InterruptedJob;
     std::optional<GridPosition> ResourceWorkGrid;
     WorkplaceClaim Workplace;
     Handle<WildlifeCarcass> HarvestTarget;

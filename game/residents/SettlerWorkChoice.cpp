@@ -97,11 +97,9 @@ bool TryGather(SettlerAgent& resident, const VantrethGame& game, ResourceKind ki
 {
     ResourceNode* node = game.World->FindClosestAvailableResource(kind, resident.Object().Position());
     if (!node) return false;
-    GatherJobBoard& board = *game.JobBoard;
-    std::string answer;
-    GatherJob* job = board.Assign(node, &resident, answer);
-    if (job && SettlerGathering(resident).BeginJob(job)) return true;
-    board.Release(job, true);
+    GatherJob* job = game.JobBoard->Choose(*node, resident);
+    if (SettlerGathering(resident).BeginJob(job)) return true;
+    game.JobBoard->Leave(job);
     return false;
 }
 
@@ -110,25 +108,21 @@ bool TryStartPriorityResource(SettlerAgent& resident, const VantrethGame& game, 
     return CanGather(resident, game, kind) && (TryStartExtraction(resident, kind) || TryGather(resident, game, kind));
 }
 
-// A break leaves the tree marked on the board, where others may take it; nobody on duty looks there, though. So
-// whoever has worked it goes back to it.
-bool TryResumeInterruptedJob(SettlerAgent& resident, const VantrethGame& game)
+// After a break it goes back to the tree to which the player has sent it.
+bool TryResumeDuty(SettlerAgent& resident, const VantrethGame& game)
 {
-    SettlerState& state = SettlerState::Of(resident);
-    GatherJob* job = state.InterruptedJob;
-    state.InterruptedJob = nullptr;
-    if (!job || (job->ClaimedBy && job->ClaimedBy != &resident)) return false;
-    job->ClaimedBy = &resident;
+    GatherJob* job = game.JobBoard->Resume(resident);
+    if (!job) return false;
     if (SettlerGathering(resident).BeginJob(job)) return true;
-    game.JobBoard->Release(job, true);
+    game.JobBoard->EndDuty(resident);
+    game.JobBoard->Leave(job);
     return false;
 }
 
 bool TryStartGatherDuty(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
 {
     return CanGather(resident, game, kind) &&
-           (TryStartExtraction(resident, kind) || TryResumeInterruptedJob(resident, game) ||
-            TryGather(resident, game, kind));
+           (TryStartExtraction(resident, kind) || TryResumeDuty(resident, game) || TryGather(resident, game, kind));
 }
 
 bool TryStartPriorityHunt(SettlerAgent& resident, const VantrethGame& game, int priority)
@@ -140,7 +134,7 @@ bool TryStartPriorityHunt(SettlerAgent& resident, const VantrethGame& game, int 
         return false;
     WorldTile* approach = nullptr;
     WildlifeAgent* prey = game.Wildlife->FindNearestReachableHuntable(&resident, approach);
-    if (!prey || !resident.TryHunt(prey, answer)) return false;
+    if (!prey || !SettlerCombat(resident).TryBeginHunt(prey, answer)) return false;
     state.Does(Doing::Hunting, "Priority hunt: " + ToLower(prey->DisplayName));
     return true;
 }
@@ -225,6 +219,26 @@ bool SettlerWorkChoice::TryStart(const LabourSite& site)
     return WaitAfterFailedBegin(resident);
 }
 
+// Somebody who is hurt, ill or in a fight builds nothing, whatever it holds. Whoever takes a short break goes on soon.
+bool SettlerWorkChoice::IsBuilderMissing() const
+{
+    const bool isPlanned =
+        (game.Buildings && game.Buildings->PendingConstructionCount() > 0) || game.World->PendingRoofCount() > 0;
+    const auto builds = [](const SettlerAgent* other) {
+        const WorkplaceClaim* claim = other ? &SettlerState::Of(*other).Workplace : nullptr;
+        return claim && (claim->Blueprint() || claim->RoofPlanId) && !other->HasCombatTarget() &&
+               other->CanAcceptRoutineWorkOrder();
+    };
+    return isPlanned && std::ranges::none_of(game.Settlers(), builds);
+}
+
+// With many trees everybody would gather, and what the player has paid for would wait for days.
+bool SettlerWorkChoice::TryBuildWhatNobodyBuilds()
+{
+    return game.CurrentLesson() >= FirstFreeWork && resident.WorkFocus() == SettlerWorkFocus::None &&
+           resident.GetJobPriority(ResidentJobKind::Construction) > 0 && IsBuilderMissing() && TryBuild();
+}
+
 bool SettlerWorkChoice::TryBuild() { return TryMakeRoom() || TryStartConstruction() || TryStartRoofConstruction(); }
 
 bool SettlerWorkChoice::TryMakeRoom()
@@ -236,22 +250,14 @@ bool SettlerWorkChoice::TryMakeRoom()
 
 bool SettlerWorkChoice::TryStartConstruction()
 {
-    BuildingSystem* buildings = game.Buildings;
-    PlacedBuilding* blueprint = nullptr;
-    if (!buildings || !buildings->TryClaimClosestConstruction(&resident, blueprint)) return false;
-    if (SettlerWorkplace(resident).BeginConstruction(blueprint)) return true;
-    buildings->ReleaseConstruction(blueprint, &resident);
-    return WaitAfterFailedBegin(resident);
+    PlacedBuilding* plan = nullptr;
+    return game.Buildings && game.Buildings->TryClaimClosestConstruction(&resident, plan) && TryBegin(plan);
 }
 
 bool SettlerWorkChoice::TryStartConstructionOfKind(BuildingKind kind)
 {
-    BuildingSystem* buildings = game.Buildings;
-    PlacedBuilding* blueprint = nullptr;
-    if (!buildings || !buildings->TryClaimClosestConstructionOfKind(&resident, kind, blueprint)) return false;
-    if (SettlerWorkplace(resident).BeginConstruction(blueprint)) return true;
-    buildings->ReleaseConstruction(blueprint, &resident);
-    return WaitAfterFailedBegin(resident);
+    PlacedBuilding* plan = nullptr;
+    return game.Buildings && game.Buildings->TryClaimClosestConstructionOfKind(&resident, kind, plan) && TryBegin(plan);
 }
 
 bool SettlerWorkChoice::TryStartGuidedShelterConstruction()
@@ -261,22 +267,37 @@ bool SettlerWorkChoice::TryStartGuidedShelterConstruction()
 
 bool SettlerWorkChoice::TryStartRoofConstruction()
 {
-    WorldGrid& world = *game.World;
     int plan = -1;
     WorldTile* approach = nullptr;
-    if (!world.TryClaimClosestRoofPlan(&resident, plan, approach)) return false;
-    if (SettlerWorkplace(resident).BeginRoofConstruction(plan)) return true;
-    world.ReleaseRoofPlan(plan, &resident);
-    return WaitAfterFailedBegin(resident);
+    return game.World->TryClaimClosestRoofPlan(&resident, plan, approach) && TryBeginRoof(plan);
 }
 
 bool SettlerWorkChoice::TryStartCarcassHarvest()
 {
     WildlifeSystem* wildlife = game.Wildlife;
     WildlifeCarcass* carcass = nullptr;
-    if ((game.Logistics && !game.Logistics->HasRoomForHarvest()) || !wildlife ||
-        !wildlife->TryClaimClosestCarcass(&resident, carcass))
-        return false;
+    return (!game.Logistics || game.Logistics->HasRoomForHarvest()) && wildlife &&
+           wildlife->TryClaimClosestCarcass(&resident, carcass) && TryDress(carcass);
+}
+
+// ---- Begin what is claimed, or give it back
+
+bool SettlerWorkChoice::TryBegin(PlacedBuilding* plan)
+{
+    if (SettlerWorkplace(resident).BeginConstruction(plan)) return true;
+    game.Buildings->ReleaseConstruction(plan, &resident);
+    return WaitAfterFailedBegin(resident);
+}
+
+bool SettlerWorkChoice::TryBeginRoof(int plan)
+{
+    if (SettlerWorkplace(resident).BeginRoofConstruction(plan)) return true;
+    game.World->ReleaseRoofPlan(plan, &resident);
+    return WaitAfterFailedBegin(resident);
+}
+
+bool SettlerWorkChoice::TryDress(WildlifeCarcass* carcass)
+{
     if (SettlerCombat(resident).BeginCarcassHarvest(carcass)) return true;
     carcass->Release(&resident);
     return WaitAfterFailedBegin(resident);
@@ -301,7 +322,7 @@ bool SettlerWorkChoice::TryClaimJob()
     if (!SettlerGathering(resident).CanBeginStoredResourceWork(job->Target->Kind(), state.Refusal))
         state.Does(state.Refusal);
     else if (SettlerGathering(resident).BeginJob(job)) return true;
-    board.Release(job, false);
+    board.Leave(job);
     return WaitAfterFailedBegin(resident);
 }
 
@@ -309,6 +330,7 @@ bool SettlerWorkChoice::TryClaimJob()
 
 bool SettlerWorkChoice::TryStartPlannedWork()
 {
+    if (TryBuildWhatNobodyBuilds()) return true;
     // What the player has marked is done whatever the priorities say, and so is the place where a load can be put down.
     const bool hasFreeHands = !CarriesLoad(resident);
     if (hasFreeHands ? TryClaimJob() : TryStartConstructionOfKind(BuildingKind::Stockpile)) return true;

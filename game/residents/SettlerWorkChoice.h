@@ -9,7 +9,9 @@
 namespace Vantreth
 {
 class SettlerAgent;
+class PlacedBuilding;
 class VantrethGame;
+class WildlifeCarcass;
 struct LabourSite;
 struct SettlerState;
 enum class BuildingKind : int;
@@ -32,7 +34,11 @@ struct SettlerWorkChoice
 
     // The nearest such workplace with work to do. Whether there is room for what it yields is asked before.
     bool TryStart(const LabourSite& site);
+    // What the player has told it, after whatever came between. No new order: it is not protected from anything again.
+    bool TryGoOnWithOrder();
     bool TryClaimJob();
+    // Without a duty, between two loads, or before anything else that it could begin.
+    bool TryBuildWhatNobodyBuilds();
     // Any plan or roof. With full stores, or with a load that finds no room, a Stockpile first
     bool TryBuild();
     bool TryStartConstruction();
@@ -46,9 +52,13 @@ struct SettlerWorkChoice
     VantrethGame& game;
 
 private:
+    bool TryBegin(PlacedBuilding* plan);
+    bool TryBeginRoof(int plan);
+    bool TryDress(WildlifeCarcass* carcass);
     bool TryStartDuty();
     bool TryBuildForDuty();
     bool TryMakeRoom();
+    bool IsBuilderMissing() const;
     bool IsThirstyInVain() const;
     bool IsHungryInVain() const;
     void TellWhatDutyWaitsFor();

@@ -165,6 +165,8 @@ public:
     bool CanAssignRoofPlan(const WorldTile* tile, const SettlerAgent* builder, RoofPlanSaveData& plan,
                            std::string& message) const;
     bool TryAssignRoofPlan(const WorldTile* tile, const SettlerAgent* builder, std::string& message);
+    // False if somebody else has it, or there is no way.
+    bool TryClaimRoofPlan(const SettlerAgent* builder, int planId);
     bool TryClaimClosestRoofPlan(const SettlerAgent* builder, int& planId, WorldTile*& approachTile);
     // False tells the builder to give the plan up.
     bool ContributeRoofWork(int planId, const SettlerAgent* builder, float effort, bool& completed);

@@ -141,7 +141,11 @@ bool WorldGrid::CanAssignRoofPlan(const WorldTile* tile, const SettlerAgent* bui
 {
     if (!builder) return Refuse(message, "Select a resident first.");
     if (!TryGetRoofPlan(tile, plan)) return Refuse(message, "Tap a planned roof tile.");
-    if (!plan.AssignedBuilderId.empty() && plan.AssignedBuilderId != builder->SettlerId())
+    // Whoever has only chosen it hands it over.
+    const auto isAtIt = [&](const SettlerAgent* other) {
+        return other && other != builder && other->SettlerId() == plan.AssignedBuilderId && other->IsAtOrder();
+    };
+    if (std::ranges::any_of(game->Settlers(), isAtIt))
         return Refuse(message, "Another resident is already building that roof.");
     WorldTile* approach = nullptr;
     if (!TryFindRoofApproach(plan.Id, builder, approach))
@@ -159,6 +163,18 @@ bool WorldGrid::TryAssignRoofPlan(const WorldTile* tile, const SettlerAgent* bui
     roofPlans.Find(plan.Id)->AssignedBuilderId = builder->SettlerId();
     game->RequestSave();
     message = builder->DisplayName() + " will carry the reserved timber and build the roof.";
+    return true;
+}
+
+bool WorldGrid::TryClaimRoofPlan(const SettlerAgent* builder, int planId)
+{
+    RoofPlanSaveData* plan = roofPlans.Find(planId);
+    WorldTile* approach = nullptr;
+    if (!plan || (!plan->AssignedBuilderId.empty() && plan->AssignedBuilderId != builder->SettlerId()) ||
+        !TryFindRoofApproach(planId, builder, approach))
+        return false;
+    plan->AssignedBuilderId = builder->SettlerId();
+    game->RequestSave();
     return true;
 }
 

@@ -57,8 +57,28 @@ constexpr LonelyColonyRow Rows[] = {
          colony.Raise(YoungTown);
          Feed(colony);
      }},
+    // What is paid for is begun soon, whatever else there is to do.
+    {"PlansAtNoon", 2,
+     [](LonelyColony& colony) {
+         colony.Raise("PSOF");
+         Feed(colony);
+         colony.PlannedAtNoon = "SGK";
+     }},
+    {"PlansBesideMarkedTrees", 2,
+     [](LonelyColony& colony) {
+         colony = LonelyColony(Ground::Wood, 2);
+         colony.Raise("PSOF");
+         Feed(colony);
+         colony.Marked = 12;
+         colony.PlannedAtNoon = "GW";
+     }},
     {"Thirty", 1, [](LonelyColony& colony) { colony.Record = FullColony(12345, Time::Utc()); }},
     {"ThirtyInARaid", 1, [](LonelyColony& colony) { colony.Record = FullColonyInRaid(12345, Time::Utc()); }},
+    {"ThirtyOnASlowDevice", 1,
+     [](LonelyColony& colony) {
+         colony.Record = FullColonyInRaid(12345, Time::Utc());
+         colony.Speed = 2;
+     }},
     {"AtTheShore", 2,
      [](LonelyColony& colony) {
          colony = LonelyColony(Ground::Shore, 4);

@@ -345,11 +345,14 @@ LonelyColony DrawLonelyColony(int number, std::string& text)
                 colony.WallIn(building->Kind);
             }
 
+    if (draw.OneIn(3)) colony.PlannedAtNoon = draw.OneIn(2) ? "SG" : "Q";
+
     text = Fill("{0} people, {1}, town {2}, {3}, {4}", people, Grounds[ground], town, Stocks[stock], Bodies[body]);
     if (hasLoads) text += ", with loads in hand";
     if (hasOneDuty && duty != SettlerWorkFocus::None) text += Fill(", all on {0} duty", DutyName(duty));
     if (!walled.empty()) text += Fill(", {0} walled in", walled);
     if (isAway) text += ", after days of absence";
+    if (!colony.PlannedAtNoon.empty()) text += Fill(", {0} planned at noon", colony.PlannedAtNoon);
     return colony;
 }
 }

@@ -43,6 +43,9 @@ public:
     VantrethSaveData Record;
     // So many of the nearest trees and stones are marked when the colony opens.
     int Marked = 0;
+    // Planned by the player in the middle of the first day, a letter each, on the nearest clear ground.
+    std::string PlannedAtNoon;
+    double Speed = 1;
 
 private:
     TerrainKind TerrainAt(GridPosition tile) const;

@@ -75,8 +75,6 @@ TEST_F(ConstructionTest, OneResidentHoldsTheClaimUntilItLetsGoOrLeavesTheColony)
     ASSERT_TRUE(Town.TryClaimClosestConstruction(&ada, found));
     EXPECT_EQ(found, &shelter);
     EXPECT_EQ(Town.GetAssignedBuilderName(&shelter), "Ada");
-    EXPECT_FALSE(Town.TryAssignConstruction(&shelter, &rowan, message));
-    EXPECT_EQ(message, "Shelter is already assigned to Ada.");
     EXPECT_FALSE(Town.TryClaimClosestConstruction(&rowan, found));
     EXPECT_FALSE(Town.ContributeConstruction(&shelter, &rowan, 1, completed));
 

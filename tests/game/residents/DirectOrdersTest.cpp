@@ -9,6 +9,7 @@ namespace
 {
 struct DirectOrders : PeopleAtWork
 {
+    static SettlerState& StateOf(SettlerAgent& resident) { return SettlerState::Of(resident); }
     // One blow from its end.
     WildlifeAgent& Attacker(GridPosition tile)
     {
@@ -43,9 +44,8 @@ TEST_F(DirectOrders, ARefusalSaysWhyAndLeavesTheDuty)
               "Ada needs care and at least 45% health before hunting.");
     Ada.Record.Health = 100;
     Ada.Record.CarriedResourceAmount = 2;
-    EXPECT_EQ(refuses(Ada.TryMoveByPlayer(Tile(31, 30), Message)),
-              "Ada is storing carried supplies before taking another order.");
-    EXPECT_EQ(refuses(Ada.TryHarvestCarcass(&Deer({31, 30}), Message)), "Ada must store the carried supplies first.");
+    StateOf(Ada).Resource.Failure = DeliveryFailureKind::Build_A_Completed_Stockpile_First;
+    EXPECT_EQ(refuses(Ada.TryHarvestCarcass(&Deer({31, 30}), Message)), "Ada holds 2 wood. Build a Stockpile first.");
     EXPECT_EQ(Ada.WorkFocus(), SettlerWorkFocus::Farming);
 
     Ada.SetCaptured("AshVeil", 1);
@@ -60,7 +60,6 @@ TEST_F(DirectOrders, ALoadThatNobodyTakesKeepsNobodyFromFighting)
 {
     WildlifeAgent& boar = Attacker({32, 30});
     Ada.Record.CarriedResourceAmount = 2;
-    EXPECT_FALSE(Ada.TryHunt(&boar, Message));
     ASSERT_TRUE(Until([&] { return Ada.HasBlockedResourceDelivery(); }, 5)) << Ada.CurrentActivity();
     EXPECT_TRUE(Ada.TryHunt(&boar, Message)) << Message;
     EXPECT_TRUE(Until([&] { return boar.HealthPercent() < 1; }, 10)) << Ada.CurrentActivity();

@@ -38,23 +38,57 @@ struct GatherJobs : testing::Test
 };
 }
 
-TEST_F(GatherJobs, AnOrderGoesToOneResidentAlone)
+TEST_F(GatherJobs, WhoeverIsSentThereTakesTheTreeFromWhoeverHasChosenIt)
 {
     ResourceNode& tree = Tree(1);
-    EXPECT_EQ(board.Assign(&tree, nullptr, message), nullptr);
-    EXPECT_EQ(message, "Select a settler first.");
-    const Handle<GatherJob> job = board.Assign(&tree, &Settler("Ada"), message);
+    SettlerAgent &ada = Settler("Ada"), &rowan = Settler("Rowan"), &mira = Settler("Mira");
+    const Handle<GatherJob> job = board.Choose(tree, rowan);
+    EXPECT_EQ(board.Send(&tree, ada, message), job.Get());
     EXPECT_EQ(message, "Ada assigned to gather wood.");
-    EXPECT_EQ(board.Assign(&tree, &Settler("Rowan"), message), nullptr);
-    EXPECT_EQ(message, "Already marked for gathering.");
-    EXPECT_EQ(board.ClaimClosest(Settler("Rowan")), nullptr);
+    EXPECT_EQ(board.Send(&tree, mira, message), nullptr);
+    EXPECT_EQ(message, "Tree is already assigned to Ada.");
+    EXPECT_EQ(board.ClaimClosest(mira), nullptr);
 
-    board.Release(job, false);
-    EXPECT_TRUE(tree.IsQueued());
-    EXPECT_EQ(board.ClaimClosest(Settler("Rowan")), job.Get());
-    board.Release(job, true);
-    EXPECT_FALSE(tree.IsQueued());
-    EXPECT_FALSE(job);
+    // While she rests it is anybody's.
+    board.Leave(job);
+    EXPECT_EQ(board.ClaimClosest(rowan), job.Get());
+    EXPECT_EQ(board.Resume(ada), nullptr);
+    board.Leave(job);
+    EXPECT_EQ(board.Resume(ada), job.Get());
+    board.Leave(job);
+    EXPECT_EQ(board.Send(&tree, mira, message), job.Get());
+}
+
+TEST_F(GatherJobs, OnlyWhatThePlayerWantsStaysOnTheBoard)
+{
+    SettlerAgent& ada = Settler("Ada");
+    struct Row
+    {
+        bool IsSent;
+        bool IsMarked;
+        bool StaysAfterABreak;
+        bool StaysAfterTheDuty;
+    };
+    int x = 0;
+    for (const Row& row : {Row{false, false, false, false},
+                           {true, false, true, false},
+                           {true, true, true, true},
+                           {false, true, true, true}})
+    {
+        ResourceNode& tree = Tree(++x);
+        GatherJob* job = row.IsSent ? board.Send(&tree, ada, message) : board.Choose(tree, ada);
+        // Also while somebody is at it.
+        if (row.IsMarked)
+        {
+            EXPECT_TRUE(board.Queue(&tree, message)) << message;
+            EXPECT_FALSE(board.Queue(&tree, message));
+            EXPECT_EQ(message, "Already marked for gathering.");
+        }
+        board.Leave(job);
+        EXPECT_EQ(tree.IsQueued(), row.StaysAfterABreak);
+        board.EndDuty(ada);
+        EXPECT_EQ(tree.IsQueued(), row.StaysAfterTheDuty);
+    }
 }
 
 TEST_F(GatherJobs, TheNearestWaitingJobIsTakenOfEqualOnesTheNewest)

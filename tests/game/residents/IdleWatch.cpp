@@ -41,6 +41,7 @@ namespace
 constexpr double StandstillSeconds = 120;
 constexpr double TurnSeconds = 60;
 constexpr double UndoneSeconds = 120;
+constexpr double UnbuiltSeconds = 60;
 constexpr double SingleLoadSeconds = 40;
 constexpr float LowNeed = 15;
 constexpr int LargestLoad = 14;
@@ -537,6 +538,44 @@ void IdleWatch::LookForFallowFields()
         Fill("{0} fields lie fallow, though there is seed, and AUTO-REPLANT is on", game.Agriculture->FallowCount()));
 }
 
+bool IdleWatch::IsBuilding(const SettlerAgent& resident) const
+{
+    const WorkplaceClaim& claim = SettlerState::Of(resident).Workplace;
+    return (claim.Blueprint() || claim.RoofPlanId) && !resident.HasCombatTarget();
+}
+
+bool IdleWatch::CouldBuild(const SettlerAgent& resident) const
+{
+    const SettlerState& state = SettlerState::Of(resident);
+    const bool gathers = state.CurrentJob && !IsAtRest(resident) && IsWorkingHour(resident) &&
+                         resident.CanAcceptRoutineWorkOrder() && !resident.HasCombatTarget();
+    return resident.WorkFocus() == SettlerWorkFocus::None &&
+           resident.GetJobPriority(ResidentJobKind::Construction) > 0 && (gathers || IsFree(resident));
+}
+
+// However many trees are marked, what has been paid for is begun soon.
+void IdleWatch::LookForBuilders()
+{
+    std::vector<GridPosition> plans;
+    for (const PlacedBuilding* building : game.Buildings->PlacedBuildings())
+        if (building && building->IsBlueprint()) plans.push_back(building->Tile->Grid());
+    for (const RoofPlanSaveData& roof : game.World->CaptureRoofPlans()) plans.push_back(WorldGrid::FromTileId(roof.Id));
+
+    const SettlerAgent* idler = nullptr;
+    bool isBuilding = plans.empty();
+    for (const SettlerAgent* resident : game.Settlers())
+    {
+        if (!resident) continue;
+        isBuilding = isBuilding || IsBuilding(*resident);
+        const auto isInReach = [&](GridPosition plan) { return CanReach(*resident, plan); };
+        if (!idler && CouldBuild(*resident) && std::ranges::any_of(plans, isInReach)) idler = resident;
+    }
+    if (isBuilding) unbuiltSeconds = 0;
+    else if (idler) unbuiltSeconds += LookSeconds;
+    if (!idler || unbuiltSeconds < UnbuiltSeconds || !reported.insert("unbuilt").second) return;
+    Report(*idler, Fill("could build, and nobody does, though there are {0} plans", plans.size()));
+}
+
 void IdleWatch::Look()
 {
     for (SettlerAgent* resident : game.Settlers())
@@ -555,5 +594,6 @@ void IdleWatch::Look()
     }
     LookForUndone();
     LookForFallowFields();
+    LookForBuilders();
 }
 }

@@ -14,8 +14,8 @@
 //     starves beside food  a need below 15 for five minutes, and something could help
 //     flips                two activities in turn for a minute
 //     leaves things undone a paid plan or a marked tree within reach that nobody touches for two minutes, while
-//     somebody
-//                          is free
+//                          somebody is free
+//     leaves a plan lying  nobody builds for a minute of working time, while somebody who may build gathers or idles
 //
 // What a resident says excuses it only if it is true. So the watch finds out by itself what there would be to do, and
 // asks none of those who choose the work.
@@ -77,6 +77,7 @@ private:
     template <class Test>
     void LookForUndone(const std::string& name, GridPosition tile, double workDone, bool isTouched, Test canCome);
     void LookForFallowFields();
+    void LookForBuilders();
     std::string Tell(const SettlerAgent& resident) const;
     void Report(const SettlerAgent& resident, const std::string& what);
 
@@ -88,6 +89,9 @@ private:
     // Nothing keeps it from beginning something new.
     bool IsFree(const SettlerAgent& resident) const;
     bool CanBuildItsHome(const SettlerAgent& resident) const;
+    bool IsBuilding(const SettlerAgent& resident) const;
+    // It gathers or idles, and its duty and its priorities let it build.
+    bool CouldBuild(const SettlerAgent& resident) const;
     bool IsWorkingHour(const SettlerAgent& resident) const;
     // The reason why it stands there, if it is a true one. Otherwise what it could do.
     bool IsExcused(const SettlerAgent& resident, std::string& missed) const;
@@ -113,6 +117,7 @@ private:
     std::map<std::string, Undone> plans;
     std::set<std::string> reported;
     double fallowSince = 0;
+    double unbuiltSeconds = 0;
     std::vector<std::string> findings;
 };
 }

@@ -1,11 +1,16 @@
+#include "engine/core/Time.h"
 #include "engine/math/Random.h"
+#include "game/buildings/BuildingSystem.h"
+#include "game/economy/ResourceInventory.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
 #include "tests/game/residents/IdleWatch.h"
 #include "tests/support/BootedColony.h"
+#include "tests/support/DrawnTown.h"
 #include "tests/support/LonelyColonies.h"
 
 #include <gtest/gtest.h>
@@ -48,11 +53,15 @@ struct ColonyAlone : BootedColony
         game.Hud->Object().SetActive(false);
 
         Step = 0.1;
+        Time::SetScale(colony.Speed);
         IdleWatch watch(game);
         const char* diarySeconds = std::getenv("VANTRETH_DIARY");
-        for (double left = days * VantrethAtmosphere::FullDaySeconds; left > 0; left -= IdleWatch::LookSeconds)
+        const double length = days * VantrethAtmosphere::FullDaySeconds;
+        const double noon = length - NoonDays * VantrethAtmosphere::FullDaySeconds;
+        for (double left = length; left > 0; left -= IdleWatch::LookSeconds)
         {
-            Play(IdleWatch::LookSeconds);
+            if (left <= noon && left > noon - IdleWatch::LookSeconds) Plan(game, colony);
+            Play(IdleWatch::LookSeconds / colony.Speed);
             watch.Look();
             if (diarySeconds && std::fmod(left, std::atof(diarySeconds)) < IdleWatch::LookSeconds)
                 std::cout << watch.TellAll();
@@ -60,6 +69,28 @@ struct ColonyAlone : BootedColony
         std::string findings;
         for (const std::string& finding : watch.Findings()) findings += finding + "\n";
         return findings;
+    }
+
+    // After the morning in which it opens.
+    static constexpr double NoonDays = 0.2;
+
+    static void Plan(VantrethGame& game, const LonelyColony& colony)
+    {
+        for (const char letter : colony.PlannedAtNoon)
+        {
+            const BuildingKind kind = *KindOfLetter(letter);
+            int wood = 0, stone = 0;
+            BuildingSystem::GetCost(kind, wood, stone);
+            game.Inventory->Add(ResourceKind::Wood, wood, false);
+            game.Inventory->Add(ResourceKind::Stone, stone, false);
+            game.Buildings->Select(kind);
+            WorldTile* tile = game.World->GetTile({colony.Record.BaseX, colony.Record.BaseZ});
+            Vector3 position = tile->Object().Position();
+            std::string answer;
+            // Where the town is full, nothing more is planned.
+            game.Buildings->TryPlaceFlexible(tile, position, tile, position, answer);
+            game.Buildings->Cancel();
+        }
     }
 
     static void Mark(VantrethGame& game, const LonelyColony& colony)

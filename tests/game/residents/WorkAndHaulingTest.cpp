@@ -79,7 +79,7 @@ TEST_F(WorkAndHauling, ATreeWithoutAWayDoesNotKeepAnybodyFromTheOthers)
     ResourceNode& another = Grow(ResourceKind::Wood, {22, 34});
     Ada.Record.CarriedResourceAmount = 0;
     EXPECT_FALSE(Ada.TryAssignContinuousResource(&deepInTheForest, Message));
-    EXPECT_EQ(Message, "Already marked for gathering. Ada is now on wood duty and looks for the next tree.");
+    EXPECT_EQ(Message, "Ada cannot reach that resource. Ada is now on wood duty and looks for the next tree.");
     free.Harvest(3);
     EXPECT_TRUE(Until([&] { return another.Remaining() < 3; }, 30)) << Ada.CurrentActivity();
 }
@@ -305,12 +305,13 @@ TEST_F(WorkAndHauling, WithoutAnyStockpileNobodyPicksAnythingUp)
 {
     PlacedBuilding& stockpile = Build(BuildingKind::Stockpile, {33, 30});
     ResourceNode& tree = Grow(ResourceKind::Wood, {28, 30}, 50);
+    ASSERT_TRUE(Game.JobBoard->Queue(&tree, Message));
     ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message));
     ASSERT_TRUE(Says("Chopping wood", 12));
     ASSERT_TRUE(Game.Buildings->Demolish(&stockpile, Message)) << Message;
     EXPECT_TRUE(Says("Build a Stockpile first", 1)) << Ada.CurrentActivity();
 
-    // Her tree is still marked when the house is finished.
+    // The tree is still marked when the house is finished.
     PlacedBuilding& shelter = Plan(BuildingKind::Shelter, {26, 33});
     ASSERT_TRUE(Ada.TryAssignConstruction(&shelter, Message)) << Message;
     ASSERT_TRUE(Until([&] { return shelter.IsComplete(); }, 60)) << Ada.CurrentActivity();

@@ -47,7 +47,7 @@ TEST_F(WorkChoice, MarkedTreesComeFirstThenPrioritiesFromHighToLow)
 
     ASSERT_TRUE(Game.JobBoard->Queue(&tree, Message));
     EXPECT_EQ(Chooses(), "Walking to tree");
-    Ada.SetWorkFocus(SettlerWorkFocus::None);
+    Game.JobBoard->Complete(Game.JobBoard->Jobs().front().get());
 
     Prefer(ResidentJobKind::Wood, Normal);
     Prefer(ResidentJobKind::Stone, Normal);

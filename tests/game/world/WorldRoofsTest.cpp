@@ -92,8 +92,6 @@ TEST_F(WorldRoofsTest, OneResidentBuildsAndItsWorkStaysWhenItLeaves)
     EXPECT_TRUE(world.TryAssignRoofPlan(tile, &ada, message));
     EXPECT_EQ(message, "Ada will carry the reserved timber and build the roof.");
     EXPECT_TRUE(WantsSave());
-    EXPECT_FALSE(world.TryAssignRoofPlan(tile, &rowan, message));
-    EXPECT_EQ(message, "Another resident is already building that roof.");
 
     int plan = 0;
     WorldTile* approach = nullptr;
