@@ -1,9 +1,12 @@
 #include "engine/draw/Display.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/surface/WeatherSystem.h"
 #include "tests/support/FullColony.h"
 #include "tests/support/RunningColony.h"
 #include "tests/views/Land.h"
 #include "tests/views/Sheet.h"
+
+#include <stdexcept>
 
 using namespace Vantreth;
 
@@ -23,7 +26,19 @@ constexpr Look Looks[] = {
     {"raid-far", FullColonyInRaid, 0.5f, WidestZoom},
 };
 
-// Each moment finds the colony as it was saved: a raid is over soon.
+// A colony needs longer to open than to repel a raid, so those who were saved with it come once more.
+void Raid(RunningColony& colony, const std::vector<RaiderSaveData>& raiders)
+{
+    if (raiders.empty()) return;
+    constexpr double UntilBlowsFall = 1.2;
+    for (const RaiderSaveData& raider : raiders) colony.Game->Raiders->Spawn(raider);
+    std::string answer;
+    colony.Game->Raiders->RallyResidents(answer);
+    colony.Play(UntilBlowsFall);
+    if (!colony.Game->Raiders->HasActiveThreat()) throw std::runtime_error("The raid is over before its picture.");
+}
+
+// Each moment finds the colony as it was saved.
 template <int Number>
 void TakeColony(int seed, const std::filesystem::path& folder)
 {
@@ -41,6 +56,7 @@ void TakeColony(int seed, const std::filesystem::path& folder)
         colony.Show(moment.Season, moment.Time, moment.Weather);
         colony.Step = 0.1;
         colony.Play(WeatherSystem::FadeSeconds);
+        Raid(colony, record.Raiders);
         colony.Show(moment.Season, moment.Time, moment.Weather);
         colony.Frames();
         const Picture picture = Display::Read();
