@@ -116,13 +116,15 @@ const Branches& CrownOf(int form)
 struct Detail
 {
     BranchKind Finest;
+    bool Bends;
     int Sides;
     // Thinner ones would flicker.
     float LeastRadius;
 };
-constexpr Detail Near{BranchKind::Twig, 5, 0};
-constexpr std::array<Detail, 3> Afar{
-    {{BranchKind::Twig, 3, 0.014f}, {BranchKind::Bough, 3, 0.024f}, {BranchKind::Bough, 3, 0.034f}}};
+constexpr Detail Near{BranchKind::Twig, true, 5, 0};
+constexpr std::array<Detail, 3> Afar{{{BranchKind::Bough, false, 3, 0.02f},
+                                      {BranchKind::Bough, false, 3, 0.026f},
+                                      {BranchKind::Bough, false, 3, 0.036f}}};
 
 // A tube whose ends stay open: one lies in what it grew from, the other is a tip or lies in what grows from it.
 void AddTube(MeshShape& shape, std::span<const Joint> joints, int sides)
@@ -154,7 +156,9 @@ std::unique_ptr<Mesh> Build(const char* name, const Branches& branches, const De
         if (branch.Kind > detail.Finest) continue;
         std::array<Joint, 3> joints = branch.Joints;
         for (Joint& joint : joints) joint.Radius = std::max(joint.Radius, detail.LeastRadius);
-        AddTube(shape, joints, std::max(3, detail.Sides - static_cast<int>(branch.Kind)));
+        if (!detail.Bends) joints[1] = joints[2];
+        AddTube(shape, std::span(joints).first(detail.Bends ? 3 : 2),
+                std::max(3, detail.Sides - static_cast<int>(branch.Kind)));
     }
     return std::make_unique<Mesh>(name, std::move(shape));
 }
