@@ -88,7 +88,7 @@ struct SettlerVisualRig::Fields
     // hands, the bucket into the right one; tools/CarriedProps.h shows the load
     Prop hauledMaterials, hauledWood, hauledStone;
     Pivot hauledLeftHandGrip, hauledRightHandGrip;
-    Prop carriedGame, carriedCrop, carriedWater;
+    Prop carriedGame, carriedCrop, carriedBucket, bucketWater;
     Prop constructionTool;
     Pivot constructionSecondHandGrip;
     Prop axeTool;

@@ -56,7 +56,7 @@ constexpr Act Acts[] = {
     {"Holding 4 wood - storage is full", 0, Carry<ResourceKind::Wood>},
     {"Resting at home", 0, Carry<ResourceKind::Stone>},
     {"Carrying 4 water to storage", Run, Carry<ResourceKind::Water>},
-    {"Drawing water 20%"},
+    {"Walking to the Water Well", Walk},
     {"Returning 3 food from the deer", Run, CarryFood<false>},
     {"Returning 3 food from turnips", Run, CarryFood<true>},
     {"Holding 3 food - storage is full", 0, CarryFood<true>},

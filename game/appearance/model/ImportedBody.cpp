@@ -101,7 +101,7 @@ void ImportedBody::HideBuiltBody() const
                                         fields->huntingTool,      fields->swordTool,
                                         fields->spearTool,        fields->shieldTool,
                                         fields->mealProp,         fields->carriedCrop,
-                                        fields->carriedGame,      fields->carriedWater,
+                                        fields->carriedGame,      fields->carriedBucket,
                                         fields->hauledMaterials,  &Object()};
     std::set<const Renderer*> kept;
     for (const SceneObject* prop : props)
@@ -202,7 +202,7 @@ void ImportedBody::PoseArms() const
 
     const auto isShown = [](const SceneObject* thing) { return thing && thing->IsActive(); };
     const bool holdsInBoth = isShown(fields->hauledMaterials) || isShown(fields->mealProp);
-    const bool holdsBucket = isShown(fields->carriedWater);
+    const bool holdsBucket = isShown(fields->carriedBucket);
     const bool isFree = fields->importedResidentAction == StandOrWalk && !fields->lastSleepingPose;
     for (const bool isLeft : {true, false})
         if (holdsInBoth || (holdsBucket && !isLeft))
@@ -214,7 +214,7 @@ void ImportedBody::PoseArms() const
     const Vector3 right = animator->Find(HumanBone::RightHand).Object->Position();
     if (isShown(fields->hauledMaterials)) fields->hauledMaterials->SetPosition((left + right) * 0.5f);
     if (isShown(fields->mealProp)) fields->mealProp->SetPosition((left + right) * 0.5f);
-    if (holdsBucket) fields->carriedWater->SetPosition(right);
+    if (holdsBucket) fields->carriedBucket->SetPosition(right);
 }
 
 Vector3 ImportedBody::PlaceBesideHips(bool isLeft) const

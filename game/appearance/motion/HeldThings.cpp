@@ -22,7 +22,8 @@ void Show(const Fields& fields, const HeldThings& things)
     show(fields.huntingTool, things.Weapon == HeldWeapon::Bow);
     show(fields.swordTool, things.Weapon == HeldWeapon::Sword);
     show(fields.mealProp, things.Bowl);
-    show(fields.carriedWater, things.Bucket);
+    show(fields.carriedBucket, things.Bucket);
+    show(fields.bucketWater, things.Water);
     show(fields.carriedGame, things.Game);
     show(fields.carriedCrop, things.Crops);
     ShowHauledLoad(fields, things.Wood, things.Stone);
@@ -35,7 +36,7 @@ void PlaceInHands(Fields& fields, const HeldThings& things, const FigureClock& c
     // Whoever leans spills nothing.
     const Quaternion upright = FromEuler(-fields.lean, 0, 0);
     if (things.HasLoad()) fields.hauledMaterials->SetLocalPosition(middle);
-    if (things.Bucket) fields.carriedWater->SetLocal(right, upright, Vector3(1));
+    if (things.Bucket) fields.carriedBucket->SetLocal(right, upright, Vector3(1));
     if (!things.Bowl) return;
 
     fields.mealProp->SetLocal(middle, upright, Vector3(1));

@@ -13,7 +13,7 @@ struct HeldThings
     HeldWeapon Weapon = HeldWeapon::None;
     bool Bowl = false;
     bool Wood = false, Stone = false;
-    bool Bucket = false;
+    bool Bucket = false, Water = false;
     bool Game = false, Crops = false;
 
     bool HasTool() const { return Hammer || Axe || Pickaxe || Knife || Weapon != HeldWeapon::None; }

@@ -123,7 +123,9 @@ private:
 
         const bool carries = resident.CarriedResourceAmount() >= 1;
         const ResourceKind kind = resident.CarriedResourceKind();
-        things.Bucket = words.DrawsWater || (carries && kind == ResourceKind::Water);
+        const bool carriesWater = carries && kind == ResourceKind::Water;
+        things.Bucket = words.DrawsWater || carriesWater;
+        things.Water = carriesWater || (words.DrawsWater && !words.Walks);
         things.Wood = hauls && !things.Bucket && (!carries || kind == ResourceKind::Wood);
         things.Stone = hauls && !things.Bucket && (!carries || kind != ResourceKind::Wood);
         return things;

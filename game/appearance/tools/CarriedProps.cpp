@@ -159,12 +159,13 @@ private:
     void BuildBucket()
     {
         SceneObject& bucket = CreatePivot("Carried Water Bucket", model, {0.5f * SW, Y + 0.16f * H, 0});
-        fields.carriedWater = &bucket;
+        fields.carriedBucket = &bucket;
         Material& band = Paint("ResidentWaterBucketBand", "4E5554");
         CreatePart("Bucket", bucket, BodyMeshes::TunicHem(), {0, -0.32f * H, 0}, {0.42f * SW, 0.34f * H, 0.42f * SW},
                    Paint("ResidentWaterBucket", "76543A"), {180, 0, 0});
-        CreatePart("Bucket Water", bucket, BodyMeshes::FittedWaistband(), {0, -0.155f * H, 0},
-                   {0.36f * SW, 0.014f, 0.36f * SW}, Paint("ResidentCarriedWater", "58B8CD"));
+        // What stands in the well.
+        fields.bucketWater = &CreatePart("Bucket Water", bucket, BodyMeshes::FittedWaistband(), {0, -0.155f * H, 0},
+                                         {0.36f * SW, 0.014f, 0.36f * SW}, Paint("WellWater", "3E7C90"));
         CreatePart("Bucket Handle", bucket, Mesh::Cube(), Vector3(0), {0.2f * SW, 0.018f, 0.022f}, band);
         for (const float side : {-1.0f, 1.0f})
             CreatePart("Bucket Bail", bucket, Mesh::Cube(), {0.145f * side * SW, -0.085f * H, 0},

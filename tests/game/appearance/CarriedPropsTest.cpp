@@ -6,6 +6,7 @@
 #include "engine/draw/Model.h"
 #include "game/appearance/tools/PropAttachment.h"
 #include "game/residents/SettlerAgent.h"
+#include "tests/support/SmallTown.h"
 
 #include <gtest/gtest.h>
 
@@ -63,7 +64,7 @@ TEST_F(CarriedPropsTest, AResidentHasEverythingAtHandAndShowsNothing)
 {
     using Fields = SettlerVisualRig::Fields;
     constexpr Handle<SceneObject> Fields::*Props[] = {
-        &Fields::hauledMaterials,  &Fields::carriedGame,       &Fields::carriedCrop, &Fields::carriedWater,
+        &Fields::hauledMaterials,  &Fields::carriedGame,       &Fields::carriedCrop, &Fields::carriedBucket,
         &Fields::constructionTool, &Fields::axeTool,           &Fields::pickaxeTool, &Fields::fieldDressingKnife,
         &Fields::huntingTool,      &Fields::swordTool,         &Fields::spearTool,   &Fields::shieldTool,
         &Fields::mealProp,         &Fields::mealDelightMarker, &Fields::socialMarker};
@@ -100,4 +101,15 @@ TEST_F(CarriedPropsTest, RaidersAreArmed)
         EXPECT_EQ(raider.Inside().shieldTool->IsActive(), style == 0);
         EXPECT_EQ(raider.Inside().spearTool->IsActive(), style == 1);
     }
+}
+
+TEST(BucketTest, HoldsTheWaterOfTheWell)
+{
+    SmallTown town;
+    const SceneObject* const well = town.Build(BuildingKind::Well, {30, 30}).Object().Find("Fresh Water");
+    SceneObject& object = SceneObject::Create("Resident");
+    SettlerVisualRig& resident = object.Add<SettlerVisualRig>();
+    resident.Configure(&object.Add<SettlerAgent>(), 7);
+    const SceneObject* const bucket = resident.Inside().bucketWater;
+    EXPECT_EQ(bucket->Get<MeshRenderer>()->Material(), well->Get<MeshRenderer>()->Material());
 }

@@ -53,12 +53,16 @@ public:
     std::string Things() const
     {
         const std::pair<const char*, SceneObject*> all[] = {
-            {"hammer", Body().constructionTool},  {"axe", Body().axeTool},       {"pickaxe", Body().pickaxeTool},
-            {"knife", Body().fieldDressingKnife}, {"bow", Body().huntingTool},   {"sword", Body().swordTool},
-            {"wood", Body().hauledWood},          {"stone", Body().hauledStone}, {"bowl", Body().mealProp},
-            {"bucket", Body().carriedWater},      {"game", Body().carriedGame},  {"crops", Body().carriedCrop},
-            {"heart", Body().mealDelightMarker},  {"chat", Body().chatSign},     {"cross", Body().helpSign},
-            {"star", Body().celebrationSign},     {"amends", Body().amendsSign}, {"quarrel", Body().quarrelSign}};
+            {"hammer", Body().constructionTool}, {"axe", Body().axeTool},
+            {"pickaxe", Body().pickaxeTool},     {"knife", Body().fieldDressingKnife},
+            {"bow", Body().huntingTool},         {"sword", Body().swordTool},
+            {"wood", Body().hauledWood},         {"stone", Body().hauledStone},
+            {"bowl", Body().mealProp},           {"bucket", Body().carriedBucket},
+            {"water", Body().bucketWater},       {"game", Body().carriedGame},
+            {"crops", Body().carriedCrop},       {"heart", Body().mealDelightMarker},
+            {"chat", Body().chatSign},           {"cross", Body().helpSign},
+            {"star", Body().celebrationSign},    {"amends", Body().amendsSign},
+            {"quarrel", Body().quarrelSign}};
         std::string shown;
         for (const auto& [name, thing] : all)
             if (thing->IsActive()) shown += shown.empty() ? name : std::string(" ") + name;
@@ -140,10 +144,12 @@ TEST_F(ResidentMotionTest, TheActivityPutsThingsIntoItsHands)
         {"Heading to field dress deer", ""},
         {"Field dressing deer 5%", "knife"},
         {"Tracking prey", "bow"},
-        // It walks there with the bowl and comes back with the bucket.
+        // It walks there with the bowl, or with an empty bucket.
         {"Walking to cook root stew", "bowl"},
         {"Walking to the Water Well", "bucket"},
-        {"Carrying 4 water to storage", "bucket", 0, 0, 4},
+        {"Drawing water 40%", "bucket water"},
+        {"Carrying 4 water to storage", "bucket water", 0, 0, 4},
+        {"Returning 4 water", "bucket water", 0, 0, 4},
         {"Eating favorite root stew (good)", "bowl heart"},
         {"Eating fresh bread (festive)", "bowl heart"},
         {"Preparing the feast", ""},
@@ -232,8 +238,8 @@ TEST_F(ResidentMotionTest, HandsHoldWhatIsCarried)
 
     person.Does("Drawing water 20%");
     Walk(person, 2.2f, 0.5);
-    EXPECT_LT(glm::distance(person.Body().carriedWater->Position(), person.Hand(false)), 1e-4f);
-    EXPECT_GT(person.Body().carriedWater->Up().y, 0.999f);
+    EXPECT_LT(glm::distance(person.Body().carriedBucket->Position(), person.Hand(false)), 1e-4f);
+    EXPECT_GT(person.Body().carriedBucket->Up().y, 0.999f);
 
     // Both hands are on the handle while the axe goes up and down.
     person.Does("Chopping timber at camp 20%");
