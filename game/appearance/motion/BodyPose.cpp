@@ -84,12 +84,6 @@ Vector3 Poses::StringHand(float strike)
     return {0, 0, -0.1f - 0.14f * away};
 }
 
-Vector3 Poses::ShaftHand(float strike)
-{
-    // The shaft slides through it.
-    return {0, 0.16f - 0.1f * (SmoothStep((strike - 0.22f) / 0.16f) - SmoothStep((strike - 0.55f) / 0.45f)), 0};
-}
-
 ArmPose Poses::HoldingLoad() { return {{-24, 0, -5}, {-24, 0, 5}, {-50, 0, 0}, {-50, 0, 0}, 13}; }
 
 ArmPose Poses::HoldingBowl(float lifted)
@@ -151,11 +145,11 @@ BodyPose Poses::Fighting(HeldWeapon weapon, float strike)
     {
     case HeldWeapon::Bow: return {{{-52, 0, -24}, {-84, 0, -6}, {-96, 30, 0}, {-4, 0, 0}, 15}, stance, -2 - 4 * back};
     case HeldWeapon::Spear:
-        // Side on: the shaft passes the hip and points at the enemy.
-        return {{{-26, 0, 8}, {42 + 12 * back - 32 * hit, 0, 7}, {-40, 20, 0}, {-90 + 5 * hit, -16 * hit, 0}, 22},
+        // The shaft passes the hip and points at the enemy.
+        return {{{-26, 0, 8}, {42 + 8 * back - 32 * hit, 0, 7}, {-40, 20, 0}, {-90 + 5 * hit, -16 * hit, 0}, 22},
                 stance,
                 5 - 6 * back + 18 * hit,
-                25};
+                SpearTurn};
     case HeldWeapon::Sword:
         return {
             {{-30 + 20 * hit, 0, -12}, {-34 - 96 * back + 16 * hit, 0, 4}, {-58, 16, 0}, {-44 + 36 * hit, 0, 0}, 22},

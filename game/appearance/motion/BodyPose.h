@@ -86,9 +86,9 @@ BodyPose Farming(double phase, const LegShape& legs);
 BodyPose DressingGame(double phase, const LegShape& legs);
 // Strike is 0..1 of a blow, and 1 before and after it.
 BodyPose Fighting(HeldWeapon weapon, float strike);
+// Behind a spear it stands side on, so much to its right.
+constexpr float SpearTurn = 41;
 // Where a bow is drawn, from where it is held.
 Vector3 StringHand(float strike);
-// Where the left hand is on a spear, from the right one.
-Vector3 ShaftHand(float strike);
 }
 }

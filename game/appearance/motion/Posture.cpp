@@ -209,6 +209,19 @@ void HoldWithBothHands(Fields& fields, const SceneObject* tool, const Vector3& p
              SmoothStep(fields.secondHandHold));
 }
 
+Vector3 PlaceOnShaft(const Fields& fields, const SceneObject& tool)
+{
+    const Arm left(fields, true), right(fields, false);
+    constexpr float Stretched = 0.96f;
+    const float reach = Stretched * (glm::length(left.Elbow->LocalPosition()) + glm::length(left.Hand));
+    const Vector3 grip = right.Place(tool.LocalPosition());
+    const Vector3 shaft = right.Place(tool.LocalPosition() + tool.LocalRotation() * Vector3(0, 1, 0)) - grip;
+    // Where the shaft leaves the ball around the shoulder, or comes closest to it.
+    const Vector3 way = grip - left.Shoulder->LocalPosition();
+    const float along = -glm::dot(way, shaft), rest = along * along - glm::dot(way, way) + reach * reach;
+    return {0, along + std::sqrt(std::max(rest, 0.0f)), 0};
+}
+
 void DigWithBothHands(Fields& fields, const std::optional<Vector3>& soil, double phase, float seconds)
 {
     fields.soilHold = MoveTowards(fields.soilHold, soil ? 1.0f : 0.0f, 1.8f * seconds);

@@ -38,6 +38,9 @@ BodyPose StepPose(const SettlerVisualRig::Fields& fields);
 Vector3 HandPlace(const SettlerVisualRig::Fields& fields, bool isLeft);
 // The left hand reaches for a place on what the right one holds; none lets go.
 void HoldWithBothHands(SettlerVisualRig::Fields& fields, const SceneObject* tool, const Vector3& place, float seconds);
+// Such a place on a long shaft: as far ahead as the left arm reaches, so that it passes before the chest. The shaft
+// slides through the hand.
+Vector3 PlaceOnShaft(const SettlerVisualRig::Fields& fields, const SceneObject& tool);
 // Both hands of somebody who kneels work in the soil at a place in the figure's own space, or let go.
 void DigWithBothHands(SettlerVisualRig::Fields& fields, const std::optional<Vector3>& soil, double phase,
                       float seconds);

@@ -32,7 +32,7 @@ void Finish(Fields& fields, const FigureClock& clock, bool isWalking, float brea
 // Whatever the arm does, the point looks ahead: over the shoulder of whoever carries it, and level in a fight.
 void AimSpear(const Fields& fields, bool strikes, float seconds)
 {
-    const float aside = strikes ? -25 : 4, above = fields.lean + (strikes ? 3 : 38);
+    const float aside = strikes ? -Poses::SpearTurn : 4, above = fields.lean + (strikes ? 3 : 38);
     const Vector3 ahead = FromEuler(-above, aside, 0) * Vector3(0, 0, 1);
     const Quaternion hand = fields.rightArm->LocalRotation() * fields.rightElbow->LocalRotation();
     Ease(fields.spearTool, glm::conjugate(hand) * FromTo({0, 1, 0}, ahead), 1 - std::exp(-18 * seconds));
@@ -61,7 +61,7 @@ void UpdateStranger(Fields& fields)
     Settle(fields, clock, stance);
     if (fields.spearTool && fields.spearTool->IsActive()) AimSpear(fields, strikes, clock.Seconds);
     const SceneObject* const spear = fields.externalWeaponStyle == 1 && strikes ? fields.spearTool : nullptr;
-    HoldWithBothHands(fields, spear, Poses::ShaftHand(strike), clock.Seconds);
+    HoldWithBothHands(fields, spear, spear ? PlaceOnShaft(fields, *spear) : Vector3(0), clock.Seconds);
     Finish(fields, clock, walks, 0.008f, 2);
     ChooseAnimation(fields, {.IsMoving = walks, .Strikes = strikes});
 

@@ -549,6 +549,8 @@ TEST_F(ResidentMotionTest, RaidersHoldTheirWeaponsClearOfThemselves)
                 Play(0.05);
                 for (const SceneObject* tool : {body.swordTool, body.shieldTool, body.spearTool})
                     EXPECT_EQ(tool->IsActive() ? PartsHitBy(*tool, *body.modelRoot) : "", "") << seed << " at " << i;
+                for (const SceneObject* arm : {body.leftElbow, body.rightElbow})
+                    EXPECT_EQ(PartsHitBy(*arm, *body.modelRoot), "") << "arm of " << seed << " at " << i;
                 if (style == 0 || i < 5 || i > 12) continue;
                 const Vector3 hand = body.spearTool->PointToLocal(body.leftHandGrip->Position());
                 EXPECT_LT(std::hypot(hand.x, hand.z), 0.03f) << seed << " at " << i;
