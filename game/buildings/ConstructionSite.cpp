@@ -1,14 +1,11 @@
 #include "game/buildings/ConstructionSite.h"
 
-#include "engine/draw/BillboardLabel.h"
-#include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
-#include "engine/draw/WorldText.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "engine/text/Format.h"
+#include "game/buildings/ConstructionBadge.h"
 #include "game/buildings/PlacedBuilding.h"
-#include "game/hud/shell/HudLayout.h"
 #include "game/look/VantrethPalette.h"
 #include "game/world/Heights.h"
 
@@ -25,15 +22,6 @@ constexpr float RoofAt = 0.68f;
 // Arithmetic may lose a little of the last unit.
 constexpr float FullySupplied = 0.999f;
 
-// Large enough to be read from the default view.
-constexpr float BadgeScale = 1.25f;
-// The longest stage fits as large as all others.
-constexpr float BadgeWidth = 1.3f;
-constexpr float TrackWidth = 1.18f;
-constexpr float ShortestFill = 0.035f;
-constexpr float FillHeight = 0.045f;
-constexpr float FillDepth = 0.028f;
-
 constexpr float RoofPitch = 24;
 
 enum class Stuff
@@ -42,8 +30,7 @@ enum class Stuff
     Timber,
     Stone,
     Rope,
-    GroundPlan,
-    ProgressBack
+    GroundPlan
 };
 
 Engine::Material& MaterialOf(Stuff stuff)
@@ -55,7 +42,6 @@ Engine::Material& MaterialOf(Stuff stuff)
     case Stuff::Stone: return VantrethPalette::Material("BlueprintStone", Hex("777A72"));
     case Stuff::Rope: return VantrethPalette::Material("BlueprintRope", Hex("E9C86C"));
     case Stuff::GroundPlan: return VantrethPalette::Material("BlueprintGroundPlan", Hex("8A7245"));
-    case Stuff::ProgressBack: return VantrethPalette::Material("BlueprintProgressBack", Hex("24332F"));
     }
     return VantrethPalette::Material("BlueprintTimber", Hex("775238"));
 }
@@ -67,20 +53,6 @@ MeshRenderer& AddPart(const char* name, SceneObject& group, Stuff stuff, const V
     part.Object().SetLocal(position, FromEuler(degrees), scale);
     return part;
 }
-
-// From close by, and on an upright screen always, the badge would hide whoever works behind it.
-class BadgeSize final : public Component
-{
-public:
-    void OnAfterFrame() override
-    {
-        // In units of the interface.
-        constexpr float Widest = 170;
-        if (const Camera* const camera = Camera::Main())
-            Object().SetLocalScale(
-                Vector3(std::min(BadgeScale, Widest * HudLayout::UnitInWorld(*camera) / BadgeWidth)));
-    }
-};
 
 // Four bars around the site.
 void AddRectangle(const char* name, SceneObject& group, Stuff stuff, float halfWidth, float halfDepth, float height,
@@ -104,7 +76,7 @@ ConstructionSite::ConstructionSite(SceneObject& building, BuildingKind kind)
     CreatePlan(halfWidth, halfDepth);
     CreatePile(halfWidth, halfDepth);
     CreateFrame(halfWidth, halfDepth);
-    CreateBadge(halfDepth);
+    badge = &ConstructionBadge::Create(*root);
 }
 
 ConstructionSite::~ConstructionSite()
@@ -161,28 +133,6 @@ void ConstructionSite::CreateFrame(float halfWidth, float halfDepth)
     AddPart("Roof Ridge", *roofFrame, Stuff::Plans, {0, ridgeHeight, 0}, {0.065f, 0.065f, 2 * halfDepth});
 }
 
-void ConstructionSite::CreateBadge(float halfDepth)
-{
-    SceneObject& badge = SceneObject::Create("Blueprint Status", root);
-    badge.SetLocal({0, 1.42f, -0.18f * halfDepth}, FromEuler(0, 0, 0), Vector3(BadgeScale));
-    badge.Add<BillboardLabel>();
-    badge.Add<BadgeSize>();
-    AddPart("Progress Back", badge, Stuff::ProgressBack, {0, 0, 0}, {BadgeWidth, 0.25f, 0.035f})
-        .SetShadows(false, false);
-    MeshRenderer& fill = AddPart("Progress Fill", badge, Stuff::Plans, {-0.392f, -0.078f, -0.018f},
-                                 {ShortestFill, FillHeight, FillDepth});
-    fill.SetShadows(false, false);
-    progressFill = &fill.Object();
-
-    SceneObject& label = SceneObject::Create("Status Label", &badge);
-    label.SetLocalPosition({0, 0.042f, -0.024f});
-    statusLabel = &label.Add<WorldText>();
-    statusLabel->FontSize = 43;
-    statusLabel->CharacterSize = 0.03f;
-    statusLabel->IsBold = true;
-    statusLabel->Color = VantrethPalette::Cream;
-}
-
 void ConstructionSite::Show(float progress, float supplied)
 {
     materialPile->SetActive(supplied < FullySupplied);
@@ -191,11 +141,7 @@ void ConstructionSite::Show(float progress, float supplied)
     wallFrame->SetActive(progress >= WallsAt);
     roofFrame->SetActive(progress >= RoofAt);
 
-    // It grows from the left end of its track.
-    const float width = std::max(ShortestFill, TrackWidth * progress);
-    progressFill->SetLocal({(width - TrackWidth) / 2, -0.078f, -0.018f}, FromEuler(0, 0, 0),
-                           {width, FillHeight, FillDepth});
-    statusLabel->Text = StatusText(progress, supplied);
+    badge->Show(StatusText(progress, supplied), progress);
 }
 
 std::string ConstructionSite::StatusText(float progress, float supplied)

@@ -9,13 +9,10 @@
 // What stands in place of a building that is being built: a pegged-out ground plan, the materials beside it, then
 // foundation, walls and roof in scaffolding, and a badge that names the stage. Its building owns it and tells it how
 // far the work has come.
-namespace Engine
-{
-class WorldText;
-}
-
 namespace Vantreth
 {
+class ConstructionBadge;
+
 class ConstructionSite
 {
 public:
@@ -35,7 +32,6 @@ private:
     void CreatePlan(float halfWidth, float halfDepth);
     void CreatePile(float halfWidth, float halfDepth);
     void CreateFrame(float halfWidth, float halfDepth);
-    void CreateBadge(float halfDepth);
 
     Handle<SceneObject> root;
     // Groups and parts below the root.
@@ -43,7 +39,6 @@ private:
     SceneObject* foundationFrame = nullptr;
     SceneObject* wallFrame = nullptr;
     SceneObject* roofFrame = nullptr;
-    SceneObject* progressFill = nullptr;
-    Engine::WorldText* statusLabel = nullptr;
+    ConstructionBadge* badge = nullptr;
 };
 }

@@ -47,25 +47,7 @@ void NameTag::OnAfterFrame()
     Object().SetRotation(eye.Rotation());
 
     const float share = 1 - std::exp(-GlideSpeed * static_cast<float>(Time::UnscaledStep()));
-    lift = Blend(lift, FindLift(place), share);
+    lift = Blend(lift, Object().Get<StandingName>()->FindLift(place), share);
     Object().SetPosition(place + eye.Up() * lift);
-}
-
-// Two strangers may stand together. Then the one who came later has its name above the other's.
-float NameTag::FindLift(const Vector3& place) const
-{
-    const StandingName* const own = Object().Get<StandingName>();
-    const Vector2 half = own->HalfSize();
-    float found = 0;
-    for (const StandingName* other : StandingName::All())
-    {
-        if (other == own) break;
-        const Vector2 taken = other->HalfSize();
-        const Vector3 way = other->Object().Position() - place;
-        const float aside = glm::dot(way, Object().Right()), above = glm::dot(way, Object().Up());
-        const float room = taken.y + half.y;
-        if (std::abs(aside) < taken.x + half.x && std::abs(above - found) < room) found = above + room;
-    }
-    return found;
 }
 }

@@ -29,8 +29,6 @@ public:
     int AfterFrameOrder() const override { return 200; }
 
 private:
-    float FindLift(const Vector3& place) const;
-
     float lift = 0;
     float height = 0;
     float halfTextHeight = 0;

@@ -6,8 +6,8 @@
 
 #include <vector>
 
-// A name above somebody who is no resident. It never moves aside: the plates of residents keep clear of it. It belongs
-// on the object of its text.
+// A name above somebody who is no resident, or a sign above something. It never moves aside: the plates of residents
+// keep clear of it. It belongs on the object of its text.
 namespace Vantreth
 {
 class StandingName final : public Component
@@ -15,8 +15,13 @@ class StandingName final : public Component
 public:
     static const std::vector<StandingName*>& All() { return all; }
 
+    // What belongs to it around its text on each side, in units of its object.
+    Vector2 Margin{0};
+
     // Half its width and half its height on the picture, in units of the world.
     Vector2 HalfSize() const;
+    // Two may stand together. Then the one who came later has its name above the other's: so far above this place.
+    float FindLift(const Vector3& place) const;
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -65,22 +65,12 @@ Vector2 SizeOf(const WorldText& text)
     float em = 0;
     return text.Measure(em);
 }
-}
 
-float SelectedNameplateWidth(const std::string& name)
+// A longer name is drawn smaller.
+float WidthForName(const std::string& name)
 {
-    constexpr float BlankWidth = 0.72f;
-    const std::string trimmed = Trim(name);
-    return trimmed.empty() ? BlankWidth
-                           : std::clamp(0.065f * static_cast<float>(LengthOf(trimmed)) + 0.46f, 0.62f, 1.02f);
+    return std::clamp(0.065f * static_cast<float>(LengthOf(Trim(name))) + 0.46f, 0.76f, 1.02f);
 }
-
-float SelectedStatusPlateWidth(const std::string& name, const std::string& activityText)
-{
-    constexpr float BlankWidth = 0.83f;
-    const std::string trimmed = Trim(activityText);
-    const float width = trimmed.empty() ? BlankWidth : 0.05f * static_cast<float>(LengthOf(trimmed)) + 0.48f;
-    return std::clamp(std::max(width, SelectedNameplateWidth(name)), 0.76f, 1.42f);
 }
 
 // ---- Building
@@ -92,7 +82,7 @@ void StatusPlate::Build(SceneObject& root, const std::string& residentName)
     backdrop = &AddPart("Selected Name Backdrop", root, Mesh::Cube(), BackdropPlace, {1, BackdropHeight, 0.018f},
                         Paint("SelectedResidentNameBackdrop", "17241F"))
                     .Object();
-    activity = &AddText("Selected Activity", root, {0, -0.105f, -0.002f}, 28, 0.037f);
+    activity = &AddText("Selected Activity", root, {0, -0.105f, -0.002f}, 28, 0.045f);
     BuildHealthBar(root);
     SetSelected(false);
     SetName(residentName);
@@ -181,10 +171,10 @@ void StatusPlate::ShowIllness(bool isShown)
 
 void StatusPlate::FitToName()
 {
-    const float width = SelectedStatusPlateWidth(name->Text, activity->Text);
+    // Whatever somebody does stands there in letters of one size.
+    const float width = std::max(WidthForName(name->Text), SizeOf(*activity).x + 2 * Margin);
     backdrop->SetLocalScale({width, BackdropHeight, 0.018f});
     name->LargestWidth = isSelected ? width - Margin : 0;
-    activity->LargestWidth = width - Margin;
     // Long names push the badge aside.
     const float besideName = SizeOf(*name).x / 2 + BadgeWidth / 2 + Margin / 2;
     illnessMarker->SetLocalPosition({std::max(BadgePlace.x, besideName), BadgePlace.y, BadgePlace.z});

@@ -18,10 +18,6 @@ class WorldText;
 
 namespace Vantreth
 {
-// By the text that goes on it, before it is enlarged.
-float SelectedNameplateWidth(const std::string& name);
-float SelectedStatusPlateWidth(const std::string& name, const std::string& activityText);
-
 class StatusPlate
 {
 public:

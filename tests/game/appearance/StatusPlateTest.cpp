@@ -9,7 +9,6 @@
 #include "game/appearance/plates/NameTag.h"
 #include "game/appearance/plates/ResidentStatusLabel.h"
 #include "game/appearance/plates/StandingName.h"
-#include "game/buildings/ConstructionSite.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/HudLayout.h"
 #include "game/look/VantrethPalette.h"
@@ -115,7 +114,22 @@ TEST_F(StatusPlateTest, SaysWhoIsHurtIllOrSelected)
 
     ASSERT_TRUE(ada.TryRename("Wilhelmina", message)) << message;
     EXPECT_EQ(Piece(ada, "Name")->Get<WorldText>()->Text, "Wilhelmina");
-    EXPECT_FLOAT_EQ(Piece(ada, "Selected Name Backdrop")->LocalScale().x, 1.13f);
+}
+
+// "WAITING FOR YOUR WOOD ORDER", which every new player meets, once had letters of five pixels.
+TEST_F(StatusPlateTest, GrowsWithWhatSomebodyDoes)
+{
+    SettlerAgent& ada = SettleAt("Ada", 1, {0, 0, 0});
+    ada.SetSelected(true);
+    StatusPlate& plate = LabelOf(ada).Plate;
+    const auto* const words = Piece(ada, "Selected Activity")->Get<WorldText>();
+    for (const char* text : {"READY", "WAITING FOR YOUR WOOD ORDER", "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW"})
+    {
+        plate.ShowActivity(text);
+        float em = 0;
+        EXPECT_LT(words->Measure(em).x, 2 * plate.Size().HalfWidth) << text;
+        EXPECT_FLOAT_EQ(em, words->EmSize()) << text;
+    }
 }
 
 TEST_F(StatusPlateTest, NeverLiesOnAnotherOne)
@@ -165,8 +179,6 @@ TEST_F(StatusPlateTest, IsAsLargeAsTheInterfacesWriting)
     const SceneObject& tag = NameTag::Create(stranger, "Tag", "Mara", {VantrethPalette::Gold, 0.06f, 1.3f}).Object();
     SettlerAgent& ada = SettleAt("Ada", 1, {0, 0, 0});
     Game.CameraController->SetUpdating(false);
-    SceneObject& building = SceneObject::Create("Building");
-    ConstructionSite site(building, BuildingKind::Shelter);
     const int width = Screen::Width(), height = Screen::Height();
     for (const auto& [wide, high] : {std::pair{1280, 720}, std::pair{2340, 1080}, std::pair{1080, 2400}})
         for (const float zoom : {VantrethCameraController::MinimumZoom, 6.2f, 17.0f})
@@ -183,9 +195,6 @@ TEST_F(StatusPlateTest, IsAsLargeAsTheInterfacesWriting)
             EXPECT_LT(name, 20 * unit) << wide << " at " << zoom;
             EXPECT_GT(name, 10 * unit) << wide << " at " << zoom;
             EXPECT_NEAR(strangers, name, 0.1f * name) << wide << " at " << zoom;
-            const WorldText& stage = *building.Find("Status Label")->Get<WorldText>();
-            const float sign = stage.Measure(em).y * building.Find("Blueprint Status")->LocalScale().y * pixels;
-            EXPECT_LT(sign, 24 * unit) << wide << " at " << zoom;
         }
     Screen::SetSize(width, height);
 }
