@@ -12,11 +12,10 @@ using namespace Vantreth;
 // What it costs to let people live: their poses, hands and faces, without any drawing.
 namespace
 {
-constexpr const char* Activities[] = {"Chopping timber at camp 20%", "Mining stone at quarry 20%",
-                                      "Building roof  20%",          "Walking to cook root stew",
-                                      "Eating favorite root stew",   "Walking to tree",
-                                      "Carrying 4 wood to storage",  "Chatting about weather",
-                                      "Planting seed rows",          "Hunting deer"};
+using enum Doing;
+constexpr Saying Doings[] = {{Chopping},  {Mining},           {Building},          {Cooking, "", true},
+                             {Relishing}, {Moving, "", true}, {Hauling, "", true}, {Chatting},
+                             {Farming},   {Hunting}};
 
 // Thirty residents, six raiders, a visitor, a trader and a child, half of them on their way.
 void MoveCrowd(benchmark::State& state)
@@ -33,8 +32,7 @@ void MoveCrowd(benchmark::State& state)
         {
             SettlerAgent& resident = object.Add<SettlerAgent>();
             resident.Record.HasHuntingBow = true;
-            SettlerState::Of(resident).CurrentActivity.Text =
-                Activities[static_cast<std::size_t>(i) % std::size(Activities)];
+            SettlerState::Of(resident).Does(Doings[static_cast<std::size_t>(i) % std::size(Doings)]);
             object.Add<SettlerVisualRig>().Configure(&resident, i * 37);
             continue;
         }

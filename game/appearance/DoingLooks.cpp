@@ -1,6 +1,7 @@
 #include "game/appearance/DoingLooks.h"
 
-#include "game/appearance/plates/ActivityLabel.h"
+#include "engine/text/Text.h"
+#include "game/Engine.h"
 #include "game/residents/Activity.h"
 
 #include <algorithm>
@@ -14,7 +15,7 @@ struct Look
 {
     // None: the sentence itself.
     const char* Plate = nullptr;
-    ActivityWords Figure{};
+    FigureActs Figure{};
 };
 
 struct Row
@@ -85,6 +86,28 @@ constexpr Row Table[] = {
 static_assert(std::size(Table) == DoingCount &&
               std::ranges::adjacent_find(Table, std::greater_equal(), &Row::Is) == std::end(Table));
 
+constexpr int LongestText = 33;
+// Where a phrase can end without leaving anything open.
+constexpr const char* Joints[] = {" AND ",  " AT ",   " BEFORE ", " BESIDE ", " BY ", " FOR ",   " FROM ", " IN ",
+                                  " INTO ", " NEAR ", " OF ",     " ON ",     " TO ", " UNTIL ", " WITH "};
+
+std::string CutShort(std::string_view sentence)
+{
+    std::string text = ToUpper(Trim(sentence));
+    if (LengthOf(text) <= LongestText) return text;
+
+    // Whatever follows only adds to it.
+    for (const char* addition : {" - ", " — ", ":", " ABOUT "}) text = text.substr(0, text.find(addition));
+    if (LengthOf(text) <= LongestText) return text;
+
+    const std::string start = CutToLength(text, LongestText);
+    std::size_t end = 0;
+    for (const char* joint : Joints)
+        if (const std::size_t place = text.rfind(joint, start.size() - 1); place != std::string::npos)
+            end = std::max(end, place);
+    return end > 0 ? text.substr(0, end) : Trim(start.substr(0, start.rfind(' ')));
+}
+
 const Row& RowOf(const Activity& activity) { return Table[static_cast<std::size_t>(activity.Is)]; }
 
 const Look& LookOf(const Activity& activity)
@@ -94,12 +117,12 @@ const Look& LookOf(const Activity& activity)
 }
 }
 
-const ActivityWords& FigureOf(const Activity& activity) { return LookOf(activity).Figure; }
+const FigureActs& FigureOf(const Activity& activity) { return LookOf(activity).Figure; }
 
 std::string PlateOf(const Activity& activity)
 {
     const char* plate = LookOf(activity).Plate;
-    return plate ? plate : CompactSelectedActivity(activity.Text);
+    return plate ? plate : CutShort(activity.Text);
 }
 
 bool IsPassing(const Activity& activity) { return RowOf(activity).IsPassing; }

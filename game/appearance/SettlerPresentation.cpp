@@ -3,11 +3,11 @@
 #include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
 #include "engine/math/Rotation.h"
+#include "game/appearance/DoingLooks.h"
 #include "game/appearance/SettlerLook.h"
 #include "game/appearance/SettlerVisualFields.h"
 #include "game/appearance/body/BodyMeshes.h"
 #include "game/appearance/body/BodyParts.h"
-#include "game/appearance/plates/ActivityLabel.h"
 #include "game/appearance/plates/ResidentStatusLabel.h"
 #include "game/appearance/tools/PropAttachment.h"
 #include "game/look/VantrethPalette.h"
@@ -156,7 +156,7 @@ void SettlerPresentation::RefreshSelectedActivityVisual(bool force)
     if (!label || !resident.IsSelected()) return;
     if (!force && Time::Unscaled() < state.NextSelectedActivityRefresh) return;
     state.NextSelectedActivityRefresh = Time::Unscaled() + SelectedActivitySeconds;
-    label->Plate.ShowActivity(SelectedActivityText(resident.PresentedActivity()));
+    label->Plate.ShowActivity(PlateOf(resident.WhatItShows()));
 }
 
 void SettlerPresentation::RefreshHealthVisual(bool force)

@@ -2,7 +2,6 @@
 
 #include "engine/core/SceneObject.h"
 #include "game/appearance/SettlerVisualRig.h"
-#include "game/appearance/motion/ActivityWords.h"
 #include "game/residents/SettlerAgent.h"
 
 #include <string>
@@ -105,8 +104,6 @@ struct SettlerVisualRig::Fields
     Prop chatSign, helpSign, celebrationSign, amendsSign, quarrelSign;
 
     // ---- From frame to frame
-    std::string cachedActivitySource, cachedActivityLower;
-    ActivityWords cachedActivityWords;
     // Axe or pickaxe are still in its hands until they have recoiled, whatever it does by then.
     bool wasHarvesting = false;
     bool wasMining = false;

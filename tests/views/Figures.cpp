@@ -10,12 +10,13 @@ using namespace Vantreth;
 // Who people are; what they do is in Poses.cpp.
 namespace
 {
+using enum Doing;
 constexpr int FaceCount = 24;
 constexpr float FaceSpace = 0.32f;
 
-constexpr Act Moods[] = {{"Waiting", 0, [](SettlerSaveData& resident) { resident.Happiness = 60; }},
-                         {"Waiting", 0, [](SettlerSaveData& resident) { resident.Happiness = 90; }},
-                         {"Waiting", 0, [](SettlerSaveData& resident) { resident.Happiness = 20; }}};
+constexpr Act Moods[] = {{{Ready}, 0, [](SettlerSaveData& resident) { resident.Happiness = 60; }},
+                         {{Ready}, 0, [](SettlerSaveData& resident) { resident.Happiness = 90; }},
+                         {{Ready}, 0, [](SettlerSaveData& resident) { resident.Happiness = 20; }}};
 
 void TakeFaces(int seed, const std::filesystem::path& folder)
 {

@@ -13,6 +13,7 @@ using namespace Vantreth;
 // People with their names above them, as the colony is seen in play: every name must be readable.
 namespace
 {
+using enum Doing;
 struct Person
 {
     const char* Name;
@@ -22,23 +23,23 @@ struct Person
 
 // A group around a meal, two pairs, and some on their own.
 constexpr Person People[] = {
-    {"Ada", -0.2f, 0.3f, {"Eating root stew"}},
-    {"Rowan", 0.6f, -0.1f, {"Chatting about weather"}},
-    {"Maren", 0.9f, 0.8f, {"Chatting about weather"}},
-    {"Tobias", 0.1f, 1.1f, {"Recreation time"}},
-    {"Wilhelmina", -0.7f, 1.0f, {"Drinking clean water"}},
-    {"Ivo", 3.1f, 2.4f, {"Chopping timber at camp 20%"}},
-    {"Anne-Sophie Berg", 3.7f, 2.0f, {"Waiting for storage"}},
-    {"Kestrel", -3.2f, 2.2f, {"Building roof  20%"}},
-    {"Old Tom", -3.0f, 3.0f, {"Hauling supplies to Shelter"}},
+    {"Ada", -0.2f, 0.3f, {{Eating, "Eating root stew"}}},
+    {"Rowan", 0.6f, -0.1f, {{Chatting, "Chatting about weather"}}},
+    {"Maren", 0.9f, 0.8f, {{Chatting, "Chatting about weather"}}},
+    {"Tobias", 0.1f, 1.1f, {{Recreation, "Recreation time"}}},
+    {"Wilhelmina", -0.7f, 1.0f, {{Drinking, "Drinking clean water"}}},
+    {"Ivo", 3.1f, 2.4f, {{Chopping, "Chopping timber at camp 20%"}}},
+    {"Anne-Sophie Berg", 3.7f, 2.0f, {{Waiting, "Waiting for storage"}}},
+    {"Kestrel", -3.2f, 2.2f, {{Building, "Building roof  20%"}}},
+    {"Old Tom", -3.0f, 3.0f, {{Hauling, "Hauling supplies to Shelter", true}}},
     {
         "Brannoc",
         2.2f,
         -2.6f,
-        {"Mining stone at quarry 20%"},
+        {{Mining, "Mining stone at quarry 20%"}},
     },
-    {"Saoirse", -2.0f, -2.2f, {"Planting seed rows"}},
-    {"Elin", 4.6f, -0.4f, {"Waiting"}},
+    {"Saoirse", -2.0f, -2.2f, {{Farming, "Planting seed rows"}}},
+    {"Elin", 4.6f, -0.4f, {{Ready, "Waiting"}}},
 };
 constexpr std::size_t Selected = 1;
 

@@ -20,6 +20,7 @@ using namespace Vantreth;
 // What people do: all poses, tools and loads, the course of a movement, and how it looks in play.
 namespace
 {
+using enum Doing;
 constexpr float Walk = 1.1f, Run = 2.3f;
 
 template <ResourceKind Kind>
@@ -37,36 +38,36 @@ void CarryFood(SettlerSaveData& resident)
 }
 
 constexpr Act Acts[] = {
-    {"Waiting"},
-    {"Walking to tree", Walk},
-    {"Walking to tree", Run},
-    {"Chopping timber at camp 20%"},
-    {"Mining stone at quarry 20%"},
-    {"Building roof  20%"},
-    {"Crafting tools 20%"},
-    {"Planting seed rows"},
-    {"Field dressing deer 20%"},
-    {"Hunting deer", 0, [](SettlerSaveData& resident) { resident.HasHuntingBow = true; }},
-    {"Fighting boar", 0, [](SettlerSaveData& resident) { resident.HasIronSword = true; }},
-    {"Fighting boar"},
-    {"Tracking deer", Run, [](SettlerSaveData& resident) { resident.HasHuntingBow = true; }},
-    {"Carrying 4 wood to storage", Run, Carry<ResourceKind::Wood>},
-    {"Carrying 4 stone to storage", Run, Carry<ResourceKind::Stone>},
-    {"Hauling supplies to Shelter", Walk},
-    {"Holding 4 wood - storage is full", 0, Carry<ResourceKind::Wood>},
-    {"Resting at home", 0, Carry<ResourceKind::Stone>},
-    {"Carrying 4 water to storage", Run, Carry<ResourceKind::Water>},
-    {"Walking to the Water Well", Walk},
-    {"Returning 3 food from the deer", Run, CarryFood<false>},
-    {"Returning 3 food from turnips", Run, CarryFood<true>},
-    {"Holding 3 food - storage is full", 0, CarryFood<true>},
-    {"Cooking root stew 20%"},
-    {"Walking to cook root stew", Run},
-    {"Eating favorite root stew"},
-    {"Resting by the meal"},
-    {"Recreation time"},
-    {"Chatting about weather"},
-    {"Arguing about chores"},
+    {{Ready}},
+    {OnTheWay(Chopping), Walk},
+    {OnTheWay(Chopping), Run},
+    {{Chopping}},
+    {{Mining}},
+    {{Building}},
+    {{Crafting}},
+    {{Farming}},
+    {{DressingGame}},
+    {{Hunting}, 0, [](SettlerSaveData& resident) { resident.HasHuntingBow = true; }},
+    {{Fighting}, 0, [](SettlerSaveData& resident) { resident.HasIronSword = true; }},
+    {{Fighting}},
+    {OnTheWay(Hunting), Run, [](SettlerSaveData& resident) { resident.HasHuntingBow = true; }},
+    {OnTheWay(Hauling), Run, Carry<ResourceKind::Wood>},
+    {OnTheWay(Hauling), Run, Carry<ResourceKind::Stone>},
+    {OnTheWay(Hauling), Walk},
+    {{Other}, 0, Carry<ResourceKind::Wood>},
+    {{Resting}, 0, Carry<ResourceKind::Stone>},
+    {OnTheWay(Hauling), Run, Carry<ResourceKind::Water>},
+    {OnTheWay(DrawingWater), Walk},
+    {OnTheWay(Other), Run, CarryFood<false>},
+    {OnTheWay(Other), Run, CarryFood<true>},
+    {{Other}, 0, CarryFood<true>},
+    {{Cooking}},
+    {OnTheWay(Cooking), Run},
+    {{Relishing}},
+    {{Eating}},
+    {{Recreation}},
+    {{Chatting}},
+    {{Arguing}},
 };
 
 void TakePoses(int seed, const std::filesystem::path& folder)
@@ -98,9 +99,12 @@ struct Course
     double Seconds;
 };
 
-constexpr Course Courses[] = {{{"Chopping timber at camp 20%"}, 2.2}, {{"Mining stone at quarry 20%"}, 2.2},
-                              {{"Building roof  20%"}, 0.97},         {{"Walking to tree", Walk}, 0.66},
-                              {{"Walking to tree", Run}, 0.66},       {{"Planting seed rows"}, 1.85}};
+constexpr Course Courses[] = {{{{Chopping}}, 2.2},
+                              {{{Mining}}, 2.2},
+                              {{{Building}}, 0.97},
+                              {{OnTheWay(Chopping), Walk}, 0.66},
+                              {{OnTheWay(Chopping), Run}, 0.66},
+                              {{{Farming}}, 1.85}};
 
 void TakeStrips(int seed, const std::filesystem::path& folder)
 {
@@ -148,8 +152,8 @@ void TakePortraits(int seed, const std::filesystem::path& folder)
     const std::vector<int> people = VariedSeeds(Count, seed + 5000);
     for (std::size_t i = 0; i < people.size(); ++i)
     {
-        SettlerVisualRig& rig = i % 4 == 3 ? studio.Place(people[i], Young[i / 4], 0)
-                                           : studio.PlaceResident(people[i], 0, 120, {"Waiting"});
+        SettlerVisualRig& rig =
+            i % 4 == 3 ? studio.Place(people[i], Young[i / 4], 0) : studio.PlaceResident(people[i], 0, 120, {{Ready}});
         rig.SetSelected(true);
         rig.BeginFocusedInspection(60);
         studio.Play(2);
@@ -177,10 +181,9 @@ void TakeSleepers(int seed, const std::filesystem::path& folder)
         SettlerAgent& resident = object.Add<SettlerAgent>();
         SettlerVisualRig& rig = object.Add<SettlerVisualRig>();
         rig.Configure(&resident, people[person++]);
-        Perform(resident, {"Sleeping"});
         SettlerState& state = SettlerState::Of(resident);
         state.Game = &game;
-        state.Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
+        state.Begin(ResidentPause::Kind::Sleep, 1e9, {Sleeping});
         if (!home) return;
         resident.Record.HomeBuildingId = home->Data->BuildingId;
         resident.Record.HomeSlotIndex = slot;

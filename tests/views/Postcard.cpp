@@ -56,8 +56,8 @@ void LoadWood(SettlerSaveData& resident)
     resident.CarriedResourceKind = ResourceKind::Wood;
     resident.CarriedResourceAmount = 6;
 }
-constexpr Act Sits{"Warming by the hearth"}, Eats{"Eating root stew"}, Talks{"Talking"};
-constexpr Act BringsWood{"Hauling wood", 1, LoadWood}, BringsBowl{"Walking to cook", 1};
+constexpr Act Sits{{Doing::Resting}}, Eats{{Doing::Eating}}, Talks{{Doing::Talking}};
+constexpr Act BringsWood{OnTheWay(Doing::Hauling), 1, LoadWood}, BringsBowl{OnTheWay(Doing::Cooking), 1};
 constexpr Guest Guests[] = {
     {101, Sits, -1.46f, -0.34f},       {212, Sits, -1.46f, 0.36f},     {303, Sits, -1.13f, 0.98f},
     {404, Eats, -0.56f, 1.4f},         {505, Talks, 0.68f, 1.4f, -60}, {656, Talks, 1.22f, 1, 60},

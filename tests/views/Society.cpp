@@ -61,20 +61,19 @@ void TakeChild(int seed, const std::filesystem::path& folder)
 // Two people in each moment that they can share, as they face each other in play.
 void TakePairs(int seed, const std::filesystem::path& folder)
 {
-    constexpr const char* Moments[][2] = {
-        {"Chatting with Rowan about craft", "Chatting with Ada about craft"},
-        {"Helping Rowan", "Talking things through with Ada"},
-        {"Celebrating with Rowan", "Celebrating with Ada"},
-        {"Disagreeing with Rowan", "Arguing with Ada"},
-        {"Making amends with Rowan", "Accepting Ada's apology"},
-    };
+    using enum Doing;
+    constexpr Doing Moments[][2] = {{Chatting, Chatting},
+                                    {Helping, Confiding},
+                                    {Celebrating, Celebrating},
+                                    {Arguing, Arguing},
+                                    {Apologizing, Forgiving}};
     Studio studio(seed);
     ContactSheet sheet(5, 640, 480, 3);
     for (const auto& [first, second] : Moments)
     {
         studio.Clear();
-        studio.PlaceResident(VariedSeeds(2, seed)[0] | 1, -0.55f, -90, {first});
-        studio.PlaceResident(VariedSeeds(2, seed)[1] & ~1, 0.35f, 90, {second});
+        studio.PlaceResident(VariedSeeds(2, seed)[0] | 1, -0.55f, -90, {{first}});
+        studio.PlaceResident(VariedSeeds(2, seed)[1] & ~1, 0.35f, 90, {{second}});
         studio.Play(1.3);
         sheet.Add(studio.Take(640, 480, 0.5f));
     }

@@ -92,7 +92,7 @@ Picture Studio::Take(int width, int height, float above, float enlarged)
 
 void Perform(SettlerAgent& resident, const Act& act)
 {
-    SettlerState::Of(resident).CurrentActivity.Text = act.Activity;
+    SettlerState::Of(resident).Does(act.Does);
     if (act.Prepare) act.Prepare(resident.Record);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/draw/Picture.h"
 #include "game/appearance/SettlerVisualRig.h"
+#include "game/residents/Activity.h"
 #include "game/residents/SettlerAgent.h"
 #include "tests/support/ShownWorld.h"
 
@@ -9,10 +10,13 @@
 
 namespace Vantreth
 {
+// Not there yet.
+constexpr Saying OnTheWay(Doing doing) { return {doing, "", true}; }
+
 // What somebody does in front of the camera, as the game would tell its figure.
 struct Act
 {
-    const char* Activity = "Waiting";
+    Saying Does;
     // In units of a second; the picture shows it in its place all the same.
     float Speed = 0;
     void (*Prepare)(SettlerSaveData& resident) = nullptr;

@@ -2,6 +2,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
+#include "game/appearance/DoingLooks.h"
 #include "game/appearance/motion/AnimationChoice.h"
 #include "game/appearance/motion/Beds.h"
 #include "game/appearance/motion/Figures.h"
@@ -29,59 +30,48 @@ class ResidentFrame
 {
 public:
     ResidentFrame(Fields& fields, SettlerAgent& resident)
-        : fields(fields), resident(resident), clock(fields), words(WordsOf(resident.CurrentActivity()))
+        : fields(fields), resident(resident), clock(fields), acts(FigureOf(resident.WhatItDoes()))
     {}
 
     void Run()
     {
         Look();
-        resident.SetWeaponReadiedPresentation(words.Fights || words.Chops || words.Mines || words.DressesGame ||
-                                              words.Builds);
+        resident.SetWeaponReadiedPresentation(acts.Fights || acts.Chops || acts.Mines || acts.DressesGame ||
+                                              acts.Builds);
         const HeldThings things = Things();
         Show(fields, things);
 
-        if (words.Farms && works && !travels && !sleeps && !things.HasLoad()) soil = SoilAhead();
+        if (acts.Farms && works && !travels && !sleeps && !things.HasLoad()) soil = SoilAhead();
         Settle(fields, clock, {PoseWith(things), HeadTurn(), isCalm, inPortrait, StepAhead()});
         LieDownOrRise();
         UseTool(things);
         PlaceInHands(fields, things, clock);
         PlaceOnGround(fields);
         ShowMarkers();
-        ChooseAnimation(fields, {travels || words.Walks, words.IsBusy(), words.Talks || words.Argues, strikes, sleeps,
-                                 words.Chops, words.Mines});
+        ChooseAnimation(fields, {travels || acts.Walks, acts.IsBusy(), acts.Talks || acts.Argues, strikes, sleeps,
+                                 acts.Chops, acts.Mines});
 
         Breathe(fields, clock.Phase, 0.008f, 2);
-        UpdateContactShadow(fields, clock, travels, words.Rests);
+        UpdateContactShadow(fields, clock, travels, acts.Rests);
         MoveFace(fields, clock, FeltMood());
         SizeSelectionBrackets(fields, clock);
     }
 
 private:
-    // Texts change rarely; only then their words are looked for.
-    const ActivityWords& WordsOf(const std::string& activity)
-    {
-        if (activity == fields.cachedActivitySource) return fields.cachedActivityWords;
-        fields.cachedActivitySource = activity;
-        fields.cachedActivityLower = activity;
-        for (char& letter : fields.cachedActivityLower)
-            if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
-        return fields.cachedActivityWords = ActivityWords::In(fields.cachedActivityLower);
-    }
-
     void Look()
     {
         sleeps = resident.IsSleeping();
         travels = FollowObject(fields) && !sleeps;
         // Somebody squeezes past: nobody gets up for that.
         constexpr float Nudged = 2.2f;
-        const bool isDown = !words.Walks && (words.Rests || words.Farms || words.DressesGame);
+        const bool isDown = !acts.Walks && (acts.Rests || acts.Farms || acts.DressesGame);
         if (isDown && !resident.IsTraversingPath() && fields.pace < Nudged) travels = false;
         FinishSwing();
-        harvests = words.Chops || words.Mines;
-        hauls = !harvests && (words.Hauls || resident.CarriedResourceAmount() >= 1);
-        const bool walks = words.Walks || travels || resident.IsTraversingPath();
-        works = words.IsBusy() && !words.Walks;
-        isCalm = !sleeps && !walks && !words.IsBusy() && !hauls && resident.CarriedGameFood() < 1;
+        harvests = acts.Chops || acts.Mines;
+        hauls = !harvests && (acts.Hauls || resident.CarriedResourceAmount() >= 1);
+        const bool walks = acts.Walks || travels || resident.IsTraversingPath();
+        works = acts.IsBusy() && !acts.Walks;
+        isCalm = !sleeps && !walks && !acts.IsBusy() && !hauls && resident.CarriedGameFood() < 1;
         inPortrait = isCalm && Time::Unscaled() < fields.focusedInspectionUntil;
     }
 
@@ -90,16 +80,16 @@ private:
     void FinishSwing()
     {
         strikes = resident.IsAttackPresentationActive() && !sleeps;
-        if (strikes) words.Fights = true;
-        if (!words.Chops && !words.Mines && fields.wasHarvesting &&
+        if (strikes) acts.Fights = true;
+        if (!acts.Chops && !acts.Mines && fields.wasHarvesting &&
             resident.NaturalHarvestImpactAge() < HarvestRecoilSeconds)
         {
-            words = {};
-            words.Chops = !fields.wasMining;
-            words.Mines = fields.wasMining;
+            acts = {};
+            acts.Chops = !fields.wasMining;
+            acts.Mines = fields.wasMining;
         }
-        fields.wasHarvesting = words.Chops || words.Mines;
-        fields.wasMining = words.Mines;
+        fields.wasHarvesting = acts.Chops || acts.Mines;
+        fields.wasMining = acts.Mines;
     }
 
     HeldThings Things() const
@@ -110,22 +100,22 @@ private:
         things.Crops = resident.IsReturningCrop();
         if (inPortrait) return things;
 
-        if (words.Fights && resident.HasIronSword()) things.Weapon = HeldWeapon::Sword;
-        else if (words.Fights && resident.HasHuntingBow()) things.Weapon = HeldWeapon::Bow;
-        else if (words.Chops) things.Axe = true;
-        else if (words.Mines) things.Pickaxe = true;
-        else if (words.Builds) things.Hammer = true;
-        else if (words.DressesGame) things.Knife = true;
+        if (acts.Fights && resident.HasIronSword()) things.Weapon = HeldWeapon::Sword;
+        else if (acts.Fights && resident.HasHuntingBow()) things.Weapon = HeldWeapon::Bow;
+        else if (acts.Chops) things.Axe = true;
+        else if (acts.Mines) things.Pickaxe = true;
+        else if (acts.Builds) things.Hammer = true;
+        else if (acts.DressesGame) things.Knife = true;
         if (things.HasTool()) return things;
 
-        things.Bowl = words.Cooks || words.Eats;
+        things.Bowl = acts.Cooks || acts.Eats;
         if (things.Bowl) return things;
 
         const bool carries = resident.CarriedResourceAmount() >= 1;
         const ResourceKind kind = resident.CarriedResourceKind();
         const bool carriesWater = carries && kind == ResourceKind::Water;
-        things.Bucket = words.DrawsWater || carriesWater;
-        things.Water = carriesWater || (words.DrawsWater && !words.Walks);
+        things.Bucket = acts.DrawsWater || carriesWater;
+        things.Water = carriesWater || (acts.DrawsWater && !acts.Walks);
         things.Wood = hauls && !things.Bucket && (!carries || kind == ResourceKind::Wood);
         things.Stone = hauls && !things.Bucket && (!carries || kind != ResourceKind::Wood);
         return things;
@@ -141,25 +131,25 @@ private:
             marker->SetActive(isShown && isSeen);
             if (isShown) marker->SetLocalPosition(head);
         };
-        const bool isInCompany = words.Talks || words.Argues;
+        const bool isInCompany = acts.Talks || acts.Argues;
         show(fields.socialMarker, isInCompany);
         // Grows on the way from a close-up to the whole town, so that it can be read in both.
         if (const Camera* camera = isInCompany && fields.socialMarker ? Camera::Main() : nullptr)
             fields.socialMarker->SetLocalScale(Vector3(std::clamp(camera->Size / 4, 1.0f, 2.5f)));
         ChooseSign();
-        show(fields.mealDelightMarker, words.Delights);
-        if (words.Delights && fields.mealDelightMarker)
+        show(fields.mealDelightMarker, acts.Delights);
+        if (acts.Delights && fields.mealDelightMarker)
             fields.mealDelightMarker->SetLocalScale(Vector3(0.92f + 0.08f * Wave(3.1 * clock.Phase)));
     }
 
     // Whoever sees two people from afar shall know whether they are friends.
     void ChooseSign() const
     {
-        const SceneObject* const chosen = words.Argues        ? fields.quarrelSign
-                                          : words.MakesAmends ? fields.amendsSign
-                                          : words.Celebrates  ? fields.celebrationSign
-                                          : words.Helps       ? fields.helpSign
-                                                              : fields.chatSign;
+        const SceneObject* const chosen = acts.Argues        ? fields.quarrelSign
+                                          : acts.MakesAmends ? fields.amendsSign
+                                          : acts.Celebrates  ? fields.celebrationSign
+                                          : acts.Helps       ? fields.helpSign
+                                                             : fields.chatSign;
         for (SceneObject* sign :
              {fields.chatSign, fields.helpSign, fields.celebrationSign, fields.amendsSign, fields.quarrelSign})
             if (sign) sign->SetActive(sign == chosen);
@@ -172,17 +162,17 @@ private:
         if (sleeps) return Poses::Sleeping();
         if (inPortrait) return PortraitStance(fields, clock.RealPhase);
 
-        const bool talks = words.Talks || words.Argues;
-        BodyPose pose = travels       ? StepPose(fields)
-                        : words.Rests ? Poses::Sitting(clock.Phase, LegsOf(fields))
-                        : talks       ? Poses::Talking(clock.Phase, words.Argues)
-                        : works       ? Work(things)
-                                      : Poses::Idle(clock.Phase);
+        const bool talks = acts.Talks || acts.Argues;
+        BodyPose pose = travels      ? StepPose(fields)
+                        : acts.Rests ? Poses::Sitting(clock.Phase, LegsOf(fields))
+                        : talks      ? Poses::Talking(clock.Phase, acts.Argues)
+                        : works      ? Work(things)
+                                     : Poses::Idle(clock.Phase);
         // Legs go on, whatever the arms have to do.
         if (travels && (harvests || strikes)) pose.Arms = Work(things).Arms;
-        else if (travels && talks) pose.Arms = Poses::Talking(clock.Phase, words.Argues).Arms;
+        else if (travels && talks) pose.Arms = Poses::Talking(clock.Phase, acts.Argues).Arms;
         if (things.HasLoad()) pose.Arms = Poses::HoldingLoad();
-        if (things.Bowl) pose.Arms = Poses::HoldingBowl(words.Eats ? std::max(0.0f, Wave(3.4 * clock.Phase)) : 0);
+        if (things.Bowl) pose.Arms = Poses::HoldingBowl(acts.Eats ? std::max(0.0f, Wave(3.4 * clock.Phase)) : 0);
         if (travels && things.HasTool() && !harvests && !strikes)
             pose.Arms.Right = {-12, 0, 12}, pose.Arms.RightElbow = {-76, 0, 0};
         if (things.Bucket) pose.Arms.Right = {pose.Arms.Right.x / 4, 0, 11}, pose.Arms.RightElbow = {-8, 0, 0};
@@ -191,12 +181,12 @@ private:
 
     BodyPose Work(const HeldThings& things) const
     {
-        if (words.Fights) return Poses::Fighting(things.Weapon, StrikeProgress());
-        if (harvests) return Poses::Harvesting(Swing(), words.Mines);
-        if (words.Builds) return Poses::Building(clock.Phase);
-        if (words.DressesGame) return Poses::DressingGame(clock.Phase, LegsOf(fields));
-        if (words.Farms) return Poses::Farming(clock.Phase, LegsOf(fields));
-        if (words.Crafts) return Poses::Crafting(clock.Phase);
+        if (acts.Fights) return Poses::Fighting(things.Weapon, StrikeProgress());
+        if (harvests) return Poses::Harvesting(Swing(), acts.Mines);
+        if (acts.Builds) return Poses::Building(clock.Phase);
+        if (acts.DressesGame) return Poses::DressingGame(clock.Phase, LegsOf(fields));
+        if (acts.Farms) return Poses::Farming(clock.Phase, LegsOf(fields));
+        if (acts.Crafts) return Poses::Crafting(clock.Phase);
         return Poses::Idle(clock.Phase);
     }
 
@@ -214,10 +204,10 @@ private:
         constexpr double OwnSeconds = 2.2;
         const float age = resident.NaturalHarvestImpactAge();
         const float progress = resident.NaturalHarvestCycleProgress();
-        if (progress > 0 || age < HarvestRecoilSeconds) return HarvestSwingValue(progress, words.Mines, age);
-        if (resident.GatherTarget()) return HarvestSwingValue(0, words.Mines, age);
+        if (progress > 0 || age < HarvestRecoilSeconds) return HarvestSwingValue(progress, acts.Mines, age);
+        if (resident.GatherTarget()) return HarvestSwingValue(0, acts.Mines, age);
         const double time = clock.Phase - std::floor(clock.Phase / OwnSeconds) * OwnSeconds;
-        return HarvestSwingValue(static_cast<float>(time / OwnSeconds), words.Mines, static_cast<float>(time));
+        return HarvestSwingValue(static_cast<float>(time / OwnSeconds), acts.Mines, static_cast<float>(time));
     }
 
     // The arms make most of the arc; at its top the tool stands clear of the head. The left hand holds on at the
@@ -260,12 +250,12 @@ private:
     {
         constexpr float Reach = 0.37f, Farthest = 0.26f;
         if (soil) return std::clamp(std::hypot(soil->x, soil->z) - Reach, 0.0f, Farthest);
-        return words.DressesGame && works && !travels ? -Reach : 0;
+        return acts.DressesGame && works && !travels ? -Reach : 0;
     }
 
     Vector3 HeadTurn() const
     {
-        const float tilt = sleeps ? 12 : words.Rests && !travels ? 4 : words.Fights ? -4 : 0;
+        const float tilt = sleeps ? 12 : acts.Rests && !travels ? 4 : acts.Fights ? -4 : 0;
         // It keeps its eyes on the work, but does not hang from the back.
         return {tilt - 0.5f * fields.lean + 1.2f * Wave(1.15 * clock.Phase), 2 * Wave(0.7 * clock.Phase), 0};
     }
@@ -283,9 +273,9 @@ private:
     Mood FeltMood() const
     {
         Mood mood;
-        mood.IsWorried = words.Argues || resident.IsIll() || resident.Health() < 45 || resident.Happiness() < 35 ||
+        mood.IsWorried = acts.Argues || resident.IsIll() || resident.Health() < 45 || resident.Happiness() < 35 ||
                          resident.Warmth() < 24;
-        mood.IsCheerful = words.Eats || (words.Talks && !words.Argues) || resident.Happiness() >= 82;
+        mood.IsCheerful = acts.Eats || (acts.Talks && !acts.Argues) || resident.Happiness() >= 82;
         mood.IsAsleep = sleeps;
         mood.InPortrait = inPortrait;
         const bool isTired = resident.Energy() < 30;
@@ -297,7 +287,7 @@ private:
     Fields& fields;
     SettlerAgent& resident;
     const FigureClock clock;
-    ActivityWords words;
+    FigureActs acts;
 
     bool sleeps = false;
     bool travels = false;

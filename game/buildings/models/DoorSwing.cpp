@@ -3,7 +3,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
-#include "engine/text/Text.h"
+#include "game/residents/Activity.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/visitors/VisitorAgent.h"
@@ -24,11 +24,10 @@ bool IsNear(const Component& somebody, const Vector3& doorway, float reach)
     return way.x * way.x + way.z * way.z <= reach * reach;
 }
 
-// Under the stars or in a bed: either way the activity says so first.
 bool IsAwake(const SettlerAgent& resident)
 {
-    constexpr std::string_view sleeping = "Sleeping";
-    return !EqualIgnoringCase(std::string_view(resident.CurrentActivity()).substr(0, sleeping.size()), sleeping);
+    const Activity& does = resident.WhatItDoes();
+    return does.Is != Doing::Sleeping || does.IsOnTheWay;
 }
 }
 

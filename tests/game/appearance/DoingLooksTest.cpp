@@ -14,7 +14,7 @@ TEST(DoingLooksTest, FollowWhatSomebodyDoesAndNotHowItIsSaid)
     {
         Activity Does;
         const char* Plate;
-        ActivityWords Figure;
+        FigureActs Figure;
     } cases[] = {
         {{Doing::Crafting, "Crafting Hunting Bow 40%"}, "CRAFTING", {.Crafts = true}},
         {{Doing::Crafting, "Walking to craft Hunting Bow", true}, "CRAFTING", {.Walks = true}},
@@ -38,4 +38,18 @@ TEST(DoingLooksTest, FollowWhatSomebodyDoesAndNotHowItIsSaid)
         EXPECT_EQ(PlateOf(does), plate) << does.Text;
         EXPECT_EQ(FigureOf(does), figure) << does.Text;
     }
+}
+
+TEST(DoingLooksTest, ASentenceOnAPlateEndsWhereNothingIsLeftOpen)
+{
+    const std::pair<const char*, const char*> sentences[] = {
+        {"Checking the colony's defenses", "CHECKING THE COLONY'S DEFENSES"},
+        {"No way to the Stockpile: open a gate or path", "NO WAY TO THE STOCKPILE"},
+        {"No Stockpile accepts this resource", "NO STOCKPILE ACCEPTS THIS"},
+        {"Waiting — Kitchen cooking is paused", "WAITING"},
+        {"Waiting for the active Research Table worker", "WAITING"},
+        {"Checking fences and palisades before the storm", "CHECKING FENCES AND PALISADES"},
+        {"Checking seventeen extraordinarily long palisades", "CHECKING SEVENTEEN"},
+    };
+    for (const auto& [sentence, plate] : sentences) EXPECT_EQ(PlateOf({Doing::Other, sentence}), plate);
 }

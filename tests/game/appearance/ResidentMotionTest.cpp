@@ -24,6 +24,10 @@ using namespace Vantreth;
 namespace
 {
 using Fields = SettlerVisualRig::Fields;
+using enum Doing;
+
+// Not there yet.
+constexpr Saying OnTheWay(Doing doing) { return {doing, "", true}; }
 
 // A resident without a will of its own: it does what the test says.
 class Person
@@ -34,9 +38,9 @@ public:
         Rig.Configure(&Agent, seed);
     }
 
-    Person& Does(const char* activity)
+    Person& Does(const Saying& saying)
     {
-        State().CurrentActivity.Text = activity;
+        State().Does(saying);
         return *this;
     }
     Person& Carries(ResourceKind kind, int amount)
@@ -132,57 +136,53 @@ TEST_F(ResidentMotionTest, TheActivityPutsThingsIntoItsHands)
 {
     struct Case
     {
-        const char* Activity;
+        Saying Does;
         const char* Things;
         int Wood = 0, Stone = 0, Water = 0, Food = 0;
     };
     constexpr Case cases[] = {
-        {"", ""},
-        {"Chopping wood", "axe"},
-        {"Mining stone at quarry 40%", "pickaxe"},
-        {"Building Shelter 40%", "hammer"},
-        {"Heading to field dress deer", ""},
-        {"Field dressing deer 5%", "knife"},
-        {"Tracking prey", "bow"},
+        {{Ready}, ""},
+        {{Chopping}, "axe"},
+        {{Mining}, "pickaxe"},
+        {{Building}, "hammer"},
+        {OnTheWay(DressingGame), ""},
+        {{DressingGame}, "knife"},
+        {OnTheWay(Hunting), "bow"},
         // It walks there with the bowl, or with an empty bucket.
-        {"Walking to cook root stew", "bowl"},
-        {"Walking to the Water Well", "bucket"},
-        {"Drawing water 40%", "bucket water"},
-        {"Carrying 4 water to storage", "bucket water", 0, 0, 4},
-        {"Returning 4 water", "bucket water", 0, 0, 4},
-        {"Eating favorite root stew (good)", "bowl heart"},
-        {"Eating fresh bread (festive)", "bowl heart"},
-        {"Preparing the feast", ""},
-        {"Chatting about weather and seasons", "chat"},
-        {"Talking things through with Ada", "cross"},
-        {"Celebrating with Rowan", "star"},
-        {"Accepting Ada's apology", "amends"},
-        {"Disagreeing with Rowan", "quarrel"},
-        {"Arguing with Ada", "quarrel"},
-        {"Hauling supplies to Shelter", "wood stone"},
-        {"Holding 3 stone - storage is full", "stone", 0, 3},
-        {"Carrying 4 wood to storage", "wood", 4},
-        {"Returning 3 food from the deer", "game", 0, 0, 0, 3},
+        {OnTheWay(Cooking), "bowl"},
+        {OnTheWay(DrawingWater), "bucket"},
+        {{DrawingWater}, "bucket water"},
+        {OnTheWay(Hauling), "bucket water", 0, 0, 4},
+        {OnTheWay(Other), "bucket water", 0, 0, 4},
+        {{Relishing}, "bowl heart"},
+        {{Chatting}, "chat"},
+        {{Confiding}, "cross"},
+        {{Celebrating}, "star"},
+        {{Forgiving}, "amends"},
+        {{Arguing}, "quarrel"},
+        {{Hauling}, "wood stone"},
+        {{Other}, "stone", 0, 3},
+        {OnTheWay(Hauling), "wood", 4},
+        {OnTheWay(Other), "game", 0, 0, 0, 3},
         // Two things don't fit into the same hands.
-        {"Hunting boar", "bow", 4},
-        {"Eating a quick meal", "bowl", 0, 2},
+        {{Hunting}, "bow", 4},
+        {{Eating}, "bowl", 0, 2},
     };
     Person person;
     person.Agent.Record.HasHuntingBow = true;
     for (const Case& of : cases)
     {
-        person.Does(of.Activity)
-            .Carries(of.Stone   ? ResourceKind::Stone
-                     : of.Water ? ResourceKind::Water
-                                : ResourceKind::Wood,
-                     of.Wood + of.Stone + of.Water);
+        person.Does(of.Does).Carries(of.Stone   ? ResourceKind::Stone
+                                     : of.Water ? ResourceKind::Water
+                                                : ResourceKind::Wood,
+                                     of.Wood + of.Stone + of.Water);
         person.Agent.Record.CarriedGameFood = of.Food;
         Frame();
-        EXPECT_EQ(person.Things(), of.Things) << of.Activity;
+        EXPECT_EQ(person.Things(), of.Things) << static_cast<int>(of.Does.Is);
     }
     // Nobody holds anything in bed.
-    person.State().Begin(ResidentPause::Kind::Sleep, 1000, {Doing::Sleeping, "Sleeping"});
-    person.Does("Sleeping outdoors").Carries(ResourceKind::Wood, 4);
+    person.State().Begin(ResidentPause::Kind::Sleep, 1000, {Sleeping});
+    person.Does({Sleeping}).Carries(ResourceKind::Wood, 4);
     Frame();
     EXPECT_EQ(person.Things(), "");
 }
@@ -191,17 +191,17 @@ TEST_F(ResidentMotionTest, TheActivityPutsThingsIntoItsHands)
 TEST_F(ResidentMotionTest, AStrikeEndsBeforeTheLoadIsCarriedAway)
 {
     Person person;
-    person.Does("Chopping wood");
+    person.Does({Chopping});
     Play(1);
     person.State().LastNaturalHarvestImpactAt = Time::Scaled();
-    person.Does("Carrying 1 wood to storage").Carries(ResourceKind::Wood, 1);
+    person.Does(OnTheWay(Hauling)).Carries(ResourceKind::Wood, 1);
     Play(0.1);
     EXPECT_EQ(person.Things(), "axe");
     Play(0.1);
     EXPECT_EQ(person.Things(), "wood");
     // The same with the last blow of a hunt.
     person.Agent.Record.HasIronSword = true;
-    person.Does("Heading to field dress deer").Carries(ResourceKind::Wood, 0);
+    person.Does(OnTheWay(DressingGame)).Carries(ResourceKind::Wood, 0);
     person.State().CombatAttackPresentationUntil = Time::Scaled() + 0.68;
     Play(0.5);
     EXPECT_EQ(person.Things(), "sword");
@@ -210,7 +210,7 @@ TEST_F(ResidentMotionTest, AStrikeEndsBeforeTheLoadIsCarriedAway)
     // Who comes with wood from elsewhere has no axe.
     Person other;
     other.State().LastNaturalHarvestImpactAt = Time::Scaled();
-    other.Does("Carrying 1 wood to storage").Carries(ResourceKind::Wood, 1);
+    other.Does(OnTheWay(Hauling)).Carries(ResourceKind::Wood, 1);
     Frame();
     EXPECT_EQ(other.Things(), "wood");
 }
@@ -219,30 +219,31 @@ TEST_F(ResidentMotionTest, HandsHoldWhatIsCarried)
 {
     Person person;
     const auto middle = [&] { return (person.Hand(true) + person.Hand(false)) * 0.5f; };
-    for (const char* activity : {"Carrying 4 wood to storage", "Resting at home", "Arguing about chores"})
+    for (const Doing doing : {Hauling, Resting, Arguing})
     {
-        person.Does(activity).Carries(ResourceKind::Wood, 4);
+        person.Does({doing}).Carries(ResourceKind::Wood, 4);
         for (int i = 0; i < 20; ++i)
         {
             Play(0.05);
-            ASSERT_LT(glm::distance(person.Body().hauledMaterials->Position(), middle()), 1e-4f) << activity;
+            ASSERT_LT(glm::distance(person.Body().hauledMaterials->Position(), middle()), 1e-4f)
+                << static_cast<int>(doing);
         }
         // Before the chest, and the hands at its ends.
-        EXPECT_GT(person.Agent.Object().PointToLocal(middle()).z, 0.12f) << activity;
-        EXPECT_NEAR(glm::distance(person.Hand(true), person.Hand(false)), 0.25f, 0.08f) << activity;
+        EXPECT_GT(person.Agent.Object().PointToLocal(middle()).z, 0.12f) << static_cast<int>(doing);
+        EXPECT_NEAR(glm::distance(person.Hand(true), person.Hand(false)), 0.25f, 0.08f) << static_cast<int>(doing);
     }
-    person.Does("Eating a quick meal").Carries(ResourceKind::Wood, 0);
+    person.Does({Eating}).Carries(ResourceKind::Wood, 0);
     Play(1);
     EXPECT_LT(glm::distance(person.Body().mealProp->Position(), middle()), 1e-4f);
     EXPECT_LT(glm::distance(person.Hand(true), person.Hand(false)), 0.16f);
 
-    person.Does("Drawing water 20%");
+    person.Does({DrawingWater});
     Walk(person, 2.2f, 0.5);
     EXPECT_LT(glm::distance(person.Body().carriedBucket->Position(), person.Hand(false)), 1e-4f);
     EXPECT_GT(person.Body().carriedBucket->Up().y, 0.999f);
 
     // Both hands are on the handle while the axe goes up and down.
-    person.Does("Chopping timber at camp 20%");
+    person.Does({Chopping});
     Play(1);
     for (int i = 0; i < 40; ++i)
     {
@@ -256,43 +257,32 @@ TEST_F(ResidentMotionTest, HandsHoldWhatIsCarried)
 // From pose to pose nothing jumps, floats or sinks in, also when time runs quickly.
 TEST_F(ResidentMotionTest, GoesFromPoseToPoseOnTheGround)
 {
-    constexpr const char* Activities[] = {"Chopping timber at camp 20%",
-                                          "Recreation time",
-                                          "Mining stone at quarry 20%",
-                                          "Planting seed rows",
-                                          "Chatting about weather",
-                                          "Walking to tree",
-                                          "Resting at home",
-                                          "Eating a quick meal",
-                                          "Field dressing deer 20%",
-                                          "Fighting boar",
-                                          "Building roof  20%",
-                                          "Sleeping outdoors",
-                                          "Crafting tools 20%",
-                                          "Arguing about it",
-                                          "Hauling supplies to Shelter"};
+    constexpr Doing Doings[] = {Chopping,     Recreation, Mining,   Farming,  Chatting, Moving,  Resting, Eating,
+                                DressingGame, Fighting,   Building, Sleeping, Crafting, Arguing, Hauling};
     for (const float speed : {1.0f, 3.0f})
     {
         Time::SetScale(speed);
         Person person(speed > 1 ? 12 : 7);
         Play(0.5);
         Vector3 hand = person.Hand(false), head = person.Body().head->Position();
-        for (const char* activity : Activities)
+        for (const Doing doing : Doings)
         {
-            person.Does(activity);
-            const bool sleeps = std::string_view(activity).starts_with("Sleeping");
-            if (sleeps) person.State().Begin(ResidentPause::Kind::Sleep, 1e6, {Doing::Sleeping, activity});
+            const bool walks = doing == Moving;
+            person.Does(walks ? OnTheWay(doing) : Saying{doing});
+            if (doing == Sleeping) person.State().Begin(ResidentPause::Kind::Sleep, 1e6, {Sleeping});
             else person.State().EndPause();
-            const bool walks = std::string_view(activity).starts_with("Walking");
             for (int i = 0; i < 60; ++i)
             {
                 Walk(person, walks ? 2.2f * speed : 0, Step / 2);
                 const float way = walks ? 2.2f * speed * static_cast<float>(Step) : 0;
-                ASSERT_LT(glm::distance(person.Hand(false), hand), way + 0.1f * speed) << activity << i;
-                ASSERT_LT(glm::distance(person.Body().head->Position(), head), way + 0.06f * speed) << activity << i;
+                ASSERT_LT(glm::distance(person.Hand(false), hand), way + 0.1f * speed)
+                    << static_cast<int>(doing) << " at " << i;
+                ASSERT_LT(glm::distance(person.Body().head->Position(), head), way + 0.06f * speed)
+                    << static_cast<int>(doing) << " at " << i;
                 hand = person.Hand(false), head = person.Body().head->Position();
                 if (i % 6 != 0) continue;
-                ASSERT_NEAR(person.LowestPoint(), Fields::GroundHeight, 0.02f) << activity << i;
+                ASSERT_NEAR(person.LowestPoint(), Fields::GroundHeight, 0.02f)
+                    << static_cast<int>(doing) << " at " << i;
             }
         }
     }
@@ -313,14 +303,14 @@ TEST_F(ResidentMotionTest, OnlyWhoWalksMovesItsLegs)
     };
     Person person;
     // Neither who waits with a full load, nor who is only about to go, marches on the spot.
-    person.Does("Holding 4 wood - storage is full").Carries(ResourceKind::Wood, 4);
+    person.Does({Other}).Carries(ResourceKind::Wood, 4);
     Play(1);
     EXPECT_LT(strides(person, 0), 5);
-    person.Does("Heading to the hearth");
+    person.Does(OnTheWay(Resting));
     EXPECT_LT(strides(person, 0), 5);
     EXPECT_GT(strides(person, 1), 30);
     // And nobody sits down on the way.
-    person.Does("Recreation time").Carries(ResourceKind::Wood, 0);
+    person.Does({Recreation}).Carries(ResourceKind::Wood, 0);
     EXPECT_GT(strides(person, 2), 40);
     EXPECT_GT(person.Body().modelRoot->LocalPosition().y, -0.1f);
     Play(2);
@@ -334,8 +324,8 @@ TEST_F(ResidentMotionTest, InAPauseThePoseFreezesAndThePortraitLives)
 {
     AddCamera(60);
     Person runner, idler;
-    runner.Does("Walking to tree");
-    idler.Does("Waiting");
+    runner.Does(OnTheWay(Chopping));
+    idler.Does({Ready});
     Walk(runner, 2.2f, 0.7);
     Time::SetScale(0);
     Play(0.1);
@@ -361,7 +351,7 @@ TEST_F(ResidentMotionTest, WhoeverWorksGoesOnInTheCloseUp)
 {
     AddCamera(60);
     Person person;
-    person.Does("Chopping wood");
+    person.Does({Chopping});
     Play(1);
     person.Rig.SetSelected(true);
     person.Rig.BeginFocusedInspection(1);
@@ -387,10 +377,10 @@ TEST_F(ResidentMotionTest, FacesShowWorryBeforeCheer)
     Person person;
     person.Agent.Record.Happiness = 60;
     person.Agent.Record.Energy = 80;
-    person.Does("Waiting");
+    person.Does({Ready});
     Play(1.5);
     EXPECT_NEAR(smile(person), 1.5f, 0.5f);
-    person.Does("Chatting about weather");
+    person.Does({Chatting});
     Play(1.5);
     EXPECT_NEAR(smile(person), 13, 0.5f);
     person.Agent.Record.Health = 30;
@@ -409,7 +399,7 @@ TEST_F(ResidentMotionTest, FacesShowWorryBeforeCheer)
     EXPECT_NEAR(closedShare(), 0.11f / 4.6f, 0.01f);
     person.Agent.Record.Energy = 20;
     EXPECT_NEAR(closedShare(), 0.2f / 2.7f, 0.015f);
-    person.State().Begin(ResidentPause::Kind::Sleep, 1e6, {Doing::Sleeping, "Sleeping"});
+    person.State().Begin(ResidentPause::Kind::Sleep, 1e6, {Sleeping});
     EXPECT_EQ(closedShare(), 1);
 }
 
@@ -505,30 +495,27 @@ std::string PartsHitBy(const SceneObject& tool, const SceneObject& body)
 
 TEST_F(ResidentMotionTest, NoToolEntersABody)
 {
-    constexpr const char* Activities[] = {
-        "Chopping wood",      "Chopping timber at camp 20%", "Mining stone at quarry 20%",
-        "Building roof  20%", "Field dressing deer 5%",      "Hunting boar",
-        "Fighting boar"};
     constexpr int Moments = 24;
     for (const int seed : {7, 12, 31})
-        for (const std::string activity : Activities)
+        for (const Doing doing : {Chopping, Mining, Building, DressingGame, Hunting, Fighting})
         {
             Person person(seed);
-            person.Agent.Record.HasHuntingBow = activity.starts_with("Hunting");
-            person.Agent.Record.HasIronSword = activity.starts_with("Fighting");
-            person.Does(activity.c_str());
+            person.Agent.Record.HasHuntingBow = doing == Hunting;
+            person.Agent.Record.HasIronSword = doing == Fighting;
+            person.Does({doing});
             const Fields& body = person.Body();
             const SceneObject* const tools[] = {body.constructionTool,   body.axeTool,     body.pickaxeTool,
                                                 body.fieldDressingKnife, body.huntingTool, body.swordTool};
             Play(1.5);
             const auto tool = std::ranges::find_if(tools, [](const SceneObject* held) { return held->IsActive(); });
-            ASSERT_NE(tool, std::end(tools)) << activity;
+            ASSERT_NE(tool, std::end(tools)) << static_cast<int>(doing);
             for (int i = 0; i < Moments; ++i)
             {
                 if (i % 12 == 0 && person.Agent.Record.HasIronSword)
                     person.State().CombatAttackPresentationUntil = Time::Scaled() + 0.68;
                 Play(0.092);
-                EXPECT_EQ(PartsHitBy(**tool, *body.modelRoot), "") << activity << " of " << seed << " at " << i;
+                EXPECT_EQ(PartsHitBy(**tool, *body.modelRoot), "")
+                    << static_cast<int>(doing) << " of " << seed << " at " << i;
             }
         }
 }
@@ -571,8 +558,8 @@ TEST_F(ResidentMotionTest, WhoeverIsOnTheGroundTouchesIt)
     for (const int seed : {7, 12, 31, 44})
     {
         Person sitter(seed), farmer(seed);
-        sitter.Does("Recreation time");
-        farmer.Does("Planting seed rows");
+        sitter.Does({Recreation});
+        farmer.Does({Farming});
         Play(2.5);
         EXPECT_NEAR(lowest(sitter, {"Thigh", "Shaped Pelvis"}), 0, 0.012f) << seed;
         // It leans on one hand.
@@ -707,7 +694,7 @@ TEST_F(ResidentMotionTest, StepsFollowTheWayAndNoClock)
     {
         Time::SetScale(speed);
         Person person;
-        person.Does("Walking to tree");
+        person.Does(OnTheWay(Chopping));
         Walk(person, 3 * speed, 1);
         for (int i = 0; i < 60; ++i)
         {
@@ -733,7 +720,7 @@ TEST_F(ResidentMotionTest, NobodySnapsRound)
             const SceneObject& model = *figure->Get<SettlerVisualRig>()->ModelRoot();
             Vector3 before = model.Right();
             figure->SetRotation(figure->Rotation() * FromEuler(0, turn, 0));
-            person.Does(figure == &person.Agent.Object() ? "Fighting boar" : "Waiting");
+            person.Does({figure == &person.Agent.Object() ? Fighting : Ready});
             float most = 0;
             for (int i = 0; i < 45; ++i)
             {
@@ -788,9 +775,9 @@ TEST(SleepersTest, LieInTheirBeds)
         person.Agent.Record.HomeSlotIndex = slot;
         SettlerState& state = person.State();
         state.Game = &town.Game;
-        state.Begin(ResidentPause::Kind::Sleep, 1e6, {Doing::Sleeping, "Sleeping"});
+        state.Begin(ResidentPause::Kind::Sleep, 1e6, {Sleeping});
         state.Bed.IsBedroll = home->Kind() == BuildingKind::Bedroll;
-        person.Does("Sleeping");
+        person.Does({Sleeping});
     };
     PlacedBuilding& shelter = town.Build(BuildingKind::Shelter, {30, 30});
     PlacedBuilding& bedroll = town.Build(BuildingKind::Bedroll, {33, 30});

@@ -5,7 +5,6 @@
 #include "engine/draw/WorldText.h"
 #include "engine/input/Screen.h"
 #include "game/appearance/SettlerVisualRig.h"
-#include "game/appearance/plates/ActivityLabel.h"
 #include "game/appearance/plates/NameTag.h"
 #include "game/appearance/plates/ResidentStatusLabel.h"
 #include "game/appearance/plates/StandingName.h"
@@ -17,38 +16,6 @@
 #include <cmath>
 
 using namespace Vantreth;
-
-TEST(ActivityLabelTest, TellsInTwoOrThreeWordsWhatSomebodyDoes)
-{
-    const std::pair<const char*, const char*> Texts[] = {
-        {"  ", "READY"},
-        {"Waiting", "READY"},
-        {"Chopping wood 40%", "CHOPPING WOOD"},
-        // Whoever waits does nothing yet.
-        {"Waiting for a Water Well", "WAITING FOR A WATER WELL"},
-        {"Waiting for an Industry project", "WAITING FOR AN INDUSTRY PROJECT"},
-        {"Awaiting a builder", "AWAITING A BUILDER"},
-        {"Waiting for your first world order", "AWAITING ORDER"},
-        {"Ready for Water Duty or Water job priority", "READY FOR AN ORDER"},
-        {"Checking the colony's defenses", "CHECKING THE COLONY'S DEFENSES"},
-        {"Incomprehensibilities", "INCOMPREHENSIBILITIES"},
-        // What is longer ends where nothing is left open.
-        {"Storage is full - tap STORAGE", "STORAGE IS FULL"},
-        {"No way to the Stockpile: open a gate or path", "NO WAY TO THE STOCKPILE"},
-        {"No Stockpile accepts this resource", "NO STOCKPILE ACCEPTS THIS"},
-        {"Waiting — Kitchen cooking is paused", "WAITING"},
-        {"Waiting for the active Research scholar", "WAITING"},
-        {"Checking fences and palisades before the storm", "CHECKING FENCES AND PALISADES"},
-        {"Checking seventeen extraordinarily long palisades", "CHECKING SEVENTEEN"},
-        // Only the beginning of a word is a reason to eat.
-        {"Eating favorite root stew", "EATING"},
-        {"Chasing threat", "CHASING THREAT"},
-        {"Talking about weather and seasons", "SOCIALIZING"},
-        // Nor does anybody work who talks about it.
-        {"Chatting with Ada about craft and invention", "CHATTING WITH ADA"},
-    };
-    for (const auto& [activity, text] : Texts) EXPECT_EQ(SelectedActivityText(activity), text) << activity;
-}
 
 namespace
 {
