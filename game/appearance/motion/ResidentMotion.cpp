@@ -48,8 +48,8 @@ public:
         PlaceInHands(fields, things, clock);
         PlaceOnGround(fields);
         ShowMarkers();
-        ChooseAnimation(fields, {travels || acts.Walks, acts.IsBusy(), acts.Talks || acts.Argues, strikes, sleeps,
-                                 acts.Chops, acts.Mines});
+        ChooseAnimation(fields,
+                        {travels || acts.Walks, acts.IsBusy(), IsInCompany(), strikes, sleeps, acts.Chops, acts.Mines});
 
         Breathe(fields, clock.Phase, 0.008f, 2);
         UpdateContactShadow(fields, clock, travels, acts.Rests);
@@ -71,9 +71,16 @@ private:
         hauls = !harvests && (acts.Hauls || resident.CarriedResourceAmount() >= 1);
         const bool walks = acts.Walks || travels || resident.IsTraversingPath();
         works = acts.IsBusy() && !acts.Walks;
-        isCalm = !sleeps && !walks && !acts.IsBusy() && !hauls && resident.CarriedGameFood() < 1;
-        inPortrait = isCalm && Time::Unscaled() < fields.focusedInspectionUntil;
+        // Whoever is in company looks at the other one. From a close-up that one is cleared away.
+        const bool isFocused = Time::Unscaled() < fields.focusedInspectionUntil;
+        const bool isInCompany = IsInCompany();
+        isCalm = !sleeps && !walks && !acts.IsBusy() && !hauls && resident.CarriedGameFood() < 1 &&
+                 (isFocused || !isInCompany);
+        // Whoever sits, eats or talks goes on with it, and only shows its face.
+        inPortrait = isCalm && isFocused && !isInCompany && !acts.Rests && !acts.Eats;
     }
+
+    bool IsInCompany() const { return acts.Talks || acts.Argues; }
 
     // Wood and stone are carried away one frame after the hit, and whoever has slain something turns to it at once; but
     // axe, pickaxe and sword still have to come back.
@@ -131,7 +138,7 @@ private:
             marker->SetActive(isShown && isSeen);
             if (isShown) marker->SetLocalPosition(head);
         };
-        const bool isInCompany = acts.Talks || acts.Argues;
+        const bool isInCompany = IsInCompany();
         show(fields.socialMarker, isInCompany);
         // Grows on the way from a close-up to the whole town, so that it can be read in both.
         if (const Camera* camera = isInCompany && fields.socialMarker ? Camera::Main() : nullptr)
@@ -162,7 +169,7 @@ private:
         if (sleeps) return Poses::Sleeping();
         if (inPortrait) return PortraitStance(fields, clock.RealPhase);
 
-        const bool talks = acts.Talks || acts.Argues;
+        const bool talks = IsInCompany();
         BodyPose pose = travels      ? StepPose(fields)
                         : acts.Rests ? Poses::Sitting(clock.Phase, LegsOf(fields))
                         : talks      ? Poses::Talking(clock.Phase, acts.Argues)

@@ -369,6 +369,50 @@ TEST_F(ResidentMotionTest, WhoeverWorksGoesOnInTheCloseUp)
     EXPECT_FALSE(person.Body().selectionRing->IsActive());
 }
 
+// Once everybody in company turned from the other one to the player, arms down, as soon as it was selected.
+TEST_F(ResidentMotionTest, WhoeverIsInCompanyLooksAtTheOtherOne)
+{
+    AddCamera(60);
+    for (const Doing doing : {Chatting, Arguing, Helping, Celebrating})
+    {
+        Person person;
+        person.Does({doing});
+        person.Rig.SetSelected(true);
+        Play(1);
+        EXPECT_LT(AngleBetween(person.Body().facing, {1, 0, 0, 0}), 6) << static_cast<int>(doing);
+        float least = 180, most = 0;
+        for (int i = 0; i < 40; ++i)
+        {
+            Play(0.05);
+            const float raised = Person::Raised(*person.Body().rightElbow);
+            least = std::min(least, raised), most = std::max(most, raised);
+        }
+        EXPECT_GT(most - least, 20) << static_cast<int>(doing);
+        // The close-up shows its face.
+        person.Rig.BeginFocusedInspection(9);
+        Play(1);
+        EXPECT_GT(AngleBetween(person.Body().facing, {1, 0, 0, 0}), 90) << static_cast<int>(doing);
+    }
+}
+
+TEST_F(ResidentMotionTest, WhoeverSitsOrEatsGoesOnInTheCloseUp)
+{
+    AddCamera(60);
+    Person sitter, eater;
+    sitter.Does({Resting});
+    eater.Does({Relishing});
+    Play(2);
+    for (Person* person : {&sitter, &eater})
+    {
+        person->Rig.SetSelected(true);
+        person->Rig.BeginFocusedInspection(9);
+    }
+    Play(2);
+    EXPECT_LT(sitter.Body().modelRoot->LocalPosition().y, -0.25f);
+    EXPECT_GT(AngleBetween(sitter.Body().facing, {1, 0, 0, 0}), 90) << "with its face to the player";
+    EXPECT_EQ(eater.Things(), "bowl heart");
+}
+
 TEST_F(ResidentMotionTest, FacesShowWorryBeforeCheer)
 {
     const auto smile = [](const Person& person) {

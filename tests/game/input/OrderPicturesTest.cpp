@@ -1,6 +1,7 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
+#include "engine/draw/MeshRenderer.h"
 #include "engine/draw/WorldText.h"
 #include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
@@ -74,6 +75,12 @@ struct OrderPicturesTest : testing::Test, PlayedGame
         std::string message;
         Game->Residents->RecruitVisitor(1, name, 5, 50, position, message);
         return *Game->Settlers().back();
+    }
+
+    // Below the light stripe, whether it stands or sits.
+    static Vector3 ShirtOf(const SettlerAgent& resident)
+    {
+        return resident.Object().Find("Human Torso")->Get<MeshRenderer>()->Bounds().Center() - Vector3(0, 0.06f, 0);
     }
 
     VantrethGame* Game = nullptr;
@@ -200,8 +207,7 @@ TEST_F(OrderPicturesTest, ACloseUpShowsItsResidentInTheWoodAndAtTheCoast)
         const auto look = [&](const char* moment) {
             const Picture picture = Look();
             Keep(picture, std::string("close-up-") + name + "-" + moment);
-            // Below the light stripe of the shirt.
-            const Vector2 body = OnScreen(resident.Object().Position() + Vector3(0, 0.5f, 0));
+            const Vector2 body = OnScreen(ShirtOf(resident));
             EXPECT_NEAR(body.x, 640, 30) << name;
             const PackedColor color = picture.At(static_cast<int>(body.x), picture.Height - static_cast<int>(body.y));
             EXPECT_GT(color.R, 2 * color.G) << name << ", " << moment;
@@ -229,7 +235,7 @@ TEST_F(OrderPicturesTest, AResidentCanBeSeenBehindATreeAndInACloseUp)
     const auto isSeen = [&](const char* name) {
         const Picture picture = Look();
         Keep(picture, name);
-        const Vector2 body = OnScreen(resident.Object().Position() + Vector3(0, 0.45f, 0));
+        const Vector2 body = OnScreen(ShirtOf(resident));
         const PackedColor color = picture.At(static_cast<int>(body.x), picture.Height - static_cast<int>(body.y));
         return color.R > 2 * color.G;
     };
