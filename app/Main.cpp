@@ -96,12 +96,17 @@ bool LeavePicture(const std::string& path)
     return isSaved;
 }
 
-// A closed terminal asks for the end like everybody else, unless the game was started with nohup.
+// A closed terminal asks for the end like everybody else, unless the game was started with nohup. It may say so twice,
+// and a second question would cut the last upload off.
 void FollowTerminal()
 {
     struct sigaction answer;
     sigaction(SIGHUP, nullptr, &answer);
-    if (answer.sa_handler == SIG_DFL) std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
+    if (answer.sa_handler != SIG_DFL) return;
+    std::signal(SIGHUP, [](int) {
+        std::signal(SIGHUP, SIG_IGN);
+        std::raise(SIGTERM);
+    });
 }
 
 // What the game asks of the window and its device, whenever that changes.

@@ -173,9 +173,9 @@ void Files::Delete(const std::string& path) noexcept
 
 void Files::CreateFolder(const std::string& path)
 {
-    if (std::filesystem::is_directory(path)) return;
-    Announce(Change::CreateFolder, path);
     std::error_code error;
+    if (std::filesystem::is_directory(path, error)) return;
+    Announce(Change::CreateFolder, path);
     std::filesystem::create_directories(path, error);
     if (error)
         throw FileError("Could not create the folder " + path + ": " + error.message() + '.', error.message() + '.');
