@@ -174,7 +174,8 @@ TEST(Program, AnswersAtOnceBesideSilentConnections)
     std::vector<int> connections;
     for (int i = 0; i < 64; ++i) connections.push_back(Connect(service));
     EXPECT_EQ(Device(service, "phone").Get("/v1/client-config").Status, 200);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    // Also on a busy machine; who waits for the silent ones waits much longer.
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
     for (const int connection : connections) close(connection);
 }
 

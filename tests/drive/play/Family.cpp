@@ -40,6 +40,8 @@ Wait Decide(ColonyPlayer& me, const char* caption)
 
 Wait GrowBond(ColonyPlayer& me)
 {
+    // A quarrel stands where they would talk.
+    if (Colony().Relationships->GetOpponent(Founder())) return MendQuarrel(me);
     SettlerAgent& other = *Colony().Settlers()[1];
     if (!Founder().CanSocialize() || !other.CanSocialize()) return "the founders want to talk again";
     const float bond = Colony().FounderBond();

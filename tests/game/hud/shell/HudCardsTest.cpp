@@ -65,7 +65,12 @@ TEST_F(HudCardsTest, EveryBuildingSaysHowItDoesAndWhatItsButtonWillDo)
         {"CLAN TOWN HALL", "Tap ACCOUNT, then CLAN.", nullptr},
     };
     for (int i = 0; i < BuildingKindCount; ++i)
-        Build(static_cast<BuildingKind>(i), {22 + 3 * (i % 6), 24 + 3 * (i / 6)});
+    {
+        const auto kind = static_cast<BuildingKind>(i);
+        ASSERT_TRUE(cards[i].Name) << "What does the card of a " << BuildingSystem::DisplayName(kind)
+                                   << " say? Add its row above.";
+        Build(kind, {22 + 3 * (i % 6), 24 + 3 * (i / 6)});
+    }
     Record.Buildings[static_cast<int>(GuardTower)]->Condition = 41.5f;
     Record.Buildings[static_cast<int>(SpikeTrap)]->Condition = 98.6f;
     Record.Buildings[static_cast<int>(Well)]->WellPaused = true;
