@@ -45,14 +45,26 @@ struct Control
 // The button that was pressed and not yet released.
 Control pressed;
 
+// A field has a name, a button its place.
 struct
 {
     Handle<Component> Owner;
     std::string Name;
+    Rect Button;
     TextEditor Editor;
     double Since = 0;
     bool WasDrawn = false;
 } focus;
+
+// Where Tab can go: those that the callback has called so far.
+struct Stop
+{
+    std::string Name;
+    std::string Text;
+    Rect Button;
+    bool HasFocus = false;
+};
+std::vector<Stop> stops;
 
 Color caretColor = Color::White();
 Color selectionColor(0.3f, 0.5f, 0.9f, 0.5f);
@@ -62,6 +74,10 @@ bool isRegistered = (UiSteps::Register(), true);
 
 bool IsDrawing() { return event.Kind == GuiEventKind::Draw; }
 bool IsPressed(const Rect& place) { return pressed.Owner == layer->Owner && pressed.Place == place; }
+bool HasFocus(const Rect& button)
+{
+    return focus.Owner == layer->Owner && focus.Name.empty() && focus.Button == button;
+}
 
 Rect Screens() { return {0, 0, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())}; }
 
@@ -152,6 +168,13 @@ void Gui::UseEvent()
     if (input) Input::Use(*input);
 }
 
+bool Gui::TakeKey(Engine::Key key)
+{
+    if (!input || input->IsUsed || event.Key != key) return false;
+    UseEvent();
+    return true;
+}
+
 void Gui::SetDepth(int depth) { layer->Depth = depth; }
 void Gui::SetTint(const Color& color) { tint = color; }
 const Color& Gui::Tint() { return tint; }
@@ -168,17 +191,26 @@ void Gui::Label(const Rect& place, std::string_view text, const GuiStyle& style)
 bool Gui::Button(const Rect& place, std::string_view text, const GuiStyle& style)
 {
     nextName.clear();
+    const bool isFocused = isEnabled && HasFocus(place);
     if (IsDrawing())
     {
         const Vector2 mouse(Input::MousePosition().x, Screens().Height - Input::MousePosition().y);
         const bool isOver = isEnabled && place.Contains(mouse);
         const GuiState state = isEnabled && IsPressed(place) ? GuiState::Active
+                               : isFocused                   ? GuiState::Focused
                                : isOver                      ? GuiState::Hover
                                                              : GuiState::Normal;
         DrawContent(place, text, style, state, true);
+        focus.WasDrawn |= isFocused;
         return false;
     }
+    if (event.Key == Key::Tab && isEnabled) stops.push_back({"", "", place, isFocused});
     if (!input || input->IsUsed) return false;
+    if (isFocused && IsEnter(event.Key))
+    {
+        UseEvent();
+        return true;
+    }
 
     const bool isInside = place.Contains(event.Position);
     if (event.Kind == GuiEventKind::Press && isInside)
@@ -192,6 +224,15 @@ bool Gui::Button(const Rect& place, std::string_view text, const GuiStyle& style
     if (event.Kind != GuiEventKind::Release) return false;
     pressed = {};
     return isInside && isEnabled;
+}
+
+bool Gui::MainButton(const Rect& place, std::string_view text, const GuiStyle& style)
+{
+    if (Button(place, text, style)) return true;
+    const bool isElsewhere = focus.Owner && focus.Name.empty();
+    if (!isEnabled || !IsEnter(event.Key) || isElsewhere) return false;
+    UseEvent();
+    return true;
 }
 
 std::string Gui::TextField(const Rect& place, const std::string& text, int maximumLength, const GuiStyle& style)
@@ -236,6 +277,7 @@ std::string Gui::PasswordField(const Rect& place, const std::string& text, char3
         focus.WasDrawn |= isFocused;
         return text;
     }
+    if (event.Key == Key::Tab && isEnabled && !name.empty()) stops.push_back({name, text, {}, isFocused});
     if (!input || input->IsUsed) return text;
 
     if (event.Kind == GuiEventKind::Press && place.Contains(event.Position))
@@ -265,6 +307,14 @@ std::string Gui::PasswordField(const Rect& place, const std::string& text, char3
     if (event.Kind != GuiEventKind::Key || !isFocused || !isEnabled) return text;
     UseEvent();
     focus.Since = Time::Unscaled();
+    if (input->Kind == InputKind::KeyDown && input->Key == Key::Escape)
+    {
+        if (!focus.Editor.Composition().empty()) Input::ForgetComposition();
+        focus.Editor.FinishComposition();
+        const std::string typed = focus.Editor.Text();
+        ClearFocus();
+        return typed;
+    }
     focus.Editor.Handle(*input);
     return focus.Editor.Text();
 }
@@ -308,6 +358,7 @@ void Gui::SetFocus(std::string_view name)
 {
     focus.Owner = layer->Owner;
     focus.Name = name;
+    focus.Button = {};
     focus.Editor = TextEditor();
     focus.Since = Time::Unscaled();
     focus.WasDrawn = true;
@@ -318,6 +369,7 @@ void Gui::ClearFocus()
 {
     focus.Owner = nullptr;
     focus.Name.clear();
+    focus.Button = {};
     focus.Editor = TextEditor();
     Input::BlurText(&focus);
 }
@@ -350,6 +402,34 @@ void FollowComponents()
     layers = std::move(next);
 }
 
+// From the control that has the focus to its neighbour; from nowhere to the first field.
+void FollowTab()
+{
+    if (stops.empty() || (Input::IsTyping() && !focus.Owner)) return;
+    Gui::UseEvent();
+    const auto old = std::ranges::find(stops, true, &Stop::HasFocus);
+    const auto isField = [](const Stop& stop) { return !stop.Name.empty(); };
+    auto next = std::ranges::find_if(stops, isField);
+    if (old != stops.end())
+    {
+        const std::size_t way = input->Shift ? stops.size() - 1 : 1;
+        next = stops.begin() + (old - stops.begin() + way) % stops.size();
+    }
+    else if (next == stops.end()) next = stops.begin();
+
+    Gui::ClearFocus();
+    if (isField(*next))
+    {
+        Gui::SetFocus(next->Name);
+        focus.Editor.SetText(next->Text);
+        focus.Editor.SelectAll();
+        return;
+    }
+    focus.Owner = layer->Owner;
+    focus.Button = next->Button;
+    focus.WasDrawn = true;
+}
+
 void Run(Layer& current)
 {
     Component* const owner = current.Owner;
@@ -358,7 +438,9 @@ void Run(Layer& current)
     tint = Color::White();
     isEnabled = true;
     nextName.clear();
+    stops.clear();
     Guarded("A GUI callback", [&] { owner->OnGui(); });
+    if (event.Key == Key::Tab) FollowTab();
     layer = nullptr;
 }
 
@@ -394,6 +476,8 @@ void GuiLoop::HandleEvents()
     const auto deliver = [&](InputEvent& current) {
         input = &current;
         event = {KindOf(current.Kind), current.IsPrimary, {current.Position.x, Screens().Height - current.Position.y}};
+        const bool isNewKey = current.Kind == InputKind::KeyDown && !current.IsRepeat;
+        if (isNewKey && focus.Editor.Composition().empty()) event.Key = current.Key;
         for (std::size_t i = sorted.size(); i-- > 0 && !current.IsUsed;) Run(*sorted[i]);
     };
     for (InputEvent& current : Input::Events())
@@ -407,6 +491,8 @@ void GuiLoop::HandleEvents()
             word.Text = focus.Editor.Composition();
             deliver(word);
         }
+        // A finger shows by itself which button it means.
+        if (current.Kind == InputKind::Press && focus.Owner && focus.Name.empty()) Gui::ClearFocus();
         deliver(current);
         if (current.IsPrimary && (current.Kind == InputKind::Release || current.Kind == InputKind::Cancel))
             pressed = {};

@@ -2,6 +2,7 @@
 
 #include "engine/draw/Texture.h"
 #include "engine/gui/GuiStyle.h"
+#include "engine/input/InputEvent.h"
 
 #include <string>
 #include <string_view>
@@ -39,6 +40,8 @@ struct GuiEvent
     // The first finger or the left button.
     bool IsPrimary = false;
     Vector2 Position{0, 0};
+    // That has just gone down. None while it is held, or while a word is still being composed.
+    Engine::Key Key = Engine::Key::None;
 };
 
 enum class GuiFit
@@ -55,6 +58,8 @@ public:
     static const GuiEvent& Event();
     // Nothing behind gets the event, nor does the world.
     static void UseEvent();
+    // True once, when this key has gone down and nobody has used it yet.
+    static bool TakeKey(Engine::Key key);
 
     // Smaller lies in front. Whatever is set here holds until the end of the callback.
     static void SetDepth(int depth);
@@ -65,8 +70,10 @@ public:
     static bool IsEnabled();
 
     static void Label(const Rect& place, std::string_view text, const GuiStyle& style);
-    // True once, when it is released inside.
+    // True once, when it is released inside, or for Enter while it has the focus.
     static bool Button(const Rect& place, std::string_view text, const GuiStyle& style);
+    // What the page is for: Enter presses it as well, unless another button has the focus.
+    static bool MainButton(const Rect& place, std::string_view text, const GuiStyle& style);
 
     // Both give the text back as it is after this event. At most so many characters; 0 for any number.
     static std::string TextField(const Rect& place, const std::string& text, int maximumLength, const GuiStyle& style);
@@ -79,7 +86,9 @@ public:
     // With the tint.
     static void Image(const Rect& place, const Texture& texture, GuiFit fit = GuiFit::Stretch);
 
-    // ---- The keyboard
+    // ---- The keyboard. Tab goes from control to control in the order of their calls, and first to a field. Escape
+    // ends the typing and keeps the text.
+
     // For the next control; fields need a name to be told apart.
     static void SetNextName(std::string_view name);
     // Of the field that takes the keys; empty if there is none.

@@ -136,7 +136,8 @@ void Input::Apply(InputEvent& event)
     {
     case InputKind::Wheel: wheel += event.Wheel; break;
     case InputKind::KeyDown:
-        if (!State(event.Key).Held) State(event.Key) = {true, true, false};
+        // A key that an interface has used means nothing to the world, however long it is held.
+        if (!State(event.Key).Held && !event.IsRepeat) State(event.Key) = {true, true, false};
         break;
     case InputKind::KeyUp:
         if (State(event.Key).Held) State(event.Key) = {false, false, true};

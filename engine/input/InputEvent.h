@@ -60,6 +60,8 @@ enum class Key
     Count
 };
 
+constexpr bool IsEnter(Key key) { return key == Key::Return || key == Key::KeypadEnter; }
+
 // Ignores case: "escape", "Return", "q". None for an unknown name.
 Key KeyByName(std::string_view name);
 

@@ -40,6 +40,16 @@ void ScrollView::SetScrollOffset(float value)
     MarkForRepaint();
 }
 
+void ScrollView::Reveal(const Element& part)
+{
+    const Rect window = DocumentBox(), box = part.DocumentBox();
+    const bool isDown = axis == Axis::Down;
+    const float before = isDown ? box.Y - window.Y : box.X - window.X;
+    const float behind = isDown ? box.Bottom() - window.Bottom() : box.Right() - window.Right();
+    const float way = before < 0 ? before : std::max(behind, 0.0f);
+    if (way != 0) SetScrollOffset(ScrollOffset() + way / ResolvedZoom());
+}
+
 void ScrollView::PaintOver(Painter& painter, const Rect& whole)
 {
     constexpr float Thickness = 4, Distance = 2, Shortest = 24;

@@ -27,6 +27,8 @@ public:
     // only when that is known.
     float ScrollOffset() const;
     void SetScrollOffset(float value);
+    // Just so far that this part of the content can be seen.
+    void Reveal(const Element& part);
     // How far it can go; 0 when everything fits.
     float FurthestOffset() const;
 

@@ -5,8 +5,10 @@
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
 #include "engine/ui/Painter.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/UiDocument.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Engine
@@ -15,6 +17,16 @@ namespace
 {
 constexpr double BlinkSeconds = 0.5;
 constexpr Color Cream(0.97f, 0.93f, 0.84f);
+
+void CollectFields(const Element& element, std::vector<TextField*>& fields)
+{
+    for (const auto& child : element.Children())
+    {
+        TextField* const field = dynamic_cast<TextField*>(child.get());
+        if (field && field->IsVisible() && field->IsEnabledInHierarchy()) fields.push_back(field);
+        CollectFields(*child, fields);
+    }
+}
 }
 
 TextField::TextField()
@@ -66,9 +78,9 @@ TextField& TextField::OnTextChanged(std::function<void(const std::string&)> hand
     return *this;
 }
 
-TextField& TextField::OnKeyDown(std::function<bool(const InputEvent&)> handler)
+TextField& TextField::OnEntered(std::function<void()> handler)
 {
-    keyDown = std::move(handler);
+    entered = std::move(handler);
     return *this;
 }
 
@@ -123,15 +135,20 @@ void TextField::OnDrag(const Vector2& point)
 
 bool TextField::OnKey(const InputEvent& event)
 {
-    const Handle<TextField> self = this;
-    if (event.Kind == InputKind::KeyDown && keyDown)
+    const bool isNewKey = event.Kind == InputKind::KeyDown && !event.IsRepeat;
+    if (isNewKey && IsEnter(event.Key) && entered && !IsComposing())
     {
-        const auto handler = keyDown;
-        bool stops = false;
-        Guarded("A text field's key", [&] { stops = handler(event); });
-        if (stops || !self) return true;
+        // It may remove this field.
+        const auto handler = entered;
+        Guarded("A text field's Enter", handler);
+        return true;
     }
-    if (event.Kind == InputKind::KeyDown && event.Key == Key::Escape)
+    if (isNewKey && event.Key == Key::Tab)
+    {
+        FocusNeighbour(event.Shift);
+        return true;
+    }
+    if (isNewKey && event.Key == Key::Escape)
     {
         Blur();
         return true;
@@ -143,6 +160,24 @@ bool TextField::OnKey(const InputEvent& event)
     if (Text() != before) TellChange();
     // Whoever types wants to move nothing in the world.
     return true;
+}
+
+void TextField::FocusNeighbour(bool isBefore)
+{
+    const Element* page = this;
+    while (page->Parent() && !page->OwnBox().IsAbsolute) page = page->Parent();
+    std::vector<TextField*> fields;
+    CollectFields(*page, fields);
+    auto next = std::ranges::find(fields, this);
+    if (fields.size() < 2 || next == fields.end()) return;
+    if (isBefore) next = next == fields.begin() ? fields.end() - 1 : next - 1;
+    else if (++next == fields.end()) next = fields.begin();
+
+    TextField& field = **next;
+    field.Focus();
+    field.editor.SelectAll();
+    for (Element* parent = field.Parent(); parent; parent = parent->Parent())
+        if (ScrollView* const view = dynamic_cast<ScrollView*>(parent)) view->Reveal(field);
 }
 
 void TextField::OnFocusChanged()

@@ -5,6 +5,9 @@
 
 // One line that the player types. Background, border, paddings and text styles are its own, like any element's; it
 // begins with a dark fill, a thin edge and cream text. While it is empty its tooltip stands there as a hint.
+//
+// Tab goes to the next field of the same page, which is whatever lies there as an absolute element. Escape ends the
+// typing and keeps the text.
 namespace Engine
 {
 class TextField : public Element
@@ -35,8 +38,8 @@ public:
 
     // With every keystroke.
     TextField& OnTextChanged(std::function<void(const std::string&)> handler);
-    // Before a key does anything; true stops it. Return is 13, the keypad's Enter 271.
-    TextField& OnKeyDown(std::function<bool(const InputEvent&)> handler);
+    // With Enter: once, however long it is held, and never while a word is still being composed.
+    TextField& OnEntered(std::function<void()> handler);
 
 protected:
     bool HasContent() const override { return true; }
@@ -55,10 +58,11 @@ private:
     void TellPlace();
     void FinishComposition();
     void TellChange();
+    void FocusNeighbour(bool isBefore);
 
     TextEditor editor;
     std::function<void(const std::string&)> textChanged;
-    std::function<bool(const InputEvent&)> keyDown;
+    std::function<void()> entered;
     double blinkStart = 0;
     bool blinks = false;
 };

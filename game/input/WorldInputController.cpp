@@ -43,7 +43,7 @@ void WorldInputController::OnUpdate()
         UpdateMouse();
         UpdateKeys();
     }
-    if (Input::IsPressed(Key::Escape)) EndPlacement();
+    if (Input::IsPressed(Key::Escape) && !(game->Hud && game->Hud->LeaveFrontPage())) EndPlacement();
 }
 
 bool WorldInputController::IsOverUi(const Vector2& position) const
@@ -200,7 +200,6 @@ void WorldInputController::EndPlacement()
     // What the pointer held is gone: letting go means nothing any more.
     if (pointerPlacementDrag) ForgetPointer();
     if (game->Buildings) game->Buildings->Cancel();
-    if (game->Hud) game->Hud->CloseStore();
 }
 
 // ---- The placement preview

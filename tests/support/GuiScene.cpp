@@ -90,7 +90,7 @@ void GuiScene::OnGui()
     button.SetTextColor(Cream);
     Gui::Fill(OpenButton, {0.7f, 0.31f, 0.1f});
     Gui::Fill({OpenButton.X, OpenButton.Bottom() - 3, OpenButton.Width, 3}, Orange);
-    if (Gui::Button(OpenButton, "OPEN MY COLONY", button)) ++Clicks;
+    if (Gui::MainButton(OpenButton, "OPEN MY COLONY", button)) ++Clicks;
     Gui::SetEnabled(false);
     Gui::Fill(BusyButton, {0.08f, 0.15f, 0.13f});
     if (Gui::Button(BusyButton, "GOOGLE  /  COMING SOON", button)) Clicks += 100;

@@ -49,11 +49,7 @@ void HudNameEditor::Build(Element& root)
     field->SetBorders(2).SetBorderColors(VantrethPalette::Gold).SetCornerRadius(7);
     field->SetFontSize(21).SetTextColor(VantrethPalette::Cream).SetTextAlignment(TextAlignment::MiddleLeft);
     field->OnTextChanged([this](const std::string&) { RefreshVerdict(); });
-    field->OnKeyDown([this](const InputEvent& event) {
-        if (event.Key != Key::Return && event.Key != Key::KeypadEnter) return false;
-        if (!event.IsRepeat) Confirm();
-        return true;
-    });
+    field->OnEntered([this] { Confirm(); });
 
     status = &card.Add(CreateLabel("Use 2-18 letters. Spaces, hyphens, and apostrophes are allowed.", 14,
                                    HudColors::MutedText, false));
@@ -69,7 +65,7 @@ void HudNameEditor::Build(Element& root)
     confirm->SetMargin(Side::Right, 12);
     confirm->Clicked.Subscribe(hud, [this] { Confirm(); });
     cancel = &row.Add(CreateButton("CANCEL", 172, 46));
-    cancel->Clicked.Subscribe(hud, [this] { Leave(HudOverlay::ResidentProfile); });
+    cancel->Clicked.Subscribe(hud, [this] { Leave(); });
 }
 
 // ---- Opening and closing

@@ -24,6 +24,7 @@ public:
     void Open() override;
     void Watch() override;
     void Refresh() override;
+    void Leave() override { Leave(HudOverlay::ResidentProfile); }
 
 protected:
     bool MayClose() override;

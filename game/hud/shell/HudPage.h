@@ -49,6 +49,8 @@ public:
     void Close();
     // The same for a page that hands over to the next one: nothing blinks.
     void Hide();
+    // The page's own way out, for whoever presses Escape.
+    virtual void Leave() { Close(); }
     bool IsOpen() const { return isOpen; }
 
     // Every frame, also while the page is closed: for the caption of the button that leads here, or a clock that goes

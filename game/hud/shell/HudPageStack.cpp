@@ -60,6 +60,16 @@ void HudPageStack::BringToFront(HudPage& page)
     RefreshMarginShade();
 }
 
+bool HudPageStack::LeaveFront()
+{
+    HudPage* front = nullptr;
+    for (const auto& layer : hud.Document()->Root().Children())
+        for (HudPage* page : pages)
+            if (page && page->IsOpen() && &page->Layer() == layer.get()) front = page;
+    if (front) front->Leave();
+    return front;
+}
+
 void VantrethHud::GuardTappedSpot()
 {
     if (document) Find<HudPageStack>()->GuardTappedSpot();

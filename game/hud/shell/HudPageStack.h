@@ -10,8 +10,10 @@ namespace Vantreth
 {
 class HudPage;
 
-// What the pages share: which of them are open, which lies in front, the shade that continues their dimming
-// beside the notch, and the guard against the second half of a double tap.
+// What the pages share: which of them are open, which lies in front and is left with Escape, the shade that continues
+// their dimming beside the notch, and the guard against the second half of a double tap.
+//
+// All other keys belong to the field that somebody types into: TextField::OnEntered tells what Enter does there.
 class HudPageStack final : public HudPanel
 {
 public:
@@ -31,6 +33,9 @@ public:
 
     // The last page that opened lies above the others, the account gate above every page, and the toast above all.
     void BringToFront(HudPage& page);
+    // As its button does, which may refuse. False when no page is open.
+    bool LeaveFront();
+
     static constexpr double DoubleTapSeconds = 0.25;
     // As far as a thumb strays between two taps.
     static constexpr float GuardRadius = 30;

@@ -149,7 +149,7 @@ void VantrethHud::OpenFrontier() { Open(HudOverlay::Frontier); }
 void VantrethHud::OpenServices() { Open(HudOverlay::Services); }
 void VantrethHud::OpenStockpileManagement() { Open(HudOverlay::Stockpile); }
 void VantrethHud::OpenAlerts() { Open(HudOverlay::Alerts); }
-void VantrethHud::CloseStore() { Close(HudOverlay::Store); }
+bool VantrethHud::LeaveFrontPage() { return document && Find<HudPageStack>()->LeaveFront(); }
 
 // ---- Voices
 

@@ -78,7 +78,8 @@ public:
     void OpenServices();
     void OpenStockpileManagement();
     void OpenAlerts();
-    void CloseStore();
+    // For Escape; false when no page is open.
+    bool LeaveFrontPage();
 
     // ---- Voices: the toast answers the player, the ambient line tells colony news, the pulse sums up what came in
     void ShowToast(std::string_view message);

@@ -89,6 +89,51 @@ TEST_F(GuiPage, FieldsAreTypedIntoByName)
     EXPECT_FALSE(Input::IsTyping());
 }
 
+TEST_F(GuiPage, AKeyboardIsEnough)
+{
+    const auto hold = [this](Key key) {
+        InputEvent event;
+        event.Kind = InputKind::KeyDown;
+        event.Key = key;
+        event.IsRepeat = true;
+        Input::Feed(event);
+        Frame();
+    };
+    // First to a field, whose text the next word replaces.
+    PressKey(Key::Tab);
+    EXPECT_EQ(Gui::FocusedName(), "name");
+    Type("Ada");
+    PressKey(Key::Tab);
+    EXPECT_EQ(Gui::FocusedName(), "password");
+    PressKey(Key::Tab, false, true);
+    PressKey(Key::End);
+    Type("m");
+    EXPECT_EQ(page.Name, "Adam");
+
+    // Enter in a field means the main button, once and not before the word is finished.
+    Compose("王");
+    PressKey(Key::Return);
+    EXPECT_EQ(page.Clicks, 0);
+    Type("王");
+    PressKey(Key::Return);
+    EXPECT_EQ(page.Clicks, 1);
+    hold(Key::Return);
+    EXPECT_EQ(page.Clicks, 1);
+
+    // The button that is locked is passed over, and whoever has reached another one means that.
+    for (int i = 0; i < 3; ++i) PressKey(Key::Tab);
+    EXPECT_EQ(Gui::FocusedName(), "");
+    PressKey(Key::KeypadEnter);
+    EXPECT_EQ(page.Clicks, 11);
+    PressKey(Key::Tab);
+    EXPECT_EQ(Gui::FocusedName(), "name") << "round and round";
+
+    Compose("李");
+    PressKey(Key::Escape);
+    EXPECT_EQ(page.Name, "李") << "a word that is being composed is not lost";
+    EXPECT_FALSE(Input::IsTyping());
+}
+
 TEST_F(GuiPage, ScriptsCanReadBothInterfaces)
 {
     UiDocument& document = SceneObject::Create("interface").Add<UiDocument>();

@@ -117,6 +117,15 @@ TEST_F(InputTest, AnInterfaceKeepsWhatItUsesFromTheWorld)
     EXPECT_EQ(Input::Wheel(), 2);
     EXPECT_TRUE(Input::Touches()[0].BeganOverUi);
     EXPECT_FALSE(Input::Touches()[1].BeganOverUi);
+
+    // The key is still held and sent again.
+    InputEvent held;
+    held.Kind = InputKind::KeyDown;
+    held.Key = Key::Escape;
+    held.IsRepeat = true;
+    Input::Feed(held);
+    Application::RunFrame();
+    EXPECT_FALSE(Input::IsPressed(Key::Escape));
 }
 
 TEST_F(InputTest, KeysReadAsUpWhileSomebodyTypes)

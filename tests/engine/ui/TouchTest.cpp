@@ -162,7 +162,7 @@ TEST_F(Touching, FieldsTakeTextsKeysAndTheClipboard)
     std::string told;
     int returns = 0;
     field.OnTextChanged([&](const std::string& text) { told = text; });
-    field.OnKeyDown([&](const InputEvent& event) { return event.Key == Key::Return && ++returns > 0; });
+    field.OnEntered([&] { ++returns; });
 
     Type("x");
     EXPECT_EQ(field.Text(), "Zoë");
@@ -182,6 +182,12 @@ TEST_F(Touching, FieldsTakeTextsKeysAndTheClipboard)
     EXPECT_EQ(field.Text(), "Zoë-Łuc");
     PressKey(Key::Return);
     EXPECT_EQ(returns, 1);
+    PressKey(Key::Tab);
+    EXPECT_TRUE(scene.PasswordField->IsFocused());
+    PressKey(Key::Return);
+    EXPECT_EQ(returns, 1) << "that is another field";
+    PressKey(Key::Tab, false, true);
+    EXPECT_TRUE(field.IsFocused());
 
     told.clear();
     field.SetTextSilently("Ada");

@@ -1,3 +1,4 @@
+#include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/UiDocument.h"
 #include "game/hud/shell/HudOverlay.h"
@@ -119,6 +120,35 @@ TEST_F(AllPagesTest, ADoubleTapCountsOnce)
     EXPECT_FALSE(hud.SelectedSettler());
     Tap(middle);
     EXPECT_TRUE(hud.SelectedSettler()) << "by now it is another tap";
+}
+
+TEST_F(AllPagesTest, EscapeDoesOneThingAtATime)
+{
+    Settle();
+    Play(5);
+    VantrethHud& hud = *Game->Hud;
+    for (int kind = 0; kind < static_cast<int>(HudOverlay::Count); ++kind)
+    {
+        SCOPED_TRACE(kind);
+        const auto page = static_cast<HudOverlay>(kind);
+        hud.SelectSettler(&Resident(0), false);
+        hud.Open(page);
+        if (!hud.IsOpen(page)) continue;
+        Play(0.3);
+        Game->Buildings->Select(BuildingKind::Shelter);
+        const bool isTyping = Input::IsTyping();
+        PressKey(Key::Escape);
+        EXPECT_EQ(hud.IsOpen(page), isTyping);
+        if (isTyping) PressKey(Key::Escape);
+        EXPECT_FALSE(hud.IsOpen(page));
+        // From the name back to the profile.
+        EXPECT_EQ(hud.IsAnyPageOpen(), isTyping);
+        if (isTyping) PressKey(Key::Escape);
+        EXPECT_FALSE(hud.IsAnyPageOpen());
+        EXPECT_TRUE(Game->Buildings->SelectedBuilding());
+        PressKey(Key::Escape);
+        EXPECT_FALSE(Game->Buildings->SelectedBuilding());
+    }
 }
 
 // How bright a colour is to the eye, from 0 to 1.

@@ -49,7 +49,10 @@ TEST_F(FamilyPagesTest, ANewbornGetsItsNameBeforeAnythingElse)
     VantrethHud& hud = OpenHud();
     EXPECT_TRUE(Sees("NEWBORN  -  GENERATION 1  -  ADA & ROWAN"));
     EXPECT_TRUE(Sees("Lyra is available. This will become the permanent record."));
-    hud.Close(HudOverlay::NameEditor);
+    PressKey(Key::Escape);
+    EXPECT_FALSE(Input::IsTyping());
+    EXPECT_NE(said, "Choose a name before continuing the family story.");
+    PressKey(Key::Escape);
     EXPECT_EQ(said, "Choose a name before continuing the family story.");
     EXPECT_TRUE(hud.IsOpen(HudOverlay::NameEditor));
     Touch("NEW SUGGESTION");
@@ -63,6 +66,10 @@ TEST_F(FamilyPagesTest, ANewbornGetsItsNameBeforeAnythingElse)
 
     Write("  Zoë   O'Neil ");
     EXPECT_TRUE(Sees("Zoë O'Neil is available."));
+    Compose("李");
+    PressKey(Key::Return);
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::NameEditor)) << "that word is still being written";
+    Compose("");
     PressKey(Key::Return);
     EXPECT_EQ(said, "Welcome, Zoë O'Neil. Direct family care is now available.");
     Play(0.3);

@@ -44,7 +44,7 @@ TEST_F(StorePageTest, ASettlerJoinsOnceAndABoostIsExtended)
     EXPECT_FALSE(hud.IsAnyPageOpen());
     Touch("COLONY STORE\n");
     EXPECT_TRUE(Sees("Harvest Surge")) << "the last tab is remembered";
-    hud.CloseStore();
+    PressKey(Key::Escape);
     EXPECT_FALSE(hud.IsAnyPageOpen());
 }
 
