@@ -171,7 +171,8 @@ void Service::ChangeGold(const std::string& account, long long change)
                      "gold + ?1 BETWEEN 0 AND 2147483647",
                      change, account);
     if (changed == 1) return;
-    throw Refusal{409, change < 0 ? "You do not have enough gold." : "The seller's wallet can hold no more gold."};
+    throw Refusal{409,
+                  change < 0 ? "You do not have enough server gold." : "The seller's wallet can hold no more gold."};
 }
 
 std::string Service::AddSettler(const std::string& account, const Json& record, const std::string& source)

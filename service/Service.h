@@ -69,7 +69,7 @@ private:
     {
         int MinimumVersionCode = 320, LatestVersionCode = 320;
         std::string Message, DownloadUrl;
-        bool Google = true, Apple = false, VerifyEmail = false;
+        bool Google = false, Apple = false, VerifyEmail = false;
         int PollSeconds = 2;
         long long ClockShift = 0;
     };

@@ -38,6 +38,7 @@ struct Place
 };
 
 std::map<Place, std::string> remembered;
+bool hasFailed = false;
 
 // Without a bus there is no service, and merely asking would start one.
 bool HasService()
@@ -52,6 +53,7 @@ bool HasService()
 
 void Report(const char* act, GError* error)
 {
+    hasFailed = error;
     if (!error) return;
     LogWarning(std::string("The secret service could not ") + act + " a credential: " + error->message);
     g_error_free(error);
@@ -98,4 +100,6 @@ void Credentials::Delete(std::string_view name)
                                nullptr);
     Report("delete", error);
 }
+
+bool Credentials::AreKept() { return HasService() && !hasFailed; }
 }

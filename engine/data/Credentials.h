@@ -16,5 +16,8 @@ public:
     static std::string Get(std::string_view name);
     static void Set(std::string_view name, std::string_view value);
     static void Delete(std::string_view name);
+    // Whether what is set now is still there after a new start, as far as the last answer tells. Asks for nothing: the
+    // service may want a password each time.
+    static bool AreKept();
 };
 }

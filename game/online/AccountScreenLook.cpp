@@ -13,6 +13,7 @@ namespace
 {
 constexpr Color Cream(1, 0.95f, 0.84f);
 constexpr Color Amber(1, 0.69f, 0.28f);
+constexpr ButtonColors PrimaryColors{{0.7f, 0.31f, 0.1f}, {1, 0.69f, 0.28f}};
 
 GuiStyle TextStyle(const Color& color, bool isBold, TextAlignment alignment, bool wraps = false)
 {
@@ -35,6 +36,9 @@ GuiStyle CaptionStyle()
     style.SetTextColor(Cream);
     for (const GuiState state : {GuiState::Hover, GuiState::Active, GuiState::OnHover, GuiState::OnActive})
         style.SetTextColor(state, Color::White());
+    // The one that the keyboard has reached.
+    style.Backgrounds[static_cast<int>(GuiState::Focused)] = Amber.WithAlpha(0.3f);
+    style.SetTextColor(GuiState::Focused, Color::White());
     return style;
 }
 }
@@ -79,13 +83,27 @@ void AccountScreenLook::Begin(float newScale)
     Gui::SetSelectionColor({0.96f, 0.58f, 0.22f, 0.5f});
 }
 
-bool AccountScreenLook::Button(const Rect& place, std::string_view caption, const GuiStyle& style,
-                               const ButtonColors& colors, bool isEnabled) const
+void AccountScreenLook::FillButton(const Rect& place, const ButtonColors& colors, bool isEnabled)
 {
     const Color fill = isEnabled ? colors.Fill : Blend(colors.Fill, {0.07f, 0.1f, 0.09f}, 0.58f);
     const Color accent = isEnabled ? colors.Accent : Blend(colors.Accent, {0.18f, 0.22f, 0.2f}, 0.68f);
     Gui::Fill(place, fill);
     Gui::Fill({place.X, place.Bottom() - 3, place.Width, 3}, accent);
+}
+
+bool AccountScreenLook::MainButton(const Rect& place, std::string_view caption, bool isEnabled) const
+{
+    FillButton(place, PrimaryColors, isEnabled);
+    Gui::SetEnabled(isEnabled);
+    const bool isPressed = Gui::MainButton(place, caption, Primary);
+    Gui::SetEnabled(true);
+    return isPressed;
+}
+
+bool AccountScreenLook::Button(const Rect& place, std::string_view caption, const GuiStyle& style,
+                               const ButtonColors& colors, bool isEnabled) const
+{
+    FillButton(place, colors, isEnabled);
     Gui::SetEnabled(isEnabled);
     const bool isPressed = Gui::Button(place, caption, style);
     Gui::SetEnabled(true);

@@ -28,6 +28,8 @@ public:
     void Begin(float newScale);
     float Scale() const { return scale; }
 
+    // What the page is for, which Enter presses as well.
+    bool MainButton(const Rect& place, std::string_view caption, bool isEnabled = true) const;
     // A fill, a bar in the accent colour along its foot, and the caption. Dull while it is disabled.
     bool Button(const Rect& place, std::string_view caption, const GuiStyle& style, const ButtonColors& colors,
                 bool isEnabled = true) const;
@@ -41,6 +43,8 @@ public:
     GuiStyle Title, Heading, Body, Label, ActiveLabel, Typing, Small, Status, Input, Primary, Secondary, Tab;
 
 private:
+    static void FillButton(const Rect& place, const ButtonColors& colors, bool isEnabled);
+
     std::vector<Rect> fields;
     float scale = 1;
 };

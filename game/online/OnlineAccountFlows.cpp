@@ -199,49 +199,45 @@ Routine VantrethOnlineSystem::BrowserProviderSignIn(OnlineCompletion completed)
     if (!start || IsBlank(start->requestId) || !IsWebPage(start->verificationUrl))
         co_return Tell(completed, false, "The browser sign-in response was incomplete.");
 
+    awaitedHandOff = start->requestId;
     SetState(OnlineConnectionState::Connecting, Fill("Finish sign-in in your browser. Code: {0}", start->userCode));
     OpenWebPage(start->verificationUrl, UsesServiceOption());
 
-    // The player may have signed in another way meanwhile; the end of the hand-off then disturbs nothing.
-    const auto fail = [this](const std::string& sentence) {
-        if (!IsOnline()) SetState(OnlineConnectionState::Offline, sentence);
-    };
     const int pollSeconds = std::clamp(start->pollSeconds, 2, 8);
     const std::string statusRequest = WriteJson(OnlineDeviceAuthStatusRequest{start->requestId});
-    while (true)
+    std::optional<OnlineDeviceAuthStatusResponse> answer;
+    std::optional<std::string> refusal;
+    while (!refusal && (!answer || answer->pending))
     {
-        if (Time::Utc() >= start->expiresUnix)
+        const bool isExpired = Time::Utc() >= start->expiresUnix;
+        if (!isExpired)
         {
-            const std::string sentence = "The browser sign-in code expired. Start Google sign-in again.";
-            fail(sentence);
-            co_return Tell(completed, false, sentence);
+            co_await RealSeconds(pollSeconds);
+            co_await Send("POST", "/v1/auth/device/status", statusRequest, false, result, false);
+            answer = result.Success ? ReadAnswer<OnlineDeviceAuthStatusResponse>(result) : std::nullopt;
         }
-        co_await RealSeconds(pollSeconds);
-        if (IsRestartPending()) co_return Tell(completed, false, OnlineSentences::RestartBeforeAccountChange);
-        co_await Send("POST", "/v1/auth/device/status", statusRequest, false, result);
+        // Whoever signs in another way meanwhile has the word first. The account must not change under its colony.
+        co_await Until([this] { return !IsBusy() && !cloudLaneTaken; });
+        if (awaitedHandOff != start->requestId) co_return;
 
-        if (result.Status == 409 || result.Status == 410)
-        {
-            Tell(completed, false, result.Message);
-            co_return fail(result.Message);
-        }
-        const auto answer = result.Success ? ReadAnswer<OnlineDeviceAuthStatusResponse>(result) : std::nullopt;
-        if (!answer || answer->pending) continue;
-
-        // A password sign-in may be preparing its colony. The account must not change under it.
-        co_await WaitForCloudLane();
-        std::optional<std::string> refusal = "The completed browser sign-in was invalid.";
-        if (!IsBlank(answer->token) && answer->account)
-            refusal = ApplyAuth({answer->token, answer->expiresUnixSession, answer->account}, true,
-                                answer->account->username);
-        if (refusal)
-        {
-            Tell(completed, false, *refusal);
-            co_return SetState(OnlineConnectionState::Offline, *refusal);
-        }
-        co_await ContinueToColony();
-        co_return TellOfColony(completed, "Provider account connected to Vantreth.");
+        if (IsRestartPending()) refusal = OnlineSentences::RestartBeforeAccountChange;
+        else if (isExpired) refusal = "The browser sign-in code expired. Start Google sign-in again.";
+        else if (result.Status == 409 || result.Status == 410) refusal = result.Message;
     }
+
+    awaitedHandOff.clear();
+    if (!refusal && (IsBlank(answer->token) || !answer->account))
+        refusal = "The completed browser sign-in was invalid.";
+    if (!refusal)
+        refusal =
+            ApplyAuth({answer->token, answer->expiresUnixSession, answer->account}, true, answer->account->username);
+    if (refusal)
+    {
+        SetState(OnlineConnectionState::Offline, *refusal);
+        co_return Tell(completed, false, *refusal);
+    }
+    co_await ContinueToColony();
+    TellOfColony(completed, "Provider account connected to Vantreth.");
 }
 
 std::optional<std::string> VantrethOnlineSystem::ApplyAuth(const OnlineAuthResponse& answer, bool rememberLogin,
@@ -252,6 +248,7 @@ std::optional<std::string> VantrethOnlineSystem::ApplyAuth(const OnlineAuthRespo
     if (WouldChangeRunningColony(accountId))
         return IsBlank(accountId) ? OnlineSentences::IncompleteAccount : OnlineSentences::RestartBeforeAccountChange;
 
+    awaitedHandOff.clear();
     sessionToken = answer.token;
     account = answer.account;
     playSessionActive = false;
@@ -301,6 +298,7 @@ bool VantrethOnlineSystem::TryApplyMe(const OnlineHttpResult& result)
         SetState(OnlineConnectionState::Offline, OnlineSentences::RestartBeforeAccountChange);
         return false;
     }
+    awaitedHandOff.clear();
     account = answer->account;
     wallet = answer->wallet;
     VantrethSaveService::SetAccountScope(account->id);

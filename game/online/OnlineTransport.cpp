@@ -16,7 +16,7 @@ std::string ExtractError(const std::string& body, const std::string& fallback)
 }
 
 Routine VantrethOnlineSystem::Send(const char* method, std::string path, std::string body, bool authenticated,
-                                   OnlineHttpResult& result)
+                                   OnlineHttpResult& result, bool keepsBusy)
 {
     result = {};
     if (IsRestartPending())
@@ -42,7 +42,8 @@ Routine VantrethOnlineSystem::Send(const char* method, std::string path, std::st
 
     HttpAnswer answer;
     {
-        const RunningRequest running(runningRequests);
+        int unnoticed = 0;
+        const RunningRequest running(keepsBusy ? runningRequests : unnoticed);
         answer = co_await HttpCall(std::move(request));
     }
     result.Success = answer.Outcome == HttpOutcome::Success;

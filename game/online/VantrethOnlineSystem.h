@@ -38,7 +38,8 @@ struct OnlineHttpResult
     std::string Message;
 };
 
-// How an operation ended, with one sentence for the player. Called exactly once for each call.
+// How an operation ended, with one sentence for the player. Called exactly once for each call, but for a browser
+// sign-in that has given way to another one: its end is of no interest any more.
 using OnlineCompletion = std::function<void(bool success, const std::string& sentence)>;
 
 // The one client of the online service. The root owns it as the child "Vantreth Online"; it ends with the root at a
@@ -78,6 +79,9 @@ public:
     bool IsOnline() const { return state == OnlineConnectionState::Online; }
     // At least one request is under way, or the colony is being read or stored for one.
     bool IsBusy() const { return runningRequests > 0; }
+    // The player has a sign-in to finish in the browser. Any other one can begin meanwhile, and ends this when it gets
+    // in.
+    bool IsAwaitingBrowser() const { return !awaitedHandOff.empty(); }
     // The service demands a newer build.
     bool UpdateRequired() const { return updateRequired; }
     // The root may load the colony.
@@ -184,8 +188,10 @@ private:
     bool IsBootComplete() const;
     // The colony that is open, or about to, belongs to another account than this one.
     bool WouldChangeRunningColony(const std::string& accountId) const;
-    // An authenticated request that finds no answer or no session closes the gate before the caller goes on.
-    Routine Send(const char* method, std::string path, std::string body, bool authenticated, OnlineHttpResult& result);
+    // An authenticated request that finds no answer or no session closes the gate before the caller goes on. One that
+    // doesn't keep the client busy keeps nobody from beginning something else.
+    Routine Send(const char* method, std::string path, std::string body, bool authenticated, OnlineHttpResult& result,
+                 bool keepsBusy = true);
     void ScheduleTasks();
     static bool UsesServiceOption();
     // Whether an address that the service names may be opened.
@@ -260,6 +266,8 @@ private:
     bool colonyReady = false;
     bool playSessionActive = false;
     bool hasSessionExpired = false;
+    // The request that the player finishes in the browser; empty when there is none.
+    std::string awaitedHandOff;
     // Cloud check, upload, staging and flush never overlap: a later one begins when the first has ended.
     bool cloudLaneTaken = false;
     // It will find the newest save, so a second one would have nothing to do.

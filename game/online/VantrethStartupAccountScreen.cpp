@@ -2,6 +2,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
+#include "engine/data/Credentials.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"
@@ -21,7 +22,6 @@ constexpr int GuiDepth = -9000;
 constexpr double KeyboardDelaySeconds = 0.05;
 constexpr const char* OpeningBrowser = "Opening secure provider sign-in...";
 
-constexpr ButtonColors PrimaryColors{{0.7f, 0.31f, 0.1f}, {1, 0.69f, 0.28f}};
 constexpr ButtonColors ForgottenColors{{0.12f, 0.21f, 0.18f}, {0.39f, 0.62f, 0.5f}};
 constexpr ButtonColors QuietColors{{0.1f, 0.24f, 0.2f}, {0.29f, 0.5f, 0.4f}};
 constexpr ButtonColors SelectedTabColors{{0.46f, 0.29f, 0.13f}, {1, 0.68f, 0.27f}};
@@ -54,6 +54,7 @@ VantrethStartupAccountScreen* VantrethStartupAccountScreen::Create(VantrethOnlin
 {
     auto& screen = SceneObject::Create("Vantreth Account Gateway").Add<VantrethStartupAccountScreen>();
     screen.online = onlineSystem;
+    screen.canStaySignedIn = Credentials::AreKept();
     if (!onlineSystem) return &screen;
     screen.form.RememberLogin = onlineSystem->RememberLoginByDefault();
     if (screen.form.RememberLogin) screen.form.Username = onlineSystem->RememberedUsername();
@@ -131,7 +132,7 @@ void VantrethStartupAccountScreen::OnGui()
     look->Begin(isUpright ? std::clamp(std::min(safe.Width / 604, safe.Height / 780), 0.72f, 1.8f)
                           : std::clamp(std::min(safe.Width / 1180, safe.Height / 760), 0.72f, 1.2f));
     DrawPanel(CurrentPage());
-    DismissKeyboardWhenTappedOutsideField();
+    DismissKeyboardWhenDone();
 }
 
 void VantrethStartupAccountScreen::DrawPanel(Page page)
@@ -163,12 +164,13 @@ void VantrethStartupAccountScreen::DrawPanel(Page page)
     }
 }
 
-void VantrethStartupAccountScreen::DismissKeyboardWhenTappedOutsideField()
+// With a tap beside the fields, or with Enter: it would cover the answer. The field still takes what is typed then.
+void VantrethStartupAccountScreen::DismissKeyboardWhenDone()
 {
     const GuiEvent& event = Gui::Event();
-    const bool isTap = event.Kind == GuiEventKind::Press && event.IsPrimary;
-    if (!isTap || Gui::FocusedName().empty() || look->IsInField(event.Position)) return;
-    Gui::ClearFocus();
+    const bool isTapBeside = event.Kind == GuiEventKind::Press && event.IsPrimary && !look->IsInField(event.Position);
+    if (Gui::FocusedName().empty() || !(isTapBeside || IsEnter(event.Key))) return;
+    if (isTapBeside) Gui::ClearFocus();
     dismissKeyboardAt = Time::Real() + KeyboardDelaySeconds;
 }
 
@@ -181,8 +183,7 @@ void VantrethStartupAccountScreen::DrawUpdatePage(Column column)
     column.Down(70);
     Gui::Label(column.Line(72), online->StatusMessage(), look->Body);
     column.Down(88);
-    if (look->Button(column.Line(52), "DOWNLOAD THE LATEST VANTRETH", look->Primary, PrimaryColors))
-        online->OpenRequiredUpdatePage();
+    if (look->MainButton(column.Line(52), "DOWNLOAD THE LATEST VANTRETH")) online->OpenRequiredUpdatePage();
     column.Down(66);
     GuiStyle note = look->Small;
     note.Wraps = true;
@@ -201,8 +202,7 @@ void VantrethStartupAccountScreen::DrawVerificationPage(Column column)
                     online->Account()->email),
                look->Body);
     column.Down(86);
-    if (look->Button(column.Line(48), isIdle ? "I VERIFIED IT  /  CHECK AGAIN" : "CHECKING...", look->Primary,
-                     PrimaryColors, isIdle))
+    if (look->MainButton(column.Line(48), isIdle ? "I VERIFIED IT  /  CHECK AGAIN" : "CHECKING...", isIdle))
     {
         localStatus = "Checking your verified email...";
         online->CheckAccountVerification(Answer(&VantrethStartupAccountScreen::SetResult));
@@ -254,8 +254,7 @@ void VantrethStartupAccountScreen::DrawRecoveryPage(Column column)
     column.Down(72);
     look->Field(column.Line(61), "USERNAME OR VERIFIED EMAIL", "vantreth-recovery-account", form.Username, 320);
     column.Down(69);
-    if (look->Button(column.Line(48), isIdle ? "SEND PASSWORD RESET LINK" : "SENDING...", look->Primary, PrimaryColors,
-                     isIdle))
+    if (look->MainButton(column.Line(48), isIdle ? "SEND PASSWORD RESET LINK" : "SENDING...", isIdle))
     {
         localStatus = "Requesting a secure password reset email...";
         online->RequestPasswordReset(Trim(form.Username), Answer(&VantrethStartupAccountScreen::SetRecoveryResult));
@@ -263,7 +262,7 @@ void VantrethStartupAccountScreen::DrawRecoveryPage(Column column)
     column.Down(60);
     if (!IsBlank(localStatus)) Gui::Label(column.Line(58), localStatus, look->Status);
     column.Down(64);
-    if (look->Button(column.Line(40), "BACK TO SIGN IN", look->Secondary, QuietColors))
+    if (look->Button(column.Line(40), "BACK TO SIGN IN", look->Secondary, QuietColors) || Gui::TakeKey(Key::Escape))
     {
         recoveryMode = false;
         localStatus.clear();
@@ -273,7 +272,8 @@ void VantrethStartupAccountScreen::DrawRecoveryPage(Column column)
 void VantrethStartupAccountScreen::DrawSignInPage(Column column)
 {
     const bool isCreating = createMode;
-    const bool isBusy = !online || HasRunningRequest() || online->State() == OnlineConnectionState::Connecting;
+    const bool isConnecting = online && online->State() == OnlineConnectionState::Connecting;
+    const bool isBusy = !online || HasRunningRequest() || (isConnecting && !online->IsAwaitingBrowser());
     column.Down(33);
     Gui::Label(column.Line(48), isCreating ? "BEGIN YOUR LEGACY" : "WELCOME BACK", look->Heading);
     column.Down(54);
@@ -318,22 +318,20 @@ void VantrethStartupAccountScreen::DrawSignInPage(Column column)
         }
         column.Down(41);
         const bool isOn = form.RememberLogin;
-        if (look->Button(column.Line(36),
-                         isOn ? "[X]  REMEMBER USERNAME & KEEP ME SIGNED IN"
-                              : "[ ]  REMEMBER USERNAME & KEEP ME SIGNED IN",
-                         look->Secondary, isOn ? RememberedColors : NotRememberedColors))
+        const std::string caption =
+            std::string(isOn ? "[X]" : "[ ]") + "  REMEMBER USERNAME" + (canStaySignedIn ? " & KEEP ME SIGNED IN" : "");
+        if (look->Button(column.Line(36), caption, look->Secondary, isOn ? RememberedColors : NotRememberedColors))
             form.RememberLogin = !isOn;
         column.Down(43);
     }
 
     const char* const caption = isBusy ? "CONNECTING..." : isCreating ? "CREATE MY ACCOUNT" : "OPEN MY COLONY";
-    if (look->Button(column.Line(48), caption, look->Primary, PrimaryColors, !isBusy)) SubmitAccount();
+    if (look->MainButton(column.Line(48), caption, !isBusy)) SubmitAccount();
     column.Down(58);
     DrawProviders(column, isBusy);
     column.Down(51);
     // Once the browser is open, the client's line holds the code that the player has to compare there.
-    const bool isInBrowser =
-        online && online->State() == OnlineConnectionState::Connecting && localStatus == OpeningBrowser;
+    const bool isInBrowser = online && online->IsAwaitingBrowser() && localStatus == OpeningBrowser;
     Gui::Label(column.Line(42), IsBlank(localStatus) || isInBrowser ? ClientStatus() : localStatus, look->Status);
     column.Down(46);
     if (online && online->State() == OnlineConnectionState::Offline && !HasRunningRequest())

@@ -57,7 +57,7 @@ private:
     void DrawRecoveryPage(Column column);
     void DrawSignInPage(Column column);
     void DrawProviders(const Column& column, bool isBusy);
-    void DismissKeyboardWhenTappedOutsideField();
+    void DismissKeyboardWhenDone();
 
     bool HasRunningRequest() const;
     std::string ClientStatus() const;
@@ -76,6 +76,8 @@ private:
     bool createMode = false;
     bool recoveryMode = false;
     bool buildingColony = false;
+    // Without a keyring, each start asks for the password.
+    bool canStaySignedIn = false;
     // Real time since the start; -1 for never.
     double finishStartedAt = -1;
     double dismissKeyboardAt = -1;

@@ -12,12 +12,15 @@ using AssetsTest = FolderFixture;
 
 TEST_F(CredentialsTest, KeepASecretForEachFolderAndNowhereInIt)
 {
+    for (const char* variable : {"DBUS_SESSION_BUS_ADDRESS", "XDG_RUNTIME_DIR"}) unsetenv(variable);
+    EXPECT_FALSE(Credentials::AreKept());
     // The service's own store for tests, encrypted like the real one.
     setenv("SECRET_BACKEND", "file", 1);
     setenv("SECRET_FILE_TEST_PATH", (folder + "/keyring").c_str(), 1);
     setenv("SECRET_FILE_TEST_PASSWORD", "test", 1);
 
     EXPECT_EQ(Credentials::Get("token"), "");
+    EXPECT_TRUE(Credentials::AreKept());
     Credentials::Set("token", "old secret");
     Credentials::Set("token", "the secret");
     EXPECT_EQ(Credentials::Get("token"), "the secret");

@@ -225,6 +225,7 @@ TEST_F(AccountFlowsTest, LostPasswordsAreAskedForByNameOrAddress)
 
 TEST_F(AccountFlowsTest, TheBrowserFinishesASignIn)
 {
+    tester.Post("/test/config", {{"google", true}});
     std::string opened;
     SetWebPageOpener([&](const std::string& address) {
         opened = address;
@@ -281,38 +282,59 @@ TEST_F(AccountFlowsTest, TheBrowserFinishesASignIn)
     SetWebPageOpener({});
 }
 
-TEST_F(AccountFlowsTest, TwoSignInsAtOnceNeverMixTheirColonies)
+TEST_F(AccountFlowsTest, WhoeverGetsInAnotherWayNeedsNoBrowser)
 {
     SetWebPageOpener([](const std::string&) { return true; });
-    StartOn("phone");
-    CreateAccount("rowan");
-    Do([&](OnlineCompletion done) { client->SignIn("rowan", Password, false, std::move(done)); });
-    const std::string text = SaveColony(5);
-    Play(9);
-    // Played on, but not on the service yet.
-    SaveColony(6);
+    tester.Post("/test/config", {{"google", true}});
     tester.Register("ada");
-    tester.Post("/test/cloud", {{"account", "ada"}, {"payload", text}, {"sequence", 99}});
-
-    StartOn("phone");
-    std::string answer;
-    client->BeginBrowserProviderSignIn([&](bool, const std::string& sentence) { answer = sentence; });
+    tester.Register("rowan");
     const std::string start = "Finish sign-in in your browser. Code: ";
-    Until([&] { return client->StatusMessage().starts_with(start); });
-    const std::string code = client->StatusMessage().substr(start.size());
+    // The browser answers before the other sign-in has begun to work, while it is under way, or after it.
+    for (const char* moment : {"before", "during", "after"})
+    {
+        SCOPED_TRACE(moment);
+        StartOn(std::string("phone ") + moment);
+        int answers = 0;
+        client->BeginBrowserProviderSignIn([&](bool, const std::string&) { ++answers; });
+        Until([&] { return client->StatusMessage().starts_with(start); });
+        const std::string code = client->StatusMessage().substr(start.size());
+        const auto finishInBrowser = [&] {
+            tester.Post("/test/handoff", {{"userCode", code}, {"account", "rowan"}});
+            Clock.Advance(3);
+        };
+        // Each question to the service takes a while, and stands in nobody's way.
+        tester.Post("/test/answer",
+                    {{"method", "POST"}, {"path", "/v1/auth/device/status"}, {"times", 0}, {"delayMs", 100}});
+        tester.Requests();
+        Until([&] { return !tester.Requests().empty(); });
+        EXPECT_FALSE(client->IsBusy());
+        std::string answer;
+        const auto hear = [&](bool, const std::string& sentence) { answer = sentence; };
+        client->SignIn("ada", "not the password", hear);
+        Until([&] { return !answer.empty(); });
+        EXPECT_TRUE(client->IsAwaitingBrowser()) << answer;
 
-    // The player takes the password after all, and the browser answers while that colony is being looked up.
-    tester.Post("/test/answer", {{"method", "GET"}, {"path", "/v1/cloud-save/metadata"}, {"delayMs", 500}});
-    client->SignIn("ada", Password);
-    Until([&] { return client->StatusMessage() == "Checking your cloud colony..."; });
-    tester.Post("/test/handoff", {{"userCode", code}, {"account", "rowan"}});
-    Clock.Advance(3);
-    Until([&] { return !answer.empty() && IsAtRest(); });
+        const std::string_view when = moment;
+        if (when == "before") finishInBrowser();
+        tester.Post("/test/answer", {{"method", "POST"}, {"path", "/v1/auth/login"}, {"delayMs", 300}});
+        answer.clear();
+        client->SignIn("ada", Password, hear);
+        if (when == "during") finishInBrowser();
+        Until([&] { return !answer.empty() && IsAtRest(); });
+        if (when == "after") finishInBrowser();
+        const std::string message = client->StatusMessage();
+        for (int i = 0; i < 5; ++i) Play(3);
+
+        EXPECT_EQ(answer, "Signed in.");
+        EXPECT_EQ(client->Account()->username, "ada");
+        EXPECT_EQ(client->StatusMessage(), message);
+        EXPECT_TRUE(client->ColonyReady());
+        EXPECT_EQ(answers, 0) << "its end is of no interest any more";
+        EXPECT_FALSE(client->IsAwaitingBrowser());
+        tester.Delete("/test/answer");
+        tester.Post("/test/lease", {{"account", "ada"}});
+    }
     SetWebPageOpener({});
-
-    EXPECT_EQ(answer, "Provider account connected to Vantreth.");
-    EXPECT_EQ(client->Account()->username, "rowan");
-    EXPECT_EQ(WoodOfColony(), 6);
 }
 
 TEST_F(AccountFlowsTest, SigningOutKeepsTheColonyAndForgetsTheLogin)

@@ -31,6 +31,7 @@ struct ColonyOnlineTest : OnlineFixture
 {
     ColonyOnlineTest()
     {
+        tester.Post("/test/config", {{"google", true}});
         PlayOn("phone");
         CreateAccount("rowan");
         EnterColony();

@@ -8,6 +8,9 @@
 #include "game/online/VantrethStartupAccountScreen.h"
 #include "tests/game/hud/shell/HudFixture.h"
 
+#include <algorithm>
+#include <cstdlib>
+
 namespace Vantreth
 {
 struct GatewayTest : HudFixture
@@ -155,11 +158,78 @@ TEST_F(GatewayTest, ThePlayerSeesTheCodeToCompareInTheBrowser)
     StartOn("phone");
     VantrethStartupAccountScreen::Create(client);
     Frames();
+    EXPECT_FALSE(Find("GOOGLE  /  COMING SOON")->IsEnabled) << "the service that comes with the game has none";
+
+    tester.Post("/test/config", {{"google", true}});
+    Tap("RETRY CONNECTION");
+    Until([this] { return IsAtRest(); });
     Tap("CONTINUE WITH GOOGLE");
     Until([&] { return !opened.empty(); });
     Frames(1);
     EXPECT_TRUE(Sees("Code: " + opened.substr(opened.find("code=") + 5))) << opened;
+
+    // Whoever has closed the browser needs no patience.
+    Tap("CREATE ACCOUNT");
+    EXPECT_TRUE(Find("CREATE MY ACCOUNT")->IsEnabled);
+    EXPECT_TRUE(Find("CONTINUE WITH GOOGLE")->IsEnabled);
     SetWebPageOpener({});
+}
+
+TEST_F(GatewayTest, AKeyboardIsEnough)
+{
+    StartOn("phone");
+    VantrethStartupAccountScreen::Create(client);
+    Frames();
+    // Backwards from the first field.
+    PressKey(Key::Tab);
+    EXPECT_EQ(Gui::FocusedName(), "vantreth-username");
+    PressKey(Key::Tab, false, true);
+    PressKey(Key::Return);
+    Frames();
+    EXPECT_TRUE(Sees("BEGIN YOUR LEGACY"));
+    for (const char* word : {"Rowan", "rowan@frontier.example", "rowan", Password})
+    {
+        PressKey(Key::Tab);
+        Type(word);
+    }
+
+    // The first Escape ends the typing and loses nothing.
+    PressKey(Key::Escape);
+    EXPECT_FALSE(Input::IsTyping());
+    tester.Requests();
+    HoldKey(Key::Return, 1);
+    Until([&] { return client->ColonyReady(); });
+    EXPECT_EQ(client->Account()->displayName, "Rowan");
+    EXPECT_EQ(std::ranges::count(tester.Requests(), "POST /v1/auth/register"), 1);
+}
+
+TEST_F(GatewayTest, EscapeLeadsBackFromALostPassword)
+{
+    StartOn("phone");
+    VantrethStartupAccountScreen::Create(client);
+    Frames();
+    Tap("FORGOT YOUR PASSWORD?");
+    FillIn("USERNAME OR VERIFIED EMAIL", "rowan");
+    PressKey(Key::Escape);
+    EXPECT_TRUE(Sees("RESET YOUR PASSWORD")) << "no press does two things";
+    PressKey(Key::Escape);
+    EXPECT_TRUE(Sees("WELCOME BACK"));
+    EXPECT_TRUE(Sees("rowan"));
+}
+
+TEST_F(GatewayTest, OnlyAKeyringKeepsAnybodySignedIn)
+{
+    StartOn("phone");
+    for (const bool hasKeyring : {false, true})
+    {
+        if (hasKeyring) setenv("SECRET_BACKEND", "file", 1);
+        Handle<VantrethStartupAccountScreen> screen = VantrethStartupAccountScreen::Create(client);
+        Frames();
+        EXPECT_TRUE(Sees("[X]  REMEMBER USERNAME"));
+        EXPECT_EQ(Sees("KEEP ME SIGNED IN"), hasKeyring);
+        screen->Object().Destroy();
+    }
+    unsetenv("SECRET_BACKEND");
 }
 
 TEST_F(GatewayTest, ATapBesideTheFieldsClosesTheKeyboard)
