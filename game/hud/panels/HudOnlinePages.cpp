@@ -161,7 +161,11 @@ StableButton& HudOnlinePages::AddOrder(Element& row, std::string_view caption, f
     // Whatever stands beside it makes room.
     button.SetShrink(0);
     EnsurePrimaryTouchTarget(&button, width, height);
-    for (TextField* field : fields) field->OnTextChanged([this](const std::string&) { RefreshOrders(); });
+    for (TextField* field : fields)
+    {
+        field->OnTextChanged([this](const std::string&) { RefreshOrders(); });
+        field->OnEntered([&button] { button.Click(); });
+    }
     orders.push_back({&button, state, fields});
     return button;
 }
@@ -272,10 +276,12 @@ void HudOnlinePages::BuildSignedInAccount(Element& card, VantrethOnlineSystem& o
     Element& row = CreateOnlineActionRow(card);
     if (online.UpdateRequired())
     {
-        // Nothing else leads on.
         StableButton& update =
-            AddButton(row, "DOWNLOAD THE LATEST VANTRETH", 330, 44, 0, [&online] { online.OpenRequiredUpdatePage(); });
-        return SetButtonColors(&update, VantrethPalette::Gold, VantrethPalette::Ink);
+            AddButton(row, "DOWNLOAD THE LATEST VANTRETH", 330, 44, 8, [&online] { online.OpenRequiredUpdatePage(); });
+        SetButtonColors(&update, VantrethPalette::Gold, VantrethPalette::Ink);
+        // The service may have taken it back.
+        AddButton(row, "RECONNECT", 145, 44, 0, [&online] { online.RefreshOnlineData(); });
+        return;
     }
     const bool isCutOff = online.RequiresAccountGate() && !online.RequiresEmailVerification();
     StableButton& refresh =
@@ -298,11 +304,14 @@ void HudOnlinePages::BuildSignInForm(Element& card, VantrethOnlineSystem& online
     TextField& email = CreateOnlineInput(card, "Email (required when creating an account)", false);
 
     Element& row = CreateOnlineActionRow(card);
-    AddButton(row, "CREATE ACCOUNT", 220, 46, 10, [this, &online, &username, &password, &email] {
+    StableButton& create = AddButton(row, "CREATE ACCOUNT", 220, 46, 10, [this, &online, &username, &password, &email] {
         online.CreateAccount(username.Text(), password.Text(), email.Text(), username.Text(), Completion());
     });
-    AddButton(row, "SIGN IN", 180, 46, 0,
-              [this, &online, &username, &password] { online.SignIn(username.Text(), password.Text(), Completion()); });
+    StableButton& signIn = AddButton(row, "SIGN IN", 180, 46, 0, [this, &online, &username, &password] {
+        online.SignIn(username.Text(), password.Text(), Completion());
+    });
+    for (TextField* field : {&username, &password}) field->OnEntered([&signIn] { signIn.Click(); });
+    email.OnEntered([&create] { create.Click(); });
 
     const auto& configuration = online.ProviderConfiguration();
     if (!configuration || !(configuration->providers.google || configuration->providers.apple)) return;
@@ -366,8 +375,9 @@ TextField& HudOnlinePages::CreateOnlineInput(Element& parent, std::string_view p
     TextField& field = parent.Add<TextField>();
     field.SetMasked(isMasked);
     field.SetCornerRadius(7);
-    field.SetName(Replace(placeholder, " ", "")).SetTooltip(placeholder).SetSize(620, 42).SetMargin(Side::Top, 7);
-    AddLine(parent, placeholder, HudColors::MutedText, false).SetMargin(Side::Top, 2);
+    field.SetName(Replace(placeholder, " ", "")).SetSize(620, 42).SetMargin(Side::Top, 7);
+    Label& name = AddLine(parent, placeholder, HudColors::MutedText, false);
+    name.SetMargin(Side::Top, 2).SetPickable(true).OnClick([&field] { field.Focus(); });
     return field;
 }
 

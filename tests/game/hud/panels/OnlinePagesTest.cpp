@@ -106,7 +106,7 @@ TEST_F(OnlinePagesTest, NoWordIsLostWhileTheColonyIsSaved)
     OpenPage("CLAN");
     Tap("New clan name");
     Type("Oak & Ash");
-    Tap("FOUND CLAN");
+    PressKey(Key::Return);
     Rest();
     EXPECT_TRUE(Sees("Oak & Ash  •  1/50 members  •  0 shared gold"));
 
@@ -129,6 +129,8 @@ TEST_F(OnlinePagesTest, NoWordIsLostWhileTheColonyIsSaved)
     Tap("First frost. 谢");
     PressKey(Key::End);
     Compose("谢");
+    PressKey(Key::Return);
+    EXPECT_FALSE(client->IsBusy()) << "that word is still being written";
     Tap("SEND");
     Rest();
     EXPECT_EQ(client->ClanMessages().back().body, "First frost. 谢谢");

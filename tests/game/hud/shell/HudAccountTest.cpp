@@ -40,6 +40,8 @@ TEST_F(HudAccountTest, WithoutTheServiceTheColonyWaitsBehindTheAccountPage)
 
     // No way past it, and no further event makes it forget the speed.
     Said();
+    PressKey(Key::Escape);
+    EXPECT_EQ(Said(), std::vector<std::string>{"A Vantreth account is required before entering the colony."});
     EXPECT_FALSE(Sees("CLOSE"));
     const Rect friends = Find("FRIENDS")->Control;
     Tap({friends.X + 5, friends.Y + 5});
@@ -146,7 +148,13 @@ TEST_F(HudAccountTest, WhoeverNeedsANewerBuildIsLedToIt)
     Frames();
     EXPECT_TRUE(Sees("Winter has a build of its own."));
     EXPECT_EQ(GoldenOrders(), std::vector<std::string>{"DOWNLOAD THE LATEST VANTRETH"});
-    EXPECT_FALSE(Sees("RECONNECT"));
+
+    // The service has taken it back.
+    tester.AnswerAgain();
+    Tap("RECONNECT");
+    Until([&] { return !client->RequiresAccountGate(); });
+    Frames();
+    EXPECT_FALSE(Sees("VANTRETH NETWORK"));
 }
 
 TEST_F(HudAccountTest, TimeRunsAgainForWhoeverComesNext)
