@@ -30,9 +30,7 @@ struct Settings
     bool IsDataTemporary = false;
     // The driver's own service, 0 without one.
     int ServiceProcess = 0;
-    // People and animals may wear models that come with the program, but need none.
-    std::vector<std::string> AllowedErrors{"Vantreth resident model is missing: ",
-                                           "Vantreth wildlife model is missing: "};
+    std::vector<std::string> AllowedErrors;
 
     static Settings Read(int count, char** texts);
     // Never returns. Nothing of the running program gets a last word.

@@ -4,17 +4,18 @@
 #include "engine/core/Time.h"
 #include "engine/data/Assets.h"
 #include "engine/draw/MeshRenderer.h"
-#include "engine/draw/Model.h"
 #include "engine/math/Numbers.h"
 #include "game/appearance/SettlerLook.h"
 #include "game/appearance/motion/AnimationChoice.h"
 #include "game/appearance/motion/Beds.h"
 #include "game/appearance/motion/Posture.h"
+#include "game/look/OptionalModel.h"
 
 #include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <set>
+#include <utility>
 
 namespace Vantreth
 {
@@ -25,10 +26,10 @@ constexpr const char* ControllerPath = "Settlers/Controllers/Resident";
 constexpr float RelaxedHandShare = 0.82f;
 constexpr float ArmSwing = 0.34f;
 
-void TellOnce(const std::string& fault)
+void TellOnce(const char* fault)
 {
-    static std::set<std::string> told;
-    if (told.insert(fault).second) LogError(fault);
+    static bool isTold = false;
+    if (!std::exchange(isTold, true)) LogError(fault);
 }
 
 float HeadScale(FamilyLifeStage stage)
@@ -45,8 +46,8 @@ void ImportedBody::Wear(SettlerVisualRig::Fields& fields, const SettlerLook& loo
 {
     const bool isFemale = SettlerVisualRig::IsFemale(look.Seed);
     const std::string path = std::string("Settlers/Models/Resident_") + (isFemale ? "Female" : "Male");
-    const std::shared_ptr<Model> model = FindModel(path);
-    if (!model) return TellOnce("Vantreth resident model is missing: " + path + ".");
+    const std::shared_ptr<Model> model = FindOptionalModel(path);
+    if (!model) return;
 
     SceneObject& instance =
         Model::Create(model, isFemale ? "Imported Female Resident" : "Imported Male Resident", fields.modelRoot);

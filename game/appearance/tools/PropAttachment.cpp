@@ -1,26 +1,18 @@
 #include "game/appearance/tools/PropAttachment.h"
 
-#include "engine/core/Log.h"
 #include "engine/draw/MeshRenderer.h"
-#include "engine/draw/Model.h"
 #include "engine/draw/TextureAssets.h"
 #include "engine/math/Numbers.h"
+#include "game/look/OptionalModel.h"
 
 #include <cmath>
 #include <memory>
-#include <set>
 
 namespace Vantreth
 {
 namespace
 {
 constexpr float WorkToolGrip = 0.22f;
-
-void TellMissing(const std::string& path)
-{
-    static std::set<std::string> told;
-    if (told.insert(path).second) LogError("Vantreth work-tool model is missing: " + path + ".");
-}
 
 Material* WorkToolMaterial()
 {
@@ -76,12 +68,8 @@ bool AttachImportedProp(SceneObject& toolRoot, const std::string& resourcePath, 
                         float targetLength, float gripFraction, Material* overrideMaterial)
 {
     RegisterToolModels();
-    const std::shared_ptr<Model> model = FindModel(resourcePath);
-    if (!model)
-    {
-        TellMissing(resourcePath);
-        return false;
-    }
+    const std::shared_ptr<Model> model = FindOptionalModel(resourcePath);
+    if (!model) return false;
 
     SceneObject& visual = Model::Create(model, visualName, &toolRoot);
     if (overrideMaterial)

@@ -4,9 +4,9 @@
 #include "engine/core/Time.h"
 #include "engine/data/Assets.h"
 #include "engine/draw/MeshRenderer.h"
-#include "engine/draw/Model.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/SeededRandom.h"
+#include "game/look/OptionalModel.h"
 
 #include <algorithm>
 #include <cmath>
@@ -43,13 +43,8 @@ std::unique_ptr<ImportedAnimal> ImportedAnimal::Create(WildlifeKind kind, SceneO
     if (height == 0) return nullptr;
 
     const std::string name = WildlifeNames.Name(kind), path = "Wildlife/Models/" + name;
-    const std::shared_ptr<Model> model = FindModel(path);
-    if (!model)
-    {
-        TellOnce("Vantreth wildlife model is missing: " + path +
-                 ". The procedural shape is being used only as a safety fallback.");
-        return nullptr;
-    }
+    const std::shared_ptr<Model> model = FindOptionalModel(path);
+    if (!model) return nullptr;
     SceneObject& instance = Model::Create(model, name + " Rigged Model", &parent);
     const std::vector<MeshRenderer*> renderers = instance.GetAll<MeshRenderer>(true);
     if (renderers.empty())

@@ -49,15 +49,12 @@ TEST_F(CarriedPropsTest, AnyModelIsHeldUprightAtItsGrip)
         }
 }
 
-TEST_F(CarriedPropsTest, AMissingModelLeavesAnEmptyHandAndOneLine)
+TEST_F(CarriedPropsTest, AMissingModelLeavesAnEmptyHand)
 {
-    const LogCapture log("work-tool model is missing");
     SceneObject& hand = SceneObject::Create("Hand");
     EXPECT_FALSE(AttachImportedProp(hand, "Test/Nowhere", "Nothing", 1, 0.5f));
     EXPECT_FALSE(AttachImportedWorkTool(hand, "Test/Nowhere", "Nothing", 1));
     EXPECT_EQ(hand.ChildCount(), 0);
-    ASSERT_EQ(log.Lines().size(), 1u);
-    EXPECT_EQ(log.Lines()[0].Text, "Vantreth work-tool model is missing: Test/Nowhere.");
 }
 
 TEST_F(CarriedPropsTest, AResidentHasEverythingAtHandAndShowsNothing)
@@ -83,7 +80,7 @@ TEST_F(CarriedPropsTest, AResidentHasEverythingAtHandAndShowsNothing)
         EXPECT_FALSE(held->GetAll<Renderer>(true).empty()) << held->Name();
         EXPECT_FALSE(visitor.Inside().*prop) << held->Name();
     }
-    EXPECT_FALSE(log.Contains("work-tool")) << "all of them come with the program";
+    EXPECT_FALSE(log.Contains("Settlers/Tools")) << "all of them come with the program";
 
     // A tool stands out from the fist instead of lying along the arm.
     const SceneObject& axe = *resident.Inside().axeTool;

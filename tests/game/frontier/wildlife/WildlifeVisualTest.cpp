@@ -137,14 +137,7 @@ TEST_F(WildlifeVisualTest, WearsAModelThatComesWithTheProgram)
     deer.Destroy();
     shown.RunFrame(0.03);
 
-    // Without one it is built, and nobody says so twice.
+    // Without one it is built.
     EXPECT_TRUE(Place(WildlifeKind::Deer, 3, place).Object().Find("Head Rig"));
-    Place(WildlifeKind::Deer, 4, place);
-    Place(WildlifeKind::Rabbit, 4, place);
-    const auto told = std::ranges::count_if(log.Lines(), [](const LogCapture::Line& line) {
-        return line.Text.find("wildlife model is missing: Wildlife/Models/Deer.") != std::string::npos;
-    });
-    EXPECT_LE(told, 1);
-    EXPECT_FALSE(log.Contains("Wildlife/Models/Rabbit"));
 }
 }
