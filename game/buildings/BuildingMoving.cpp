@@ -91,9 +91,7 @@ void BuildingSystem::GetRefund(const PlacedBuilding& building, int& wood, int& s
 // Without a stockpile nobody gathers, so a colony that could not pay for another would be lost.
 bool BuildingSystem::IsIrreplaceable(const PlacedBuilding& building, int refundWood, int refundStone) const
 {
-    if (building.Kind() != BuildingKind::Stockpile) return false;
-    for (const PlacedBuilding* other : placedBuildings)
-        if (other && other != &building && other->Kind() == BuildingKind::Stockpile) return false;
+    if (building.Kind() != BuildingKind::Stockpile || HasStockpileOrPlan(&building)) return false;
     int wood, stone;
     GetCost(BuildingKind::Stockpile, wood, stone);
     return CappedSum(game->Inventory->Get(ResourceKind::Wood), refundWood) < wood ||

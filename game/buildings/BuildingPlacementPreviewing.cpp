@@ -80,9 +80,7 @@ void BuildingSystem::UpdateWallLinePlacementPreview(WorldTile* startTile, WorldT
         if (!site.InTheWay.empty()) state = PlacementPreviewState::AutoClear;
     }
     activePlacementPreviewSegmentCount = newSegments;
-    int wood, stone;
-    GetCost(kind, wood, stone);
-    if (!CanAfford(newSegments * wood, newSegments * stone)) state = PlacementPreviewState::Blocked;
+    if (!CanAfford(kind, newSegments)) state = PlacementPreviewState::Blocked;
 
     // One bar from the first tile to the last one that was looked at.
     const Vector3 from = startTile->Object().Position(), to = last->Object().Position();

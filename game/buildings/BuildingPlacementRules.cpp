@@ -208,11 +208,27 @@ bool BuildingSystem::CanAfford(int wood, int stone) const
     return game && game->Inventory && game->Inventory->CanAfford(wood, stone, 0, 0, 0);
 }
 
-bool BuildingSystem::CanAfford(BuildingKind kind) const
+bool BuildingSystem::HasStockpileOrPlan(const PlacedBuilding* ignored) const
+{
+    return std::ranges::any_of(placedBuildings, [ignored](const PlacedBuilding* building) {
+        return building && building != ignored && building->Kind() == BuildingKind::Stockpile;
+    });
+}
+
+bool BuildingSystem::MustKeepForStockpile(BuildingKind kind, int pieces) const
+{
+    if (kind == BuildingKind::Stockpile || HasStockpileOrPlan()) return false;
+    int wood, stone, keptWood, keptStone;
+    GetCost(kind, wood, stone);
+    GetCost(BuildingKind::Stockpile, keptWood, keptStone);
+    return CanAfford(keptWood, keptStone) && !CanAfford(pieces * wood + keptWood, pieces * stone + keptStone);
+}
+
+bool BuildingSystem::CanAfford(BuildingKind kind, int pieces) const
 {
     int wood, stone;
     GetCost(kind, wood, stone);
-    return CanAfford(wood, stone);
+    return CanAfford(pieces * wood, pieces * stone) && !MustKeepForStockpile(kind, pieces);
 }
 
 // ---- A site

@@ -40,11 +40,15 @@ void BuildingSystem::Cancel()
     HidePlacementPreview();
 }
 
-bool BuildingSystem::RefuseCost(BuildingKind kind, std::string& message)
+bool BuildingSystem::RefuseCost(BuildingKind kind, std::string& message) const
 {
+    if (MustKeepForStockpile(kind)) return Refuse(message, "{0}", PlacementRules::StockpileFirst);
     int wood, stone;
     GetCost(kind, wood, stone);
-    return Refuse(message, "{0} needs {1}.", DisplayName(kind), PlacementRules::MaterialsText(wood, stone));
+    Refuse(message, "{0} needs {1}.", DisplayName(kind), PlacementRules::MaterialsText(wood, stone));
+    if (kind == BuildingKind::Stockpile && !HasStockpileOrPlan())
+        message += std::string(" ") + PlacementRules::DemolishForMaterials;
+    return false;
 }
 
 bool BuildingSystem::TryPlaceFlexible(WorldTile* requestedTile, const Vector3& requestedPoint, WorldTile*& resolvedTile,

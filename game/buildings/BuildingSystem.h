@@ -112,6 +112,10 @@ public:
     bool TryMoveSelectedFlexible(WorldTile* requestedTile, const Vector3& requestedPoint, WorldTile*& resolvedTile,
                                  Vector3& resolvedPosition, std::string& message);
     bool TryPlaceWallLine(WorldTile* startTile, WorldTile* endTile, int& placedCount, std::string& message);
+    // Nobody gathers without a stockpile. While none stands or is planned, all other plans leave its price in store, if
+    // it is there.
+    bool HasStockpileOrPlan(const PlacedBuilding* ignored = nullptr) const;
+    bool MustKeepForStockpile(BuildingKind kind, int pieces = 1) const;
     // Gives part of the materials back.
     bool Demolish(PlacedBuilding* building, std::string& message);
 
@@ -236,8 +240,8 @@ private:
                                                     int facing) const;
     bool CanStandAt(BuildingKind kind, GridPosition tile, const Vector3& position, int facing) const;
     bool CanAfford(int wood, int stone) const;
-    bool CanAfford(BuildingKind kind) const;
-    static bool RefuseCost(BuildingKind kind, std::string& message);
+    bool CanAfford(BuildingKind kind, int pieces = 1) const;
+    bool RefuseCost(BuildingKind kind, std::string& message) const;
 
     void ShowPlacementPreview(const Vector3& position, const Vector2& footprint, BuildingKind kind, int facing,
                               PlacementPreviewState state, int naturalCount);

@@ -112,7 +112,7 @@ bool BuildingSystem::TryPlaceWallLine(WorldTile* startTile, WorldTile* endTile, 
                 RefuseCost(kind, stop);
                 int wood, stone;
                 GetCost(kind, wood, stone);
-                if (!site.InTheWay.empty())
+                if (!site.InTheWay.empty() && !MustKeepForStockpile(kind))
                     stop =
                         Fill("The line stopped: the next wall needs {0}.", PlacementRules::MaterialsText(wood, stone));
             }

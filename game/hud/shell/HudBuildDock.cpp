@@ -62,9 +62,9 @@ void HudBuildDock::RefreshButton()
     const bool isTouching = input && input->IsPlacementContactActive();
     const PlacementPreviewState state = town.ActivePlacementPreviewState();
     const int obstacles = town.ActivePlacementPreviewNaturalCount();
-    const std::string missing = MissingSupplies();
-    if (shownPlacement.Changes(*kind, moving != nullptr, state, obstacles, isTouching, missing))
-        SetTextIfChanged(buildMenuButton, DockText(*kind, moving, state, obstacles, isTouching, missing));
+    const std::string shortage = Shortage();
+    if (shownPlacement.Changes(*kind, moving != nullptr, state, obstacles, isTouching, shortage))
+        SetTextIfChanged(buildMenuButton, DockText(*kind, moving, state, obstacles, isTouching, shortage));
 }
 
 // The cards would hide the land on which the player looks for a place.
@@ -78,23 +78,27 @@ void HudBuildDock::RefreshCards()
                !isDock && isNothingSelected && HudStages::ShouldRevealFounderSummary(hud.Game()->CurrentLesson()));
 }
 
-std::string HudBuildDock::MissingSupplies() const
+std::string HudBuildDock::Shortage() const
 {
     const BuildingSystem& town = *hud.Game()->Buildings;
     if (town.ActivePlacementPreviewState() != PlacementPreviewState::Blocked || town.MovingBuilding() ||
         !town.SelectedBuilding())
         return {};
-    int wood = 0, stone = 0;
-    BuildingSystem::GetCost(*town.SelectedBuilding(), wood, stone);
+    const BuildingKind kind = *town.SelectedBuilding();
     const int pieces = std::max(1, town.ActivePlacementPreviewSegmentCount());
+    if (town.MustKeepForStockpile(kind, pieces)) return PlacementRules::StockpileFirst;
+    int wood = 0, stone = 0;
+    BuildingSystem::GetCost(kind, wood, stone);
     wood *= pieces;
     stone *= pieces;
     if (hud.Game()->Inventory->CanAfford(wood, stone, 0, 0, 0)) return {};
-    return PlacementRules::MaterialsText(wood, stone);
+    const bool canGather = kind != BuildingKind::Stockpile || town.HasStockpileOrPlan();
+    return Fill("Needs {0}. {1}", PlacementRules::MaterialsText(wood, stone),
+                canGather ? "Gather more, then place it." : PlacementRules::DemolishForMaterials);
 }
 
 std::string HudBuildDock::DockText(BuildingKind kind, bool moving, PlacementPreviewState state, int obstacles,
-                                   bool isTouching, const std::string& missingSupplies)
+                                   bool isTouching, const std::string& shortage)
 {
     const char* act = isTouching ? "Release" : "Tap or drag";
     std::string line;
@@ -110,8 +114,8 @@ std::string HudBuildDock::DockText(BuildingKind kind, bool moving, PlacementPrev
         break;
     case PlacementPreviewState::Nearby: line = Fill("Blue footprint  •  Nearest clear site  •  {0}", act); break;
     case PlacementPreviewState::Blocked:
-        line = missingSupplies.empty() ? "Red footprint  •  Move to dry clear ground  •  Cancel"
-                                       : Fill("Needs {0}  •  Cancel", missingSupplies);
+        line = shortage.empty() ? "Red footprint  •  Move to dry clear ground  •  Cancel"
+                                : shortage.substr(0, shortage.find_first_of(",.")) + "  •  Cancel";
         break;
     case PlacementPreviewState::None: line = "Tap or drag any dry land  •  Auto-clear  •  Cancel"; break;
     }

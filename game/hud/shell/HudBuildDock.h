@@ -24,11 +24,12 @@ public:
     // Whether the next tap in the world places this kind. Choosing the one that is being placed ends it.
     bool BeginPlacement(BuildingKind kind);
 
-    // What the footprint's colour means; the cost when that alone is in the way, or empty.
+    // What the footprint's colour means, or the beginning of what the stock lacks when that alone is in the way.
     static std::string DockText(BuildingKind kind, bool moving, PlacementPreviewState state, int obstacles,
-                                bool isTouching, const std::string& missingSupplies);
-    // "8 wood and 8 stone" if the preview is red because the stock can't pay; empty otherwise.
-    std::string MissingSupplies() const;
+                                bool isTouching, const std::string& shortage);
+    // "Needs 8 wood and 8 stone. Gather more, then place it." if the preview is red because the stock can't pay; empty
+    // otherwise.
+    std::string Shortage() const;
     static std::string PlacementStartText(BuildingKind kind);
 
 private:

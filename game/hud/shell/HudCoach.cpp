@@ -109,7 +109,7 @@ void HudCoach::Refresh()
     SetDisplay(button, !advice.Button.empty());
     if (!advice.Button.empty()) SetTextIfChanged(button, advice.Button);
     // Nobody should cancel what the lesson asks for, unless it can't be paid yet.
-    SetButtonOpen(button, true, !placing || !now.MissingSupplies.empty());
+    SetButtonOpen(button, true, !placing || !now.Shortage.empty());
 
     const BeginnerTutorialSystem& lessons = *hud.Game()->Tutorial;
     const std::string number = Fill("TUTORIAL {0}/{1}  -  ", lessons.CurrentNumber(), lessons.CompleteStage);
@@ -163,7 +163,7 @@ HudCoach::Situation HudCoach::Look(std::optional<BuildingKind> placing) const
         now.Site = game.Buildings->ActivePlacementPreviewState();
         now.Obstacles = game.Buildings->ActivePlacementPreviewNaturalCount();
         now.IsTouching = game.WorldInput && game.WorldInput->IsPlacementContactActive();
-        now.MissingSupplies = hud.Find<HudBuildDock>()->MissingSupplies();
+        now.Shortage = hud.Find<HudBuildDock>()->Shortage();
         return now;
     }
     now.Progress = game.Tutorial->Progress();
@@ -179,8 +179,7 @@ HudCoach::Situation HudCoach::Look(std::optional<BuildingKind> placing) const
 HudCoach::Advice HudCoach::Compose(const Situation& now) const
 {
     if (now.Placing)
-        return {"", PlacementText(*now.Placing, now.Site, now.Obstacles, now.IsTouching, now.MissingSupplies),
-                "CANCEL"};
+        return {"", PlacementText(*now.Placing, now.Site, now.Obstacles, now.IsTouching, now.Shortage), "CANCEL"};
     if (now.HasPlan)
         return {BuildingSystem::DisplayName(BuildingOf(now.Lesson)) + " under construction",
                 "Residents deliver supplies and build it. Tap Show Plan to follow.", "SHOW\nPLAN"};
@@ -206,7 +205,7 @@ HudCoach::Advice HudCoach::ComposeWoodLesson(const Situation& now) const
 }
 
 std::string HudCoach::PlacementText(BuildingKind kind, PlacementPreviewState state, int obstacles, bool isTouching,
-                                    const std::string& missingSupplies)
+                                    const std::string& shortage)
 {
     const std::string placing = "PLACING " + ToUpper(BuildingSystem::DisplayName(kind));
     switch (state)
@@ -221,9 +220,8 @@ std::string HudCoach::PlacementText(BuildingKind kind, PlacementPreviewState sta
         return placing + " - BLUE ASSISTED SITE\n" + (isTouching ? "Release" : "Tap or drag") +
                " to use the nearest clear ground.";
     case PlacementPreviewState::Blocked:
-        return missingSupplies.empty() ? placing + " - RED SITE BLOCKED\nMove away from water or another building."
-                                       : Fill("{0} - MORE SUPPLIES NEEDED\nNeeds {1}. Gather more, then place it.",
-                                              placing, missingSupplies);
+        return placing + (shortage.empty() ? " - RED SITE BLOCKED\nMove away from water or another building."
+                                           : " - MORE SUPPLIES NEEDED\n" + shortage);
     case PlacementPreviewState::None: break;
     }
     return placing + "\nTap or drag onto any dry land.";

@@ -32,7 +32,7 @@ public:
     // The building of this lesson is being placed: the card describes the footprint, and its button cancels.
     std::optional<BuildingKind> LessonPlacement() const;
     static std::string PlacementText(BuildingKind kind, PlacementPreviewState state, int obstacles, bool isTouching,
-                                     const std::string& missingSupplies);
+                                     const std::string& shortage);
 
 private:
     // All that the card speaks of.
@@ -50,7 +50,7 @@ private:
         PlacementPreviewState Site = {};
         int Obstacles = 0;
         bool IsTouching = false;
-        std::string MissingSupplies = {};
+        std::string Shortage = {};
 
         bool operator==(const Situation&) const = default;
     };

@@ -99,6 +99,7 @@ TEST_F(BuildingPlacementTest, TreesAndStonesGoOnlyWhenTheStockCanPay)
     Grow(ResourceKind::Wood, 10, 30, 26);
     Grow(ResourceKind::Wood, 3, 31, 26);
     Grow(ResourceKind::Stone, 20, 29, 26);
+    AddBuilding(Stockpile, Center(26, 26));
     SetStock(11, 10);
     EXPECT_EQ(Preview(Hearth, 30, 26), Blocked);
     EXPECT_FALSE(Place(Hearth, 30, 26));
@@ -114,6 +115,34 @@ TEST_F(BuildingPlacementTest, TreesAndStonesGoOnlyWhenTheStockCanPay)
         << message;
     EXPECT_EQ(Stock(), "4 4");
     EXPECT_FALSE(Tile(31, 26).Resource());
+}
+
+TEST_F(BuildingPlacementTest, WithoutAStockpileItsPriceStaysInStore)
+{
+    constexpr const char* StockpileFirst = "Build a Stockpile first, or nobody can gather for one.";
+    SetStock(20, 8);
+    for (const int x : {24, 26}) ASSERT_TRUE(Place(Farm, x, 26));
+    EXPECT_EQ(Preview(Farm, 28, 26), Blocked);
+    EXPECT_FALSE(Place(Farm, 28, 26));
+    EXPECT_EQ(message, StockpileFirst);
+    SetStock(17, 8);
+    EXPECT_EQ(PreviewWall({24, 24}, {25, 24}), Blocked);
+    EXPECT_EQ(DrawWall({24, 24}, {25, 24}),
+              std::string("Planned 1 snapped wall segment. Line stopped safely: ") + StockpileFirst);
+    Grow(ResourceKind::Wood, 9, 25, 24);
+    EXPECT_EQ(DrawWall({24, 24}, {25, 24}), StockpileFirst);
+
+    // Whoever has less goes on: a plan on rocks may bring what is missing.
+    SetStock(12, 7);
+    ASSERT_TRUE(Place(Shelter, 24, 30));
+    EXPECT_FALSE(Place(Stockpile, 28, 26));
+    EXPECT_EQ(message, "Stockpile needs 8 wood and 8 stone. Demolish something to get materials back.");
+
+    SetStock(14, 8);
+    ASSERT_TRUE(Place(Stockpile, 28, 26));
+    EXPECT_TRUE(Place(Farm, 30, 26)) << "the plan of one is enough";
+    EXPECT_FALSE(Place(Stockpile, 28, 30));
+    EXPECT_EQ(message, "Stockpile needs 8 wood and 8 stone.");
 }
 
 TEST_F(BuildingPlacementTest, ATakenSiteGivesWayToTheNearestFreeOne)

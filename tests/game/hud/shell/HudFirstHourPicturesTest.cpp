@@ -218,3 +218,5 @@ TEST_F(HudFirstHourPictures, Dock)
 }
 }
 }
+    game->Inventory->Restore(10, 8, 0, 0, 0, 0, 0, 0);
+    Look("dock-stockpile-first");

@@ -230,7 +230,26 @@ TEST_F(HudGuidanceTest, ALineOfWallsNamesThePriceOfItsNewPieces)
     BuildingSystem& town = *Game->Buildings;
     town.Select(BuildingKind::WoodenWall);
     town.UpdateWallLinePlacementPreview(Game->World->GetTile({30, 28}), Game->World->GetTile({33, 28}));
-    EXPECT_EQ(hud.Find<HudBuildDock>()->MissingSupplies(), Fill("{0} wood", 3 * wood));
+    EXPECT_EQ(hud.Find<HudBuildDock>()->Shortage(), Fill("Needs {0} wood. Gather more, then place it.", 3 * wood));
+}
+
+TEST_F(HudGuidanceTest, WithoutAStockpileTheCoachAndTheGoldenButtonNameIt)
+{
+    VantrethHud& hud = OpenHud(Lesson::Shelter);
+    SetStock(ResourceKind::Wood, 19);
+    SetStock(ResourceKind::Stone, 8);
+    hud.BeginAlertBuildingPlacement(BuildingKind::Shelter);
+    Play(0.3);
+    EXPECT_TRUE(Sees("MORE SUPPLIES NEEDED\nBuild a Stockpile first, or nobody can gather for one."));
+    Touch("CANCEL");
+    Teach(*Game, Lesson::Over);
+    Play(0.3);
+    hud.BeginAlertBuildingPlacement(BuildingKind::Shelter);
+    Play(0.3);
+    EXPECT_TRUE(Sees("PLACING SHELTER\nBuild a Stockpile first  •  Cancel"));
+    SetStock(ResourceKind::Stone, 7);
+    Play(0.3);
+    EXPECT_FALSE(Sees("Build a Stockpile first"));
 }
 
 TEST_F(HudGuidanceTest, AFullStockpileIsOpenedBeforeMoreIsGathered)

@@ -1,3 +1,4 @@
+#include "game/buildings/BuildingPlacementRules.h"
 #include "game/hud/shell/HudBuildDock.h"
 #include "game/hud/shell/HudCoach.h"
 #include "game/hud/shell/HudFounderSummary.h"
@@ -38,9 +39,12 @@ TEST(HudTexts, CoachAndDockTellWhatLiesUnderTheFinger)
          "Blue footprint  •  Nearest clear site  •  Release"},
         {Blocked, 0, false, "", " - RED SITE BLOCKED\nMove away from water or another building.",
          "Red footprint  •  Move to dry clear ground  •  Cancel"},
-        {Blocked, 0, true, "8 wood and 8 stone",
+        {Blocked, 0, true, "Needs 8 wood and 8 stone. Gather more, then place it.",
          " - MORE SUPPLIES NEEDED\nNeeds 8 wood and 8 stone. Gather more, then place it.",
          "Needs 8 wood and 8 stone  •  Cancel"},
+        {Blocked, 0, false, PlacementRules::StockpileFirst,
+         " - MORE SUPPLIES NEEDED\nBuild a Stockpile first, or nobody can gather for one.",
+         "Build a Stockpile first  •  Cancel"},
         {None, 0, false, "", "\nTap or drag onto any dry land.", "Tap or drag any dry land  •  Auto-clear  •  Cancel"},
     };
     for (const auto& now : cases)
