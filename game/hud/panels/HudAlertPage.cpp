@@ -4,6 +4,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/ResidentInspection.h"
+#include "game/hud/shell/HudAlarm.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
@@ -137,6 +138,7 @@ void HudAlertPage::Act(std::size_t number)
     const ColonyAlertEntry alert = game.Alerts->Alerts()[number];
     Close();
 
+    if (alert.Key == "faction_attack") return HudAlarm::RallyAgainstRaiders(hud);
     if (const std::optional<HudOverlay> page = PageOf(alert.Destination)) return hud.Open(*page);
     const auto show = [&](const std::string& name) { game.Inspection->FocusCameraOn(&alert.Building->Object(), name); };
     switch (alert.Destination)

@@ -7,6 +7,7 @@
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/panels/HudCards.h"
+#include "game/hud/shell/HudAlarm.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
@@ -246,15 +247,17 @@ void HudBeaconPage::OpenCaravan()
 void HudBeaconPage::Defend()
 {
     RaiderIncursionSystem* raiders = hud.Game()->Raiders;
-    std::string message;
     Close();
-    if (raiders && raiders->HasActiveThreat()) raiders->RallyResidents(message);
-    else if (raiders && raiders->CaptiveCount() > 0) raiders->TryRescueCaptive(message);
-    else
+    if (raiders && raiders->HasActiveThreat()) return HudAlarm::RallyAgainstRaiders(hud);
+    if (raiders && raiders->CaptiveCount() > 0)
     {
-        message = "Build walls and gates, and arm residents before the next faction arrives.";
-        hud.Find<HudBuildMenu>()->OpenOn(BuildingCategory::Defenses);
+        std::string message;
+        raiders->TryRescueCaptive(message);
+        return hud.ShowToast(message);
     }
-    hud.ShowToast(message);
+    if (!HudBuildMenu::IsUnlocked(BuildingCategory::Defenses, hud.StoryStage()))
+        return hud.ShowToast("Arm residents before the next faction arrives.");
+    hud.Find<HudBuildMenu>()->OpenOn(BuildingCategory::Defenses);
+    hud.ShowToast("Build walls and gates, and arm residents before the next faction arrives.");
 }
 }

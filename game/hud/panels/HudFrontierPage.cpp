@@ -7,6 +7,7 @@
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/panels/HudCards.h"
+#include "game/hud/shell/HudAlarm.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
 
@@ -142,12 +143,8 @@ void HudFrontierPage::RefreshRepair()
 
 void HudFrontierPage::Rally()
 {
-    FrontierThreatSystem* threats = hud.Game()->Threats;
-    if (!threats) return;
-    std::string message;
-    threats->RallyResidents(message);
-    hud.ShowToast(message);
     Close();
+    HudAlarm::RallyAgainstPredators(hud);
 }
 
 void HudFrontierPage::RepairAll()

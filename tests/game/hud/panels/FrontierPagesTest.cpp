@@ -1,3 +1,5 @@
+#include "engine/draw/Camera.h"
+#include "game/camera/VantrethCameraController.h"
 #include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "game/frontier/guild/TradeCaravanSystem.h"
 #include "game/frontier/raiders/RaiderAgent.h"
@@ -185,6 +187,60 @@ TEST_F(FrontierPagesTest, NoMerchantComesToBeginners)
     Play(0.3);
     EXPECT_TRUE(Sees("CARAVAN LOCKED\nGrow colony"));
     EXPECT_THROW(Press("CARAVAN LOCKED"), std::exception);
+
+    Touch("BUILD DEFENSES");
+    EXPECT_EQ(said, "Arm residents before the next faction arrives.");
+    EXPECT_FALSE(hud.IsAnyPageOpen()) << "there are no defenses yet";
+}
+
+TEST_F(FrontierPagesTest, AnAttackIsShownToWhoeverLooksElsewhere)
+{
+    VantrethHud& hud = OpenHud();
+    StillWildlife(*Game);
+    SetAllStocks(100);
+    const Vector3 place = Game->World->GetStandingPosition({36, 36});
+    const auto placeInPicture = [&] { return Camera::Main()->ToViewport(place); };
+    const auto expectToBeShown = [&](const char* button) {
+        Game->CameraController->SetWorldFrame({-20, 0, -20}, 6, 45);
+        Touch(button);
+        EXPECT_FALSE(hud.IsAnyPageOpen());
+        Play(3);
+        const Vector3 shown = placeInPicture();
+        EXPECT_TRUE(shown.x > 0.08f && shown.x < 0.72f && shown.y > 0.13f && shown.y < 0.9f) << button;
+        // Whoever sees the fight goes on looking at it.
+        Game->CameraController->SetWorldFrame(place + Vector3(1, 0, 0), 6, 45);
+    };
+
+    RaiderSaveData raider;
+    raider.X = place.x;
+    raider.Y = place.y;
+    raider.Z = place.z;
+    RaiderAgent& attacker = Game->Raiders->Spawn(raider);
+    attacker.SetUpdating(false);
+    // Nobody is fit, and it is shown all the same.
+    for (SettlerAgent* resident : Game->Settlers()) resident->Record.Health = 30;
+    hud.OpenAlerts();
+    Play(0.3);
+    expectToBeShown("RALLY DEFENDERS");
+    EXPECT_EQ(said, "No healthy residents are ready to defend the colony.");
+    const float before = placeInPicture().x;
+    for (SettlerAgent* resident : Game->Settlers()) resident->Record.Health = 100;
+    hud.OpenAlerts();
+    Play(0.3);
+    Touch("RALLY DEFENDERS");
+    EXPECT_EQ(said, "3 residents rallied against Dust Jackals.");
+    Play(1);
+    EXPECT_NEAR(placeInPicture().x, before, 0.01f);
+    hud.OpenBeacon();
+    Play(0.3);
+    expectToBeShown("RALLY DEFENDERS");
+
+    Game->Raiders->OnRaiderEscaped(attacker);
+    attacker.Object().Destroy();
+    PutAnimal(*Game, WildlifeKind::Tiger, place);
+    hud.OpenFrontier();
+    Play(0.3);
+    expectToBeShown("RALLY RESIDENTS");
 }
 
 TEST_F(FrontierPagesTest, RaidersShowOnTheButtonAndAreMetFromThePage)
