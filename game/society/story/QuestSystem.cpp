@@ -57,7 +57,7 @@ void QuestSystem::OnUpdate()
     announced = unannounced.front();
     readAt = Time::Unscaled() + ReadingSeconds;
     unannounced.pop_front();
-    if (game->Audio) game->Audio->PlayReward();
+    if (game->Audio && !isRepeated) game->Audio->PlayReward();
     game->Say(announced);
 }
 
@@ -65,7 +65,9 @@ void QuestSystem::RepeatWhatNobodyRead()
 {
     const bool isRead = Time::Unscaled() >= readAt;
     if (!isRead && (!game->Hud || game->Hud->ToastText() == announced)) return;
-    if (!isRead) unannounced.push_front(announced);
+    // Once, and without the reward's sound: whoever taps on all the time would never hear the end of it.
+    isRepeated = !isRead && !isRepeated;
+    if (isRepeated) unannounced.push_front(announced);
     announced.clear();
 }
 

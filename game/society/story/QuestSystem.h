@@ -97,5 +97,7 @@ private:
     // The one whose toast has not been up long enough to be read.
     std::string announced;
     double readAt = 0;
+    // It has been up before, or comes next for the second time.
+    bool isRepeated = false;
 };
 }

@@ -1,8 +1,12 @@
 #include "game/society/story/QuestSystem.h"
 
+#include "engine/sound/Sound.h"
 #include "game/economy/ColonyHydrationSystem.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/society/family/FamilySystem.h"
+#include "game/sound/SoundSynthesis.h"
+#include "game/sound/VantrethAudio.h"
+#include "tests/support/Loudness.h"
 #include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
@@ -59,22 +63,39 @@ TEST_F(QuestSystemTest, EarlierWorkCountsAndEachTaskIsRewardedAndAnnounced)
     EXPECT_EQ(Toast(), "");
 }
 
-TEST_F(QuestSystemTest, WhatNobodyCouldReadIsAnnouncedAgain)
+TEST_F(QuestSystemTest, WhatNobodyCouldReadIsAnnouncedOnceMoreWithoutASound)
 {
+    Sound::OpenForReading(SoundSynthesis::SampleRate);
+    VantrethAudio& audio = Add<VantrethAudio>(Game.Audio);
+    while (audio.AmbienceLevel() > 0) audio.CycleAmbienceLevel();
+    const auto isHeard = [] { return Loudest(Sound::Render(3 * SoundSynthesis::SampleRate)) > 0; };
+    const auto interrupt = [&] {
+        Game.Hud->ShowToast("Ada selected.");
+        Toast();
+        Play(4);
+    };
+
     StartAt(0);
     AddBuilding(BuildingKind::Stockpile, {2, 0, 2});
     quests.ReconcileProgress();
     Play(0.5);
     EXPECT_EQ(Toast(), "Quest complete: A Place for Supplies");
-    Game.Hud->ShowToast("Winter has begun.");
-    Toast();
-    Play(4);
+    EXPECT_TRUE(isHeard());
+    interrupt();
     EXPECT_EQ(Toast(), "Quest complete: A Place for Supplies");
+    EXPECT_FALSE(isHeard());
+    interrupt();
+    EXPECT_EQ(Toast(), "") << "whoever taps on all the time has heard enough";
+
+    Game.WoodGatheredLifetime = 20;
+    quests.ReconcileProgress();
     Play(2);
-    Game.Hud->ShowToast("Winter is here.");
-    Toast();
-    Play(4);
-    EXPECT_EQ(Toast(), "");
+    EXPECT_EQ(Toast(), "Quest complete: Wood Before Night");
+    EXPECT_TRUE(isHeard());
+    interrupt();
+    EXPECT_EQ(Toast(), "") << "there was time to read it";
+    End();
+    Sound::Close();
 }
 
 TEST_F(QuestSystemTest, MeasuresNothingBeforeTheColonyIsOpen)
