@@ -113,7 +113,8 @@ void HudResidentPanel::Build(Element& root)
 StableButton& HudResidentPanel::AddButton(Element& page, const char* caption)
 {
     StableButton& button = page.Add(CreateActionButton(caption));
-    button.Caption().SetShrinksToFit();
+    // Some reasons take three lines.
+    button.Caption().SetShrinksToFit().SetPaddings({5, 0, 5, 0});
     button.SetSize(HalfWidth, ActionHeight).SetFontSize(12);
     return button;
 }
@@ -382,7 +383,7 @@ void HudResidentPanel::RefreshDuties(const SettlerAgent& resident)
         {Farming, BuildingKind::Farm, BuildingKind::Farm, "FARM DUTY\nPlant and harvest",
          "FARM DUTY LOCKED\nBuild a farm plot"},
         {Industry, BuildingKind::Workshop, BuildingKind::ResearchTable, "INDUSTRY DUTY\nResearch, craft, refine",
-         "INDUSTRY LOCKED\nBuild a Workshop"},
+         "INDUSTRY LOCKED\nBuild a Workshop or Research Table"},
         {Cooking, BuildingKind::Kitchen, BuildingKind::Kitchen, "COOKING DUTY\nStock the pantry",
          "COOKING LOCKED\nBuild a Kitchen"},
         {Water, BuildingKind::Well, BuildingKind::Well, "WATER DUTY\nDraw and deliver", "WATER LOCKED\nBuild a Well"},

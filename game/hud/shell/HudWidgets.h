@@ -34,7 +34,8 @@ struct HudColors
     static constexpr Color HudEdgeColor{0.46f, 0.58f, 0.48f, 0.72f};
     static constexpr Color ButtonEdgeColor{0.39f, 0.53f, 0.43f, 0.86f};
     static constexpr Color LockedButtonColor{0.06f, 0.1f, 0.085f, 1};
-    static constexpr Color LockedText{0.71f, 0.77f, 0.72f, 0.4f};
+    // Faded, but it says what the button waits for.
+    static constexpr Color LockedText{0.71f, 0.77f, 0.72f, 0.65f};
     static constexpr Color LockedEdgeColor{0.39f, 0.53f, 0.43f, 0.3f};
     // Around everything that is gold.
     static constexpr Color WarmEdgeColor{1, 0.9f, 0.62f, 0.92f};

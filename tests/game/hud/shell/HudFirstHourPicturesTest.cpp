@@ -1,8 +1,10 @@
+#include "engine/core/Time.h"
 #include "game/camera/ResidentInspection.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/store/ColonyStoreSystem.h"
 #include "game/input/WorldInputController.h"
+#include "game/residents/SettlerState.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/world/WorldGrid.h"
@@ -153,7 +155,14 @@ TEST_F(HudFirstHourPictures, Cards)
     Play(1);
     SetHour(0.95f);
     Look("resident-few");
+    // Nothing can be done for anybody, and each button says why.
+    game->Inventory->Restore(0, 0, 0, 0, 0, 0, 0, 0);
+    SettlerState::Of(*ada).NextSocialTime = Time::Scaled() + 90;
     ada->Record.Health = 55;
+    Look("resident-locked");
+    hud.showResidentJobControls = true;
+    Look("resident-jobs-locked");
+    hud.showResidentJobControls = false;
     ada->SetWorkFocus(SettlerWorkFocus::Cooking);
     Look("resident-all");
     hud.showResidentJobControls = true;
@@ -215,8 +224,8 @@ TEST_F(HudFirstHourPictures, Dock)
     game->Inventory->Restore(1, 1, 50, 50, 0, 0, 0, 0);
     hud.BeginAlertBuildingPlacement(ClanTownHall);
     Look("dock-poor");
-}
-}
-}
     game->Inventory->Restore(10, 8, 0, 0, 0, 0, 0, 0);
     Look("dock-stockpile-first");
+}
+}
+}

@@ -4,6 +4,8 @@
 #include "game/hud/shell/HudTypedTexts.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
+#include <cmath>
+
 namespace Vantreth
 {
 namespace
@@ -36,6 +38,33 @@ TEST_F(HudWidgetsTest, SmallButtonsAnswerThumbsAndLockedOnesNobody)
     SetEnabledIfChanged(&row, false);
     Tap({115, 115});
     EXPECT_EQ(clicks, 1);
+}
+
+// As WCAG measures it.
+float Contrast(const Color& text, const Color& ground)
+{
+    const auto light = [](float share) {
+        return share <= 0.03928f ? share / 12.92f : std::pow((share + 0.055f) / 1.055f, 2.4f);
+    };
+    const auto luminance = [&](const Color& color) {
+        return 0.2126f * light(color.R) + 0.7152f * light(color.G) + 0.0722f * light(color.B);
+    };
+    const auto mix = [&](float above, float below) { return below + (above - below) * text.A; };
+    const Color seen{mix(text.R, ground.R), mix(text.G, ground.G), mix(text.B, ground.B), 1};
+    return (luminance(seen) + 0.05f) / (luminance(ground) + 0.05f);
+}
+
+TEST_F(HudWidgetsTest, WhyAButtonIsLockedCanBeRead)
+{
+    StableButton& button = root.Add(CreateButton("TALK IN 15s", 150, 44));
+    SetButtonOpen(&button, true);
+    Frame();
+    const float open = Contrast(button.ResolvedTextColor(), button.OwnPaint().Background);
+    SetButtonLocked(&button);
+    Frame();
+    const float locked = Contrast(button.ResolvedTextColor(), button.OwnPaint().Background);
+    EXPECT_GE(locked, 4.5f);
+    EXPECT_LT(locked, open / 2) << "nobody takes it for an open one";
 }
 
 TEST_F(HudWidgetsTest, SettersWriteOnlyWhatHasChanged)
