@@ -2,6 +2,7 @@
 
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/economy/ProductionSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/frontier/guild/BeaconNetworkSystem.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
@@ -118,8 +119,15 @@ HudDisclosure::ResidentNeeds HudDisclosure::SelectedResidentNeeds() const
     const SettlerAgent* resident = hud.SelectedSettler();
     if (!resident) return {};
     const ResidentHousingSystem* housing = hud.Game()->Housing;
-    return {resident->Health() < HealthyFrom || resident->IsIll(), !housing || !housing->IsHoused(*resident),
-            resident->Warmth() <= ColdBelow && housing && housing->IsShelterHoused(*resident)};
+    ResidentNeeds needs{resident->Health() < HealthyFrom || resident->IsIll(),
+                        !housing || !housing->IsHoused(*resident),
+                        resident->Warmth() <= ColdBelow && housing && housing->IsShelterHoused(*resident)};
+    // Without medicine care waits for a bed, and the way to one has a button of its own.
+    const ProductionSystem* workshop = hud.Game()->Production;
+    if (ShouldShowResidentHomeAction(hud.StoryStage(), needs.Home) &&
+        (!workshop || workshop->CraftedCount(CraftRecipeId::MedicinePack) == 0))
+        needs.Care = false;
+    return needs;
 }
 
 float HudDisclosure::SelectedResidentPanelHeight() const

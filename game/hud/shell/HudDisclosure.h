@@ -57,7 +57,7 @@ public:
     bool IsShown(HudControl control) const;
 
     bool HasFrontierPriority() const;
-    // All three are read alike wherever the selected resident is shown.
+    // All three are read alike wherever the selected resident is shown: each stands for a button of its card.
     struct ResidentNeeds
     {
         bool Care = false;

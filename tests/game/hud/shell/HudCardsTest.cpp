@@ -1,7 +1,10 @@
 #include "engine/core/Time.h"
+#include "engine/ui/Element.h"
 #include "game/camera/ResidentInspection.h"
 #include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/ProductionSystem.h"
 #include "game/economy/store/ColonyStoreSystem.h"
+#include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerState.h"
@@ -192,6 +195,32 @@ TEST_F(HudCardsTest, WhoeverIsHurtOrColdGetsWhatHelps)
     Touch("REST IN SHELTER\nWarmth 30% - Recover");
     EXPECT_FALSE(hud.IsAnyPageOpen());
     EXPECT_NE(said, "");
+}
+
+TEST_F(HudCardsTest, WhoeverNeedsABedIsToldOnce)
+{
+    // More than one hearth needs, so that a home can be assigned.
+    for (int i = 0; i < 5; ++i) Build(Stockpile, {22 + 3 * i, 26});
+    VantrethHud& hud = OpenHud();
+    Resident(0).Record.Health = 60;
+    // With a duty six buttons fill their rows, and a seventh needs another one.
+    Resident(0).SetWorkFocus(SettlerWorkFocus::Wood);
+    hud.SelectSettler(&Resident(0));
+    Play(0.3);
+    ExpectToSee("NEEDS A HOME");
+    EXPECT_FALSE(Sees("NEEDS A BED"));
+    const auto cardHeight = [&] {
+        return hud.Find<HudDisclosure>()->Find(HudControl::ResidentPanel)->ResolvedHeight();
+    };
+    const float height = cardHeight();
+
+    VantrethSaveData workshop;
+    workshop.CraftedMedicinePacks = 1;
+    Game->Production->Configure(*Game, workshop);
+    Play(0.3);
+    ExpectToSee("NEEDS A HOME");
+    ExpectToSee("FIRST AID");
+    EXPECT_GT(cardHeight(), height);
 }
 
 TEST_F(HudCardsTest, AQuarrelTakesThePlaceOfTalkUntilItIsMended)
