@@ -17,8 +17,11 @@
 #include "game/world/WorldGrid.h"
 
 #include <algorithm>
+#include <functional>
 #include <iterator>
 #include <optional>
+#include <string>
+#include <vector>
 
 namespace Vantreth
 {
@@ -181,21 +184,31 @@ void HudQuestGuide::GuideToPrey()
         return show(*hunter, hunter->ActiveHuntTarget());
     }
 
-    // The healthiest, whoever is selected.
-    hud.SelectSettler(nullptr);
-    SettlerAgent* hunter = HudGuideResident::SelectWorker(hud, true, "No resident is available to hunt.");
-    if (!hunter) return;
-    WorldTile* approach = nullptr;
-    WildlifeAgent* prey = game.Wildlife ? game.Wildlife->FindNearestReachableHuntable(hunter, approach) : nullptr;
-    if (!prey)
+    // The healthiest who can go, whoever is selected.
+    std::vector<SettlerAgent*> hunters;
+    for (SettlerAgent* resident : residents)
+        if (resident && resident->CanAcceptHuntOrder()) hunters.push_back(resident);
+    std::ranges::stable_sort(hunters, std::greater(), &SettlerAgent::Health);
+    std::string refusal;
+    for (SettlerAgent* hunter : hunters)
     {
-        hud.ShowTogether(hunter->Object(), hunter->Object());
-        return hud.ShowToast(hunter->DisplayName() +
-                             " is selected, but no safe animal is reachable yet. Try again when "
-                             "one moves closer.");
+        WorldTile* approach = nullptr;
+        WildlifeAgent* prey = game.Wildlife ? game.Wildlife->FindNearestReachableHuntable(hunter, approach) : nullptr;
+        std::string message = hunter->DisplayName() + " is selected, but no safe animal is reachable yet. Try again "
+                                                      "when one moves closer.";
+        if (prey && hunter->TryHunt(prey, message))
+        {
+            hud.SelectSettler(hunter, false);
+            return show(*hunter, prey);
+        }
+        if (refusal.empty()) refusal = message;
     }
-    std::string message;
-    if (hunter->TryHunt(prey, message)) show(*hunter, prey);
-    else hud.ShowToast(message);
+
+    // The first one tells why.
+    hud.SelectSettler(nullptr);
+    const SettlerAgent* healthiest = HudGuideResident::SelectWorker(hud, true, "No resident is available to hunt.");
+    if (!healthiest) return;
+    hud.ShowTogether(healthiest->Object(), healthiest->Object());
+    hud.ShowToast(refusal);
 }
 }

@@ -252,6 +252,20 @@ TEST_F(HudGuidanceTest, WithoutAStockpileTheCoachAndTheGoldenButtonNameIt)
     EXPECT_FALSE(Sees("Build a Stockpile first"));
 }
 
+TEST_F(HudGuidanceTest, WhoeverCanGoIsSentHunting)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    Record.QuestStage = 7;
+    Record.WildlifeDefeatedLifetime = 0;
+    VantrethHud& hud = OpenHud(Lesson::Over);
+    Resident(0).Record.Health = 100;
+    Resident(0).Record.CarriedResourceAmount = 4;
+    Resident(1).Record.Health = 90;
+    Touch("SELECT & FIND PREY");
+    EXPECT_EQ(hud.SelectedSettler(), &Resident(1)) << "the healthier one holds a load: " << said;
+    EXPECT_TRUE(Resident(1).HasActiveHuntOrder());
+}
+
 TEST_F(HudGuidanceTest, AFullStockpileIsOpenedBeforeMoreIsGathered)
 {
     // The one that can still be upgraded.
