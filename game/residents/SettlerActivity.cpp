@@ -221,4 +221,11 @@ std::string SettlerAgent::CarriedResourceSummary() const
 bool SettlerAgent::HasBlockedResourceDelivery() const { return FailureOfLoad(*this) != DeliveryFailureKind::None; }
 
 std::string SettlerAgent::ResourceDeliveryFailureText() const { return StorageReason(FailureOfLoad(*this)); }
+
+std::string SettlerAgent::BlockedLoadText() const
+{
+    std::string text;
+    if (HasBlockedResourceDelivery()) RefuseForLoad(*this, text);
+    return text;
+}
 }

@@ -235,6 +235,8 @@ public:
     // No stockpile takes what it holds, food or goods.
     bool HasBlockedResourceDelivery() const;
     std::string ResourceDeliveryFailureText() const;
+    // The same with the load and what helps: "Ada holds 4 wood, and storage is full. Tap STORAGE to make room."
+    std::string BlockedLoadText() const;
 
     // ---- Direct orders. Each answers with a sentence for the player; a refused one may end the walk
     // Whoever can't take this very tree or rock is on duty all the same, and looks for another one.

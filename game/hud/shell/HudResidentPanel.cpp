@@ -532,6 +532,10 @@ void HudResidentPanel::SetSelectedDuty(SettlerWorkFocus duty)
 
     resident->SetWorkFocus(duty);
     hud.AskForTexts();
+    // Indoors a load is in nobody's way.
+    const bool needsFreeHands =
+        duty != SettlerWorkFocus::None && duty != SettlerWorkFocus::Industry && duty != SettlerWorkFocus::Cooking;
+    if (needsFreeHands && resident->HasBlockedResourceDelivery()) return hud.ShowToast(resident->BlockedLoadText());
     constexpr const char* Promises[] = {
         " is no longer on a fixed work duty.",
         " will keep gathering wood and take happiness breaks.",

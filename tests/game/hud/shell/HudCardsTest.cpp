@@ -279,6 +279,16 @@ TEST_F(HudCardsTest, DutiesWaitForTheirBuildingAndForHealth)
     Touch("JOBS & MORE");
     EXPECT_THROW(Press("FARM DUTY LOCKED"), std::exception);
 
+    SetStock(ResourceKind::Wood, 5000);
+    ada.Record.CarriedResourceAmount = 4;
+    ada.SetUpdating(true);
+    Play(3);
+    ada.SetUpdating(false);
+    Touch("WOOD DUTY\n");
+    EXPECT_EQ(ada.WorkFocus(), SettlerWorkFocus::Wood);
+    EXPECT_EQ(said, "Ada holds 4 wood, and storage is full. Tap STORAGE to make room.");
+    Touch("STONE DUTY\n");
+
     ada.Record.Health = 20;
     Touch("WOOD DUTY\n");
     EXPECT_EQ(ada.WorkFocus(), SettlerWorkFocus::Stone);
