@@ -104,7 +104,11 @@ bool HudLayoutPass::IsWithinFixedRectangles(float screenX, float screenY) const
         {{20, 88, 68, 58}, TasksButton},
         {{20, 150, 82, 54}, StatusButton},
         {{415, 88, 310, 54}, TrailWatchButton},
-        {{136, 88, 320, 225}, QuestPanel},
+        {{136, 88, 320, 0},
+         QuestPanel,
+         [](const VantrethHud& hud) {
+             return Vector2(320, hud.Find<HudDisclosure>()->Find(QuestPanel)->ResolvedHeight());
+         }},
         {{-315, 88, 295, 0},
          FounderSummary,
          [](const VantrethHud& hud) { return Vector2(295, hud.Find<HudDisclosure>()->FounderSummaryHeight()); }},

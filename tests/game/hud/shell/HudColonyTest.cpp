@@ -9,6 +9,7 @@
 #include "game/camera/VantrethCameraController.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/ResourceKind.h"
+#include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudVoices.h"
 #include "game/save/VantrethSaveData.h"
@@ -277,6 +278,22 @@ TEST_F(HudColonyTest, AnOpenPageKeepsAllTouchesAndEndsOnlyByItsButton)
     HoldKey(Key::E, 0.5);
     EXPECT_NE(game->CameraController->CaptureWorldFrame()->Yaw, yaw);
     EXPECT_FALSE(hud.IsPointerOverUi(640, 360));
+}
+
+TEST_F(HudColonyTest, TheLandBelowTheJournalIsTheWorlds)
+{
+    const VantrethHud& hud = OpenHud();
+    VantrethSaveData record;
+    // Late tasks have no guide.
+    record.QuestStage = 20;
+    game->Quests->Configure(*game, record);
+    Tap("TASKS");
+    Play(0.3);
+    const Rect journal = hud.Find<HudDisclosure>()->Find(HudControl::QuestPanel)->DocumentBox();
+    ASSERT_LT(journal.Height, 200);
+    const float middle = journal.X + journal.Width / 2, foot = 720 - journal.Bottom();
+    EXPECT_TRUE(hud.IsPointerOverUi(middle, foot + 3));
+    EXPECT_FALSE(hud.IsPointerOverUi(middle, foot - 3));
 }
 
 TEST_F(HudColonyTest, TheInterfaceNeverBlinks)
