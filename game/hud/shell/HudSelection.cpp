@@ -54,7 +54,8 @@ void VantrethHud::SelectSettler(SettlerAgent* settler, bool showSelectionToast)
     game->Inspection->RevealSelectedResident(settler);
     if (HudStages::ShouldCenterResidentIntroduction(game->CurrentLesson(), true))
         game->Inspection->FrameResidentInWorld(settler);
-    else if (IsOutOfSight(*settler) && !IsSelectedResidentInspectionActive())
+    // Behind an open page nothing moves.
+    else if (!IsAnyPageOpen() && IsOutOfSight(*settler) && !IsSelectedResidentInspectionActive())
         game->CameraController->CenterWorldOn(&settler->Object(), Camera::Main()->Size);
     HideQuestForWorldFocus();
     // Later everybody knows it, and the card says it, too.

@@ -1,3 +1,4 @@
+#include "game/camera/VantrethCameraController.h"
 #include "game/economy/CraftRecipeId.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/hud/shell/HudOverlay.h"
@@ -49,6 +50,32 @@ TEST_F(PeoplePagesTest, TheRosterLeadsToEverybodyAndShowsNewcomersAtOnce)
     EXPECT_EQ(said, "");
     Touch("NEXT RESIDENT");
     EXPECT_EQ(hud.SelectedSettler(), &Resident(0));
+}
+
+TEST_F(PeoplePagesTest, TheLandStandsStillBehindAPage)
+{
+    VantrethHud& hud = OpenHud();
+    Stand(Resident(0), {36, 36});
+    Stand(Resident(1), {24, 24});
+    for (SettlerAgent* resident : Game->Settlers()) resident->SetUpdating(false);
+    Game->CameraController->SetWorldFrame({-20, 0, 20}, 3, 45);
+    const auto expectView = [&](const char* after) {
+        Play(1);
+        const CameraFrame view = *Game->CameraController->CaptureWorldFrame();
+        EXPECT_EQ(view.FocusX, -20) << after;
+        EXPECT_EQ(view.FocusZ, 20) << after;
+    };
+    hud.Open(HudOverlay::ResidentRoster);
+    Play(0.3);
+    Touch("ROUTINE");
+    expectView("the routine of somebody out of sight");
+    Touch("NEXT RESIDENT");
+    expectView("the next one");
+    Touch("CLOSE");
+    hud.Open(HudOverlay::ResidentRoster);
+    Play(0.3);
+    Touch("PROFILE\nName & gear");
+    expectView("a profile");
 }
 
 TEST_F(PeoplePagesTest, ANewcomerMovesNoListUnderAFinger)
