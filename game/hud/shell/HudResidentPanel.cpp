@@ -231,7 +231,7 @@ std::string HudResidentPanel::Hint(const SettlerAgent& resident) const
         return services->ResidentCareActionHint(&resident);
     if (hud.Find<HudDisclosure>()->SelectedResidentNeeds().Warmth)
         return HudResidentTexts::WarmthHint(resident.DisplayName());
-    return HudResidentTexts::OrderHint(hud.StoryStage(), resident.WorkFocus());
+    return HudResidentTexts::OrderHint(hud.StoryStage(), resident.WorkFocus(), IsAwaitingWoodOrder(resident));
 }
 
 void HudResidentPanel::RefreshActions()

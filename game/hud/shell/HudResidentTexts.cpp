@@ -26,7 +26,7 @@ constexpr const char* LessonHints[] = {
     "BEGIN THE TUTORIAL\nUse the bottom guide.",
     "MEET YOUR RESIDENT\nHealth and current activity stay visible here.",
     "BUILD A STOCKPILE\nUse the bottom guide.",
-    "TAP THE GLOWING TREE\nStarts continuous Wood Duty.",
+    "TAP A TREE\nStarts continuous Wood Duty.",
     "BUILD A SHELTER\nUse the bottom guide.",
     "TALK OR GIVE FOOD\nEither choice creates trust and a memory.",
     "TRY THE TIME BUTTON\nNormal, faster, and paused play are always available.",
@@ -105,8 +105,9 @@ std::string HudResidentTexts::Details(int storyStage, const std::string& activit
                 RoundUp(quenched), RoundUp(rested), IsBlank(home) ? "Needs a home" : Trim(home), work);
 }
 
-std::string HudResidentTexts::OrderHint(int storyStage, SettlerWorkFocus duty)
+std::string HudResidentTexts::OrderHint(int storyStage, SettlerWorkFocus duty, bool hasGlowingTree)
 {
+    if (hasGlowingTree) return "TAP THE GLOWING TREE\nStarts continuous Wood Duty.";
     const bool isTaught = storyStage >= StageOf(Lesson::Over);
     const bool isOnDuty = isTaught ? duty != SettlerWorkFocus::None
                                    : storyStage == StageOf(Lesson::Wood) && duty == SettlerWorkFocus::Wood;

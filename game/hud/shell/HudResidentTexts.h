@@ -26,7 +26,8 @@ std::string JobEntry(SettlerWorkFocus duty);
 // ---- Its read-out
 std::string Details(int storyStage, const std::string& activity, float fed, float quenched, float rested,
                     const std::string& home, SettlerWorkFocus duty);
-std::string OrderHint(int storyStage, SettlerWorkFocus duty);
+// In the lesson of wood a tree may glow for this resident.
+std::string OrderHint(int storyStage, SettlerWorkFocus duty, bool hasGlowingTree);
 std::string WarmthHint(const std::string& name);
 std::string DeliveryHint(const std::string& reason);
 std::string PortraitHint(const std::string& identity);

@@ -70,8 +70,8 @@ TEST(HudTexts, TheHintOfAResidentFollowsLessonAndDuty)
         {0, Duty::None, "BEGIN THE TUTORIAL\n"},
         {1, Duty::None, "MEET YOUR RESIDENT\n"},
         {2, Duty::None, "BUILD A STOCKPILE\n"},
-        {3, Duty::None, "TAP THE GLOWING TREE\n"},
-        {3, Duty::Stone, "TAP THE GLOWING TREE\n"},
+        {3, Duty::None, "TAP A TREE\n"},
+        {3, Duty::Stone, "TAP A TREE\n"},
         {3, Duty::Wood, "WOOD DUTY ACTIVE - BREAKS AUTO\n"},
         {4, Duty::Wood, "BUILD A SHELTER\n"},
         {5, Duty::None, "TALK OR GIVE FOOD\n"},
@@ -81,7 +81,8 @@ TEST(HudTexts, TheHintOfAResidentFollowsLessonAndDuty)
         {28, Duty::Farming, "FARMING DUTY ACTIVE - BREAKS AUTO\nTap a new target or use STOP DUTY below."},
     };
     for (const auto& now : cases)
-        EXPECT_TRUE(HudResidentTexts::OrderHint(now.Stage, now.Focus).starts_with(now.Hint)) << now.Stage;
+        EXPECT_TRUE(HudResidentTexts::OrderHint(now.Stage, now.Focus, false).starts_with(now.Hint)) << now.Stage;
+    EXPECT_TRUE(HudResidentTexts::OrderHint(3, Duty::None, true).starts_with("TAP THE GLOWING TREE\n"));
 
     EXPECT_EQ(HudResidentTexts::Details(12, " no priority work available ", 41.2f, 50, 60, "Shelter 1", Duty::Wood),
               "Ready  -  Wood Duty");
