@@ -130,7 +130,9 @@ bool VantrethGame::HasReturnReport() const
 std::string VantrethGame::OfflineDurationLabel() const
 {
     const std::int64_t seconds = std::max<std::int64_t>(0, OfflineElapsedSeconds);
-    if (seconds >= 3600) return Fill("{0}h {1:00}m", seconds / 3600, seconds / 60 % 60);
+    constexpr std::int64_t Hour = 3600, Day = 24 * Hour;
+    if (seconds >= 2 * Day) return Fill("{0} days", seconds / Day);
+    if (seconds >= Hour) return Fill("{0}h {1:00}m", seconds / Hour, seconds / 60 % 60);
     return Fill("{0}m {1:00}s", seconds / 60, seconds % 60);
 }
 }

@@ -63,7 +63,7 @@ std::string HudReturnReport::StatusText() const
            (expeditions ? ReturnReportExpeditionText(expeditions->HasActiveExpedition(), expeditions->IsReady(),
                                                      expeditions->Countdown())
                         : ReturnReportExpeditionText(false, false, "")) +
-           "\nExpeditions, seasons, regrowth, recovery, and family clocks use saved time.";
+           "\nExpeditions, seasons, regrowth, and family clocks use saved time.";
 }
 
 const char* HudReturnReport::ReturnReportPrimaryText()

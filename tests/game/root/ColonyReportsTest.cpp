@@ -138,8 +138,12 @@ TEST_F(ColonyServicesTest, BedsGoToTheFirstInTheListUntilSomebodyAssignsThem)
     EXPECT_FALSE(Game.Residents->IsResidentHoused(nullptr));
 }
 
-TEST_F(ColonyServicesTest, TheTimeAwayReadsInTwoParts)
+TEST_F(ColonyServicesTest, TheTimeAwayReadsInTwoPartsOrInDays)
 {
+    Game.OfflineElapsedSeconds = 90 * 86'400 + 5000;
+    EXPECT_EQ(Game.OfflineDurationLabel(), "90 days");
+    Game.OfflineElapsedSeconds = 2 * 86'400 - 1;
+    EXPECT_EQ(Game.OfflineDurationLabel(), "47h 59m");
     Game.OfflineElapsedSeconds = 3725;
     EXPECT_EQ(Game.OfflineDurationLabel(), "1h 02m");
     Game.OfflineElapsedSeconds = 125;
