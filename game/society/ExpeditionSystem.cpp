@@ -98,7 +98,7 @@ void ExpeditionSystem::OnUpdate()
     nextCheck = Time::Unscaled() + 0.5;
     if (!game->BootstrapComplete() || !IsReady()) return;
     isReturnTold = true;
-    game->Say(Fill("{0} returned from {1}. Tap EXPEDITION RETURNED.", ScoutName("A scout"), ActiveDestination()->Name));
+    game->Say(Fill("{0} returned from {1} with a report.", ScoutName("A scout"), ActiveDestination()->Name));
     game->RequestSave();
 }
 
