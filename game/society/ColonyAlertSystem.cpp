@@ -8,6 +8,8 @@
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ColonyWarmthSystem.h"
+#include "game/economy/CookingSystem.h"
+#include "game/economy/ResourceInventory.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/residents/ColonyResidents.h"
@@ -154,11 +156,14 @@ void ColonyAlertSystem::AddNeeds(SettlerAgent& resident)
     const float lowest = std::min(resident.Hunger(), resident.Thirst());
     if (lowest > 30) return;
     const bool needsFood = resident.Hunger() <= resident.Thirst();
+    const bool hasFood =
+        game->Inventory->Get(ResourceKind::Food) > 0 || (game->Cooking && game->Cooking->TotalPreparedServings() > 0);
     alerts.push_back({"need_" + resident.SettlerId(),
                       resident.DisplayName() + (needsFood ? " needs food" : " needs water"),
                       Fill("Food {0}%  -  Water {1}%. {2}", CeilToInt(resident.Hunger()), CeilToInt(resident.Thirst()),
-                           needsFood ? "Give Food or make sure stocked meals are reachable."
-                                     : "Build and work a Well or keep clean water stored."),
+                           !needsFood ? "Build and work a Well or keep clean water stored."
+                           : hasFood  ? "Give Food or make sure stocked meals are reachable."
+                                      : "Nothing is left to eat: hunt, or harvest a field."),
                       "VIEW RESIDENT", CriticalIf(lowest <= 16), To::Resident, &resident});
 }
 
@@ -267,8 +272,8 @@ void ColonyAlertSystem::AddStorage()
                           "BUILD STOCKPILE", Notice, To::BuildStockpile});
     else if (storage && storage->TotalCapacity() > 0 && storage->TotalStored() >= storage->TotalCapacity())
         alerts.push_back({"stockpile_full", "Organized storage is full",
-                          Fill("{0}/{1} spaces are used. Upgrade a Stockpile or build another before gathering more "
-                               "supplies.",
+                          Fill("{0}/{1} spaces are used. Upgrade a Stockpile, build another, or block there what you "
+                               "have enough of.",
                                storage->TotalStored(), storage->TotalCapacity()),
                           "UPGRADE STORAGE", Warning, To::ManageStockpile, nullptr, stockpile});
 }

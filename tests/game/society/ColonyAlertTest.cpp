@@ -42,6 +42,10 @@ TEST_F(ColonyAlertTest, TroubleIsNamedAsLongAsItLastsTheWorstFirst)
     waters.Record.Hunger = waters.Record.Thirst = 16;
     EXPECT_EQ(Titles(), "Waters needs food! Ada needs medical care, ");
     EXPECT_EQ(alerts.PrimaryAlert()->Key, "need_waters");
+    EXPECT_TRUE(alerts.PrimaryAlert()->Detail.ends_with("Give Food or make sure stocked meals are reachable."));
+    Game.Inventory->Add(ResourceKind::Food, -Game.Inventory->Get(ResourceKind::Food), false);
+    EXPECT_EQ(Titles(), "Waters needs food! Ada needs medical care, ");
+    EXPECT_TRUE(alerts.PrimaryAlert()->Detail.ends_with("Nothing is left to eat: hunt, or harvest a field."));
     EXPECT_EQ(alerts.Summary(), "1 critical  -  1 warning");
     // His name is no trouble.
     EXPECT_EQ(ColonyAlertSystem::CompactHudButtonText(alerts.PrimaryAlert(), 0), "FOOD LOW\nOPEN");
