@@ -195,8 +195,10 @@ bool TradeCaravanSystem::TryTrade(int index, std::string& message)
 {
     if (!TradersUnlocked())
         return Refuse(message, "Caravans arrive after the tutorial and three completed colony buildings.");
+    // Nobody has seen what the next caravan offers.
+    const int wanted = cycle;
     RefreshIfNeeded(false);
-    if (!HasOffer(index)) return Refuse(message, "That caravan offer is no longer available.");
+    if (cycle != wanted || !HasOffer(index)) return Refuse(message, "That caravan offer is no longer available.");
     if (IsPurchased(index)) return Refuse(message, "That limited caravan lot has already been traded.");
     const TradeOffer& offer = offers[static_cast<std::size_t>(index)];
     const int cost = GetCost(index);

@@ -1,5 +1,6 @@
 #include "game/hud/panels/HudTradePage.h"
 
+#include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/economy/ColonyLogisticsSystem.h"
@@ -19,6 +20,8 @@ using namespace HudWidgets;
 namespace
 {
 constexpr Color ExchangeColor{0.04f, 0.075f, 0.062f, 1};
+// As long as somebody needs to see that a card has changed.
+constexpr double SecondsToNotice = 0.5;
 }
 
 // ---- Building
@@ -74,6 +77,8 @@ void HudTradePage::Open()
     const TradeCaravanSystem* caravan = hud.Game()->Trade;
     if (!caravan || !caravan->TradersUnlocked())
         return hud.ShowToast("Caravans arrive after the tutorial and three completed colony buildings.");
+    shownCycle = caravan->Cycle();
+    replacedAt = -SecondsToNotice;
     Show(HudClears::Everything);
 }
 
@@ -82,6 +87,8 @@ void HudTradePage::Refresh()
     const TradeCaravanSystem* caravan = hud.Game()->Trade;
     const ResourceInventory* inventory = hud.Game()->Inventory.get();
     if (!caravan || !inventory || !hud.IsTimeForTexts()) return;
+    if (shownCycle != caravan->Cycle()) replacedAt = Time::Unscaled();
+    shownCycle = caravan->Cycle();
     SetTextIfChanged(
         summary, Fill("{0}  -  {1} GOLD  -  {2} REP {3}  -  ", ToUpper(caravan->TraderName()),
                       inventory->Get(ResourceKind::Gold), ToUpper(caravan->ReputationRank()), caravan->Reputation()) +
@@ -116,7 +123,9 @@ void HudTradePage::Trade(int index)
     TradeCaravanSystem* caravan = hud.Game()->Trade;
     if (!caravan) return;
     std::string message;
-    caravan->TryTrade(index, message);
+    const bool isSeen = shownCycle == caravan->Cycle() && Time::Unscaled() >= replacedAt + SecondsToNotice;
+    if (isSeen) caravan->TryTrade(index, message);
+    else message = "That caravan offer is no longer available.";
     hud.ShowToast(message);
     hud.AskForTexts();
     Refresh();

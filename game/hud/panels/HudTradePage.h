@@ -36,5 +36,8 @@ private:
     Element* row = nullptr;
     // In the order of the offers.
     std::array<Card, 3> cards{};
+    // The caravan whose offers they show, and since when it has replaced another one below the player's eyes.
+    int shownCycle = 0;
+    double replacedAt = 0;
 };
 }

@@ -176,6 +176,33 @@ TEST_F(FrontierPagesTest, TheMerchantSellsAndBuysOnceEach)
     EXPECT_FALSE(Sees("LOT TRADED"));
 }
 
+TEST_F(FrontierPagesTest, NobodyBuysWhatHasJustTakenThePlaceOfSomethingElse)
+{
+    for (const int x : {24, 28, 32}) Build(BuildingKind::Shelter, {x, 24});
+    VantrethHud& hud = OpenHud();
+    const TradeCaravanSystem& caravan = *Game->Trade;
+    SetAllStocks(100);
+    hud.OpenTradeCaravan();
+    Play(0.1);
+    // The new stock comes while the finger is on its way, or a moment before.
+    for (const double seen : {0.0, 0.3})
+    {
+        const int before = caravan.Cycle();
+        Clock.SkipUtc(TradeCaravanSystem::RotationSeconds);
+        if (seen > 0)
+        {
+            ASSERT_TRUE(Until([&] { return caravan.Cycle() != before; }, 2));
+            Play(seen);
+        }
+        Press("BUY WITH GOLD");
+        EXPECT_EQ(caravan.TradesCompleted(), 0) << seen;
+        EXPECT_EQ(said, "That caravan offer is no longer available.");
+        Play(1);
+    }
+    Touch("BUY WITH GOLD");
+    EXPECT_EQ(caravan.TradesCompleted(), 1);
+}
+
 TEST_F(FrontierPagesTest, NoMerchantComesToBeginners)
 {
     Record.TutorialStage = 0;
