@@ -7,6 +7,8 @@
 #include "game/frontier/FrontierWalker.h"
 #include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
+#include "game/hud/shell/HudVoices.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/story/QuestSystem.h"
@@ -198,7 +200,10 @@ bool RaiderIncursionSystem::TryCaptureResident(RaiderAgent* raider, SettlerAgent
     lastOutcome = faction + " captured " + name + ".";
     Tell(name + " Captured", faction + " carried away a wounded resident. The Beacon can organize a rescue.");
     BeginRetreatAll();
-    game->Say(name + " was captured by " + faction + "! Open Beacon to organize a rescue.");
+    // Whatever else happens in a raid, this must be read.
+    if (game->Hud)
+        game->Hud->Find<HudVoices>()->ShowWarning(name + " was captured by " + faction +
+                                                  "! Open Beacon to organize a rescue.");
     game->RequestSave();
     return true;
 }

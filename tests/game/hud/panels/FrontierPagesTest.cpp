@@ -290,6 +290,9 @@ TEST_F(FrontierPagesTest, RaidersShowOnTheButtonAndAreMetFromThePage)
 
     Resident(2).Record.Health = 20;
     ASSERT_TRUE(Game->Raiders->TryCaptureResident(&attacker, &Resident(2)));
+    hud.ShowToast("Ada is ill.");
+    Play(7);
+    EXPECT_TRUE(Sees("Mira was captured by Ash Veil! Open Beacon to organize a rescue.\nAda is ill."));
     Game->Raiders->OnRaiderEscaped(attacker);
     SetAllStocks(10);
     Touch("BEACON\n1 captive");
