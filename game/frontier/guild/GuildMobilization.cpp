@@ -94,8 +94,8 @@ bool BeaconNetworkSystem::TryClaimGuildMobilization(std::string& message)
     AddBeaconProgress(RewardProgress);
     if (guildMobilizationsClaimed == 1 || guildMobilizationsClaimed % ClaimsWorthTelling == 0)
         Tell(guildMobilizationsClaimed == 1 ? "The Colony Pulled Together" : "A Reliable Beacon",
-             Fill("Normal colony work completed {0} for {1}. {2} shared endeavours claimed.", GuildMobilizationName(),
-                  guildName, guildMobilizationsClaimed));
+             Fill("Normal colony work completed {0} for {1}. {2} shared endeavour{2:|s} claimed.",
+                  GuildMobilizationName(), guildName, guildMobilizationsClaimed));
     if (game->Audio) game->Audio->PlayReward();
     ReconcileQuests();
     game->RequestSave();

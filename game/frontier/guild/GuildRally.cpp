@@ -68,7 +68,7 @@ bool BeaconNetworkSystem::TryGuildRally(std::string& message)
     Gain(ResourceKind::Food, RewardFood);
     AddBeaconProgress(RewardProgress);
     Tell(GuildRallyName() + " Defeated",
-         Fill("The colony joined {0} rally strikes and helped the Beacon Guild secure the frontier.",
+         Fill("The colony joined {0} rally strike{0:|s} and helped the Beacon Guild secure the frontier.",
               guildRallyContributions));
     if (game->Audio) game->Audio->PlayReward();
     ReconcileQuests();

@@ -180,7 +180,7 @@ void RaiderIncursionSystem::StealSuppliesAndRetreat(RaiderAgent& raider)
     suppliesStolen = CappedSum(suppliesStolen, stolen);
     isBreached = true;
     const std::string name = FactionName(raider.Faction);
-    lastOutcome = stolen > 0 ? Fill("{0} escaped with {1} supplies.", name, stolen)
+    lastOutcome = stolen > 0 ? Fill("{0} escaped with {1} suppl{1:y|ies}.", name, stolen)
                              : name + " breached the stores but found little to take.";
     BeginRetreatAll();
     game->Say(lastOutcome);

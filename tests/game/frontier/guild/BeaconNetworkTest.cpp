@@ -267,6 +267,7 @@ TEST_F(BeaconNetworkTest, OnlyWorkDoneMeanwhileCountsForAnEndeavour)
     EXPECT_TRUE(Beacon.TryClaimGuildMobilization(Message));
     EXPECT_EQ(Message, "Guild endeavour claimed: +8 embers, +15 favour, and +8 Beacon progress.");
     EXPECT_EQ(LastTold(), "The Colony Pulled Together");
+    EXPECT_TRUE(Game.Chronicle->Entries().back().Detail.ends_with(". 1 shared endeavour claimed."));
     EXPECT_FALSE(Beacon.TryClaimGuildMobilization(Message));
     EXPECT_EQ(Message, "This guild endeavour is complete. A new one begins in 12m 00s.");
 
