@@ -12,6 +12,7 @@
 #include "tests/game/hud/shell/HudLook.h"
 #include "tests/support/Lessons.h"
 #include "tests/support/PlayedPages.h"
+#include "tests/support/StillAnimals.h"
 
 #include <gtest/gtest.h>
 
@@ -258,9 +259,15 @@ TEST_F(HudGuidanceTest, WhoeverCanGoIsSentHunting)
     Record.QuestStage = 7;
     Record.WildlifeDefeatedLifetime = 0;
     VantrethHud& hud = OpenHud(Lesson::Over);
-    Resident(0).Record.Health = 100;
-    Resident(0).Record.CarriedResourceAmount = 4;
+    for (int i = 0; i < 10; ++i)
+        PutAnimal(*Game, WildlifeKind::Chicken, Game->World->GetStandingPosition({24 + i, 24}));
     Resident(1).Record.Health = 90;
+    // What Ada holds finds no place.
+    Game->Logistics->ToggleFilter(Data(0), ResourceKind::Wood);
+    Resident(0).Record.CarriedResourceAmount = 4;
+    Resident(0).SetUpdating(true);
+    Play(3);
+    Resident(0).SetUpdating(false);
     Touch("SELECT & FIND PREY");
     EXPECT_EQ(hud.SelectedSettler(), &Resident(1)) << "the healthier one holds a load: " << said;
     EXPECT_TRUE(Resident(1).HasActiveHuntOrder());
