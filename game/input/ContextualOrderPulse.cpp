@@ -6,12 +6,14 @@
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/WorldText.h"
+#include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
 #include "game/camera/ResidentInspection.h"
 #include "game/hud/shell/HudLayout.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
 
@@ -42,12 +44,13 @@ constexpr float GuideFadeStart = 0.72f;
 
 Vector3 Raised(const Vector3& point, float height) { return point + Vector3(0, height, 0); }
 
-void AddPart(std::string_view name, SceneObject& parent, Mesh& mesh, Material& material, const Vector3& position,
-             const Quaternion& rotation, const Vector3& scale)
+SceneObject& AddPart(std::string_view name, SceneObject& parent, Mesh& mesh, Material& material,
+                     const Vector3& position, const Quaternion& rotation, const Vector3& scale)
 {
     MeshRenderer& part = MeshRenderer::Create(name, &parent, mesh, material);
     part.Object().SetLocal(position, rotation, scale);
     part.SetShadows(false, false);
+    return part.Object();
 }
 
 Material& MaterialOf(ContextualOrderKind kind)
@@ -187,10 +190,9 @@ void ContextualOrderPulse::BuildCallout(const std::string& text, float elevation
     Material& material = MaterialOf(orderKind);
     const Quaternion straight = FromEuler(0, 0, 0);
     const float height = std::clamp(elevation, 0.9f, 2.6f);
-    AddPart("Guide Callout Stem", Object(), Mesh::Cube(), material, {0, (height + 0.08f) / 2, 0}, straight,
-            {0.025f, std::max(0.2f, height - 0.48f), 0.025f});
-    AddPart("Guide Callout Arrow", Object(), Mesh::Cube(), material, {0, height - 0.18f, 0}, FromEuler(45, 45, 0),
-            Vector3(0.13f));
+    stem = &AddPart("Guide Callout Stem", Object(), Mesh::Cube(), material, {0, 0, 0}, straight, Vector3(0.025f));
+    arrow = &AddPart("Guide Callout Arrow", Object(), Mesh::Cube(), material, {0, 0, 0}, FromEuler(45, 45, 0),
+                     Vector3(0.13f));
 
     SceneObject& label = SceneObject::Create("Guide Target Label", &Object());
     label.SetLocalPosition({0, height + 0.08f, 0});
@@ -208,18 +210,69 @@ void ContextualOrderPulse::BuildCallout(const std::string& text, float elevation
     AddPart("Guide Target Label Back", *plate, Mesh::Cube(),
             VantrethPalette::Material("GuideTargetLabelBack", VantrethPalette::Ink), {0, 0, 0}, straight,
             {size.x, size.y, 0.035f});
-    plateHeight = size.y;
+    plateSize = size;
     FitCallout();
 }
 
-// However far away the camera is, the words can be read. They grow upwards, away from what they name.
+// However far away the camera is, the words can be read. They grow upwards, away from what they name, and slide inwards
+// where the picture ends.
 void ContextualOrderPulse::FitCallout()
 {
     const Camera* camera = Camera::Main();
     if (!plate || !camera) return;
     const float scale = std::max(1.0f, SmallestLettersOnScreen * HudLayout::UnitInWorld(*camera) / LetterSize);
-    plate->SetLocalPosition({0, (scale - 1) * plateHeight / 2, -LabelNearness});
+    const SceneObject& label = *plate->Parent();
+    const float pulse = Object().LocalScale().x;
+    const Vector3 right = camera->Object().Right(), up = camera->Object().Up();
+    const Vector2 size = plateSize * scale * pulse;
+    const Vector3 place = label.Position() + up * ((size.y - plateSize.y * pulse) / 2);
+    const Vector2 way = WayIntoSight(*camera, place, size);
+    plate->SetLocalPosition({way.x / pulse, way.y / pulse + (scale - 1) * plateSize.y / 2, -LabelNearness});
     plate->SetLocalScale(Vector3(scale));
+    LeadStemTo(label.Position() + right * way.x + up * way.y);
+}
+
+Vector2 ContextualOrderPulse::WayIntoSight(const Camera& camera, const Vector3& place, const Vector2& size)
+{
+    constexpr float Margin = 8, Step = 16, FarthestStep = 480;
+    const float pixelsPerUnit = camera.View().PixelsPerUnit;
+    const float scale = HudLayout::UnitInWorld(camera) * pixelsPerUnit;
+    const Vector2 middle(camera.ToScreen(place)), half = size * (pixelsPerUnit / 2) + Margin * scale;
+    const Rect screen = HudLayout::ValidSafeArea(Screen::Width(), Screen::Height(), Screen::SafeArea());
+    const auto onScreen = [&](const Vector2& point) {
+        const Vector2 lowest = Vector2(screen.X, screen.Y) + half, highest(screen.Right(), screen.Bottom());
+        return glm::max(glm::min(point, highest - half), lowest);
+    };
+    const VantrethGame* const game = VantrethGame::Instance();
+    const VantrethHud* const hud = game ? game->Hud.Get() : nullptr;
+    const auto isFree = [&](const Vector2& point) {
+        for (const Vector2& corner : {Vector2(-1, -1), Vector2(-1, 1), Vector2(1, -1), Vector2(1, 1)})
+            if (hud->IsPointerOverUi(point.x + corner.x * half.x, point.y + corner.y * half.y)) return false;
+        return true;
+    };
+    const Vector2 nearest = onScreen(middle);
+    if (!hud || hud->IsAnyPageOpen() || isFree(nearest)) return (nearest - middle) / pixelsPerUnit;
+    // A card lies there: to its nearest side.
+    for (float way = Step; way <= FarthestStep; way += Step)
+        for (const Vector2& side : {Vector2(0, -1), Vector2(-1, 0), Vector2(1, 0), Vector2(0, 1)})
+            if (const Vector2 beside = onScreen(nearest + side * (way * scale)); isFree(beside))
+                return (beside - middle) / pixelsPerUnit;
+    return (nearest - middle) / pixelsPerUnit;
+}
+
+// From above its target, also when the sign had to slide aside.
+void ContextualOrderPulse::LeadStemTo(const Vector3& sign)
+{
+    constexpr float Foot = 0.28f, ArrowBelowSign = 0.26f, GapBelowSign = 0.2f;
+    const Vector3 foot = Raised(Object().Position(), Foot), way = sign - foot;
+    const float length = glm::length(way), pulse = Object().LocalScale().x;
+    if (length < 0.01f) return;
+    const Vector3 along = way / length;
+    const float shown = std::max(0.2f, length - GapBelowSign);
+    stem->SetPosition(foot + along * (shown / 2));
+    stem->SetRotation(FromTo({0, 1, 0}, along));
+    stem->SetLocalScale({0.025f, shown / pulse, 0.025f});
+    arrow->SetPosition(foot + along * (length - ArrowBelowSign));
 }
 
 // ---- Every frame, on unscaled time

@@ -8,6 +8,7 @@
 
 namespace Engine
 {
+class Camera;
 class LineRenderer;
 }
 
@@ -71,13 +72,18 @@ private:
     void BuildCallout(const std::string& text, float elevation);
     void UpdateLine(float age);
     void FitCallout();
+    // From where the sign would stand to where all of it can be read, in units along the picture.
+    static Vector2 WayIntoSight(const Camera& camera, const Vector3& place, const Vector2& size);
+    void LeadStemTo(const Vector3& sign);
 
     ContextualOrderKind orderKind = ContextualOrderKind::Move;
     double startedAt = 0;
     double lifetime = ConfirmationLifetime;
     Handle<LineRenderer> commandLine;
     Handle<SceneObject> plate;
-    float plateHeight = 0;
+    Vector2 plateSize{0, 0};
+    Handle<SceneObject> stem;
+    Handle<SceneObject> arrow;
     Handle<SceneObject> followedTarget;
     Handle<SceneObject> followedSource;
     bool isGuide = false;

@@ -104,6 +104,31 @@ TEST_F(OrderPulseTest, ALabelCanBeReadFromFarAwayAndStaysOnItsPlate)
     }
 }
 
+TEST_F(OrderPulseTest, ASignAtTheEdgeSlidesInwardsAndStaysTiedToItsTarget)
+{
+    for (const Vector2& screen : {Vector2(1280, 720), Vector2(2340, 1080), Vector2(1080, 2400)})
+        for (const Vector2& place : {Vector2(0.01f, 0.5f), Vector2(0.99f, 0.5f), Vector2(0.5f, 0.97f)})
+        {
+            SetScreen(static_cast<int>(screen.x), static_cast<int>(screen.y));
+            const Ray ray = View->ScreenRay(place * screen);
+            target.SetPosition(ray.Origin - ray.Direction * (ray.Origin.y / ray.Direction.y));
+            Pulse::ShowGuide(&target, ContextualOrderKind::Blocked, nullptr, "storage needed", 2.25f);
+            Frames(3);
+            const Affine sign = Part("Guide Target Label Back")->World();
+            for (const float x : {-0.5f, 0.5f})
+                for (const float y : {-0.5f, 0.5f})
+                {
+                    const Vector3 corner = View->ToViewport(sign.Point({x, y, 0}));
+                    EXPECT_TRUE(corner.x > 0 && corner.x < 1 && corner.y > 0 && corner.y < 1) << corner.x << corner.y;
+                }
+            // From the one to the other.
+            const Affine stem = Part("Guide Callout Stem")->World();
+            EXPECT_LT(glm::distance(stem.Point({0, -0.5f, 0}), target.Position()), 0.5f);
+            const Vector2 top(View->ToScreen(stem.Point({0, 0.5f, 0}))), middle(View->ToScreen(sign.Position));
+            EXPECT_LT(glm::distance(top, middle), 0.4f * View->View().PixelsPerUnit);
+        }
+}
+
 TEST_F(OrderPulseTest, TheHeightOfALabelStaysInReach)
 {
     for (const auto& [asked, given] : {std::pair{3.0f, 2.6f}, {0.5f, 0.9f}, {1.25f, 1.25f}})
