@@ -403,6 +403,37 @@ void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& pos
     ClearPassersBy(game, position, resident, inspected);
 }
 
+void ResidentCutaway::RevealFight(const VantrethGame& game, const SettlerAgent& resident, const SceneObject& opponent)
+{
+    Restore();
+    const Camera* const camera = CameraOf(game);
+    std::vector<Gaze> gazes;
+    for (const SceneObject* fighter : {static_cast<const SceneObject*>(&resident.Object()), &opponent})
+        for (const float height : {0.1f, 0.34f, 0.56f})
+            gazes.emplace_back(camera, fighter->Position() + Vector3(0, height, 0));
+    const auto clear = [&](const SceneObject* thing) {
+        if (!thing || thing == &resident.Object() || thing == &opponent || !thing->IsActive() ||
+            std::ranges::all_of(gazes, [&](const Gaze& gaze) { return gaze.IsFarAside(thing->Position()); }))
+            return;
+        RenderersOf(*thing, false);
+        std::erase_if(found, [](const Renderer* part) { return !part->IsActive(); });
+        if (std::ranges::none_of(gazes, [&](const Gaze& gaze) { return gaze.IsHiddenByAny(found); })) return;
+        const std::size_t before = hidden.size();
+        HideAllOf(thing, true);
+        NoteCleared(*thing, before);
+    };
+    const auto clearAll = [&](const auto& things) {
+        for (const auto& thing : things)
+            if (thing) clear(&thing->Object());
+    };
+    for (const auto& [id, node] : game.World->ActiveResourceNodes()) clear(&node->Object());
+    for (const SceneObject* roof : RoofsOf(game)) clear(roof);
+    if (game.Buildings) clearAll(game.Buildings->PlacedBuildings());
+    if (game.Wildlife) clearAll(game.Wildlife->Animals());
+    if (game.Raiders) clearAll(game.Raiders->Raiders());
+    clearAll(game.Settlers());
+}
+
 void ResidentCutaway::ClearPassersBy(const VantrethGame& game, const Vector3& position, const SettlerAgent* resident,
                                      const SceneObject* inspected)
 {

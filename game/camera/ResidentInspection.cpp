@@ -8,6 +8,7 @@
 #include "game/camera/CutawayRules.h"
 #include "game/camera/ResidentCutaway.h"
 #include "game/camera/VantrethCameraController.h"
+#include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/ContextualOrderPulse.h"
 #include "game/residents/GatherJobBoard.h"
@@ -34,6 +35,15 @@ float MiddleHeight(const SceneObject& target)
     float top = 0;
     for (const MeshRenderer* part : target.GetAll<MeshRenderer>()) top = std::max(top, part->Bounds().Greatest.y);
     return top / 2;
+}
+
+// Between the soles and the top of the head, however it stands, sits or kneels. A sleeper is looked at in its bed.
+float MiddleHeight(const SettlerAgent& resident)
+{
+    constexpr float CrownAboveHead = 0.12f;
+    const SettlerVisualRig* const rig = resident.VisualRig();
+    if (!rig || !rig->Head() || resident.IsSleeping()) return resident.InteractionPresentationWorldPosition().y;
+    return (resident.Object().Position().y + rig->Head()->Position().y + CrownAboveHead) / 2;
 }
 }
 
@@ -107,8 +117,9 @@ void ResidentInspection::FocusCameraOn(SettlerAgent* resident)
     // A sleeper is looked for in its bed.
     const SettlerVisualRig* const rig = resident->IsSleeping() ? resident->VisualRig() : nullptr;
     SceneObject& subject = rig && rig->Chest() ? *rig->Chest() : resident->Object();
+    inspectionAim = MiddleHeight(*resident);
     game->CameraController->FocusOn(&subject, VantrethCameraController::ResidentInspectionZoom,
-                                    ExplicitResidentPortraitSeconds);
+                                    ExplicitResidentPortraitSeconds, inspectionAim);
     BeginInspectionCutaway(subject, resident);
 }
 
@@ -132,6 +143,7 @@ void ResidentInspection::BeginInspectionCutaway(SceneObject& target, SettlerAgen
 {
     inspectionCutawayTarget = &target;
     inspectionCutawayResident = resident;
+    isFightShown = false;
     RevealAroundInspected();
 
     // The camera has not moved yet: what its settled view shows is cleared then.
@@ -151,8 +163,11 @@ void ResidentInspection::RevealAroundInspected()
     inspectionCutawayWork = inspectionCutawayLastScenery.Work;
     if (const Camera* camera = game->CameraController->Object().Get<Camera>()) inspectionCutawayLastZoom = camera->Size;
     inspectionCutawayLastDirection = game->CameraController->Object().Forward();
-    Cutaway().RevealCloseUp(*game, inspectionCutawayLastPosition, inspectionCutawayResident,
-                            inspectionCutawayResident ? nullptr : inspectionCutawayTarget.Get());
+    if (isFightShown && inspectionOpponent)
+        Cutaway().RevealFight(*game, *inspectionCutawayResident, *inspectionOpponent);
+    else if (!isFightShown)
+        Cutaway().RevealCloseUp(*game, inspectionCutawayLastPosition, inspectionCutawayResident,
+                                inspectionCutawayResident ? nullptr : inspectionCutawayTarget.Get());
     if (Cutaway().HidesAnything())
         foliageRevealRoutine = StartRoutine(RestoreInspectionFoliageAfterDelay(InspectionCutawaySeconds));
 }
@@ -199,14 +214,47 @@ bool ResidentInspection::HasSubjectLainDownOrRisen() const
     return rig && rig->Chest() && resident->IsSleeping() == (inspectionCutawayTarget == &resident->Object());
 }
 
+void ResidentInspection::AimAtBody()
+{
+    // More than work moves a body up and down.
+    constexpr float Noticeable = 0.08f;
+    const SettlerAgent* const resident = inspectionCutawayResident;
+    const float middle = resident ? MiddleHeight(*resident) : inspectionAim;
+    if (std::abs(middle - inspectionAim) > Noticeable) game->CameraController->AimAt(inspectionAim = middle);
+}
+
+void ResidentInspection::WatchFight()
+{
+    // Longer than any weapon rests between two strikes.
+    constexpr double SecondsAfterStrike = 2;
+    const SettlerAgent* const resident = inspectionCutawayResident;
+    const SceneObject* const opponent =
+        resident && resident->HasCombatTarget() && resident->IsAttackPresentationActive() ? resident->WorkObject()
+                                                                                          : nullptr;
+    if (opponent) lastStrikeSeen = Time::Unscaled();
+    const bool ends = isFightShown && !opponent && Time::Unscaled() - lastStrikeSeen >= SecondsAfterStrike;
+    if (!ends && (!opponent || (isFightShown && inspectionOpponent == opponent))) return;
+
+    isFightShown = opponent;
+    inspectionOpponent = opponent;
+    const VantrethHud* const hud = game->Hud;
+    game->CameraController->ShowBeside(opponent, hud->Document() ? hud->Find<HudLayoutPass>()->EdgesAroundLand()
+                                                                 : CoveredEdges());
+    RevealAroundInspected();
+}
+
 void ResidentInspection::RefreshMovingInspectionCutaway()
 {
     if (HasSubjectLainDownOrRisen()) return FocusCameraOn(inspectionCutawayResident);
+    AimAtBody();
+    WatchFight();
     // While the camera moves in, everything changes; what its settled view shows is cleared soon.
     if (!inspectionCutawayRefreshRoutine.IsRunning() && HasInspectionViewChanged()) return RevealAroundInspected();
     if (Time::Unscaled() < nextInspectionCutawayFollowPollTime) return;
 
     nextInspectionCutawayFollowPollTime = Time::Unscaled() + InspectionCutawayFollowPollSeconds;
+    // Both move all the time.
+    if (isFightShown) return RevealAroundInspected();
     Scenery now = CurrentScenery();
     // Between two pieces of work it waits before its bench for a moment: the bench stays.
     constexpr double SecondsBetweenWork = 1.2;

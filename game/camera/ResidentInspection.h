@@ -57,6 +57,9 @@ private:
         bool operator==(const Scenery&) const = default;
     };
     Scenery CurrentScenery() const;
+    // Whom it strikes, as long as it goes on.
+    void WatchFight();
+    void AimAtBody();
     bool HasSubjectLainDownOrRisen() const;
     void EndPortraits();
     Routine RefreshInspectionCutawayAfterCameraSettles();
@@ -74,6 +77,10 @@ private:
     // None once it is gone, and when the subject had work for the last time.
     Handle<const SceneObject> inspectionCutawayWork;
     double inspectionCutawayWorkSeen = -100;
+    float inspectionAim = 0;
+    Handle<const SceneObject> inspectionOpponent;
+    bool isFightShown = false;
+    double lastStrikeSeen = 0;
     // How the camera looked then.
     float inspectionCutawayLastZoom = 0;
     Vector3 inspectionCutawayLastDirection{0, 0, 0};

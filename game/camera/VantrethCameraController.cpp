@@ -19,7 +19,7 @@ namespace Vantreth
 {
 namespace
 {
-constexpr float FocusHeight = 0.62f;
+constexpr float FocusHeight = VantrethCameraController::HighestAim;
 constexpr float EasingRate = 7.5f;
 // What a framed pair needs around it: a label reaches so far to both sides of its target, by the zoom, and so high.
 constexpr float LabelReach = 0.19f;
@@ -134,6 +134,7 @@ void VantrethCameraController::Pan(float screenDeltaX, float screenDeltaY)
                        : IsReturningToWorld() ? desiredZoom
                                               : ClampZoom(colonyCamera->Size);
     followTarget = nullptr;
+    companion.reset();
     focusTransition = false;
     currentPitch = desiredPitch = WorldPitch;
     colonyCamera->Size = size;
@@ -177,6 +178,8 @@ void VantrethCameraController::ZoomInspection(float amount)
         ExitInspectionToWorld();
         return;
     }
+    isZoomChosen = companion || isZoomChosen;
+    companion.reset();
     // A wider close-up may come nearer by steps.
     desiredZoom = std::clamp(zoom, MinimumInspectionZoom, std::max(MinimumZoom, desiredZoom));
     focusTransition = true;
@@ -207,6 +210,8 @@ void VantrethCameraController::FocusOn(const Vector3& worldPosition, float close
         inspectionReturnFrame = IsReturningToWorld() ? Frame{desiredFocus, desiredZoom, yaw}
                                                      : Frame{focus, ClampZoom(colonyCamera->Size), yaw};
     followTarget = nullptr;
+    companion.reset();
+    isZoomChosen = false;
     desiredFocus = ClampInspectionFocus(worldPosition);
     desiredZoom = std::clamp(closeZoom, MinimumInspectionZoom, MaximumInspectionZoom);
     desiredPitch = ResidentInspectionPitch;
@@ -220,8 +225,41 @@ void VantrethCameraController::FocusOn(const SceneObject* target, float closeZoo
     FocusOn(target->Position(), closeZoom);
     followHeight = std::min(height, FocusHeight);
     desiredFocus.y = followHeight;
+    followedPlace = desiredFocus;
     followTarget = target;
     followUntil = Time::Unscaled() + std::max(0.0, followSeconds);
+}
+
+void VantrethCameraController::ShowBeside(const SceneObject* other, const CoveredEdges& covered)
+{
+    if (companion) desiredZoom = companion->ZoomBefore;
+    companion.reset();
+    if (!other) isZoomChosen = false;
+    else if (followTarget && !isZoomChosen) companion = Companion{other, covered, desiredZoom};
+}
+
+Vector3 VantrethCameraController::FrameBoth(const Vector3& subject, const Vector3& other)
+{
+    constexpr float BodyHeight = 0.9f, Margin = 0.3f;
+    const Quaternion rotation = FromEuler(ResidentInspectionPitch, yaw, 0);
+    const Vector3 right = rotation * Vector3(1, 0, 0), up = rotation * Vector3(0, 1, 0);
+    const Vector3 ahead = Normalized(Vector3(up.x, 0, up.z));
+    const auto onPicture = [&](const Vector3& point) { return Vector2(glm::dot(point, right), glm::dot(point, up)); };
+    const Vector2 a = onPicture(subject), b = onPicture(other);
+    const Vector2 lowest = glm::min(a, b) - Margin;
+    const Vector2 highest = glm::max(a, b) + Vector2(Margin, Margin + BodyHeight * up.y);
+
+    const CoveredEdges& covered = companion->Covered;
+    const float aspect = static_cast<float>(Screen::Width()) / static_cast<float>(std::max(1, Screen::Height()));
+    const Vector2 free(aspect * (1 - covered.Left - covered.Right), 1 - covered.Top - covered.Bottom);
+    const Vector2 needed = (highest - lowest) / (2.0f * free);
+    // It never narrows while they fight: it would breathe with each step.
+    desiredZoom = std::clamp(std::max(needed.x, needed.y), desiredZoom, std::max(desiredZoom, MaximumInspectionZoom));
+
+    const Vector2 aside(aspect * (covered.Left - covered.Right), covered.Bottom - covered.Top);
+    const Vector2 middle = (lowest + highest) * 0.5f - aside * desiredZoom;
+    return ClampInspectionFocus(right * middle.x + ahead * ((middle.y - followHeight * up.y) / glm::dot(ahead, up)),
+                                followHeight);
 }
 
 bool VantrethCameraController::ExitInspectionToWorld()
@@ -284,6 +322,7 @@ void VantrethCameraController::EaseToWorld(const Vector3& newFocus, float newZoo
 {
     const bool wasInspecting = IsInspectionViewActive();
     followTarget = nullptr;
+    companion.reset();
     desiredFocus = newFocus;
     desiredZoom = newZoom;
     desiredPitch = WorldPitch;
@@ -318,9 +357,12 @@ void VantrethCameraController::Follow()
     // Easing alone would leave a runner at the edge of the picture, and outside when time runs faster. The rest of the
     // way softens how it starts and stops.
     constexpr float Carried = 0.8f, FarthestStep = 1;
-    const Vector3 place = ClampInspectionFocus(followTarget->Position(), followHeight), way = place - desiredFocus;
+    const Vector3 place = ClampInspectionFocus(followTarget->Position(), followHeight);
+    const Vector3 way(place.x - followedPlace.x, 0, place.z - followedPlace.z);
     if (glm::dot(way, way) < FarthestStep * FarthestStep) focus += way * Carried;
-    desiredFocus = place;
+    followedPlace = desiredFocus = place;
+    if (companion && companion->Object)
+        desiredFocus = FrameBoth(followTarget->Position(), companion->Object->Position());
     focusTransition = true;
 }
 

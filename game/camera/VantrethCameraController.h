@@ -4,6 +4,7 @@
 #include "engine/core/SceneObject.h"
 #include "game/Engine.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace Engine
@@ -55,6 +56,7 @@ public:
     static constexpr float PostInspectionWorldZoom = 6.2f;
     static constexpr float WorldPitch = 52;
     static constexpr float ResidentInspectionPitch = 21;
+    static constexpr float HighestAim = 0.62f;
     static constexpr float ContextualPairMinimumZoom = 4.8f;
     static constexpr float ContextualPairMaximumZoom = 7.6f;
     static constexpr float FirstHourWorldZoom = 6.25f;
@@ -76,6 +78,11 @@ public:
     // Aims so high above the ground, but never above a grown-up's chest.
     void FocusOn(const SceneObject* target, float closeZoom, double followSeconds, float height = 1);
     void FocusOn(const Vector3& worldPosition, float closeZoom);
+    // From now on so high, since its subject has knelt down or got up.
+    void AimAt(float height) { followHeight = std::min(height, HighestAim); }
+    // Widens the close-up until this can be seen beside its subject, where nothing covers the picture. None brings the
+    // old zoom back. If the player zooms meanwhile, that counts.
+    void ShowBeside(const SceneObject* other, const CoveredEdges& covered = {});
     bool IsInspectionViewActive() const;
     // Back to the held world frame; false when there is no close-up to leave.
     bool ExitInspectionToWorld();
@@ -114,6 +121,8 @@ private:
     // A close-up was left, and the view is not upright yet.
     bool IsReturningToWorld() const;
     void Follow();
+    // Where to look, and the zoom that it takes.
+    Vector3 FrameBoth(const Vector3& subject, const Vector3& other);
     void Ease();
     // The size to which the view returns when a close-up ends.
     float ZoomAfterInspection() const;
@@ -127,6 +136,16 @@ private:
     Handle<const SceneObject> followTarget;
     double followUntil = 0;
     float followHeight = 0;
+    Vector3 followedPlace{0, 0, 0};
+    struct Companion
+    {
+        Handle<const SceneObject> Object;
+        CoveredEdges Covered;
+        float ZoomBefore = 0;
+    };
+    std::optional<Companion> companion;
+    // By the player, during this fight.
+    bool isZoomChosen = false;
     float yaw = 45;
     float currentPitch = WorldPitch;
     float desiredPitch = WorldPitch;

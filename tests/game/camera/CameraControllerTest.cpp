@@ -140,6 +140,52 @@ TEST_F(CameraControllerTest, ARunnerStaysInTheMiddleOfItsCloseUp)
     }
 }
 
+TEST_F(CameraControllerTest, AFightStandsWhereNothingCoversItsCloseUp)
+{
+    const CoveredEdges edges{0.09f, 0.11f, 0.29f, 0.14f}, uprightEdges{0.05f, 0.3f, 0.05f, 0.11f};
+    SceneObject& archer = SceneObject::Create("Archer");
+    SceneObject& raider = SceneObject::Create("Raider");
+    for (const Vector2& screen : {Vector2(1280, 720), Vector2(2340, 1080), Vector2(1080, 2400)})
+        for (const Vector3& way : {Vector3(4.6f, 0, 0), Vector3(0, 0, 4.6f), Vector3(-3, 0, -3), Vector3(1, 0, 0)})
+        {
+            SetScreen(static_cast<int>(screen.x), static_cast<int>(screen.y));
+            const CoveredEdges& covered = screen.x < screen.y ? uprightEdges : edges;
+            raider.SetPosition(way);
+            controller.FocusOn(&archer, 1.13f, 100, 0.5f);
+            controller.ShowBeside(&raider, covered);
+            Play(2);
+            for (const SceneObject* fighter : {&archer, &raider})
+                for (const float height : {0.0f, 0.9f})
+                {
+                    const Vector3 place = camera.ToViewport(fighter->Position() + Vector3(0, height, 0));
+                    EXPECT_GT(place.x, covered.Left);
+                    EXPECT_LT(place.x, 1 - covered.Right);
+                    EXPECT_GT(place.y, covered.Bottom);
+                    EXPECT_LT(place.y, 1 - covered.Top);
+                }
+            controller.ShowBeside(nullptr);
+            Play(2);
+            EXPECT_NEAR(camera.Size, 1.13f, 0.01f);
+            EXPECT_NEAR(camera.ToViewport({0, 0.5f, 0}).x, 0.5f, 0.01f);
+        }
+
+    // What the player chooses counts, also when it is over.
+    raider.SetPosition({4.6f, 0, 0});
+    controller.ShowBeside(&raider, edges);
+    Play(2);
+    const float wide = camera.Size;
+    controller.Zoom(0.5f);
+    Play(2);
+    EXPECT_NEAR(camera.Size, wide - 0.5f, 0.01f);
+    controller.ShowBeside(&archer, edges);
+    controller.ShowBeside(&raider, edges);
+    Play(2);
+    EXPECT_NEAR(camera.Size, wide - 0.5f, 0.01f) << "another opponent";
+    controller.ShowBeside(nullptr);
+    Play(2);
+    EXPECT_NEAR(camera.Size, wide - 0.5f, 0.01f);
+}
+
 TEST_F(CameraControllerTest, ACloseUpZoomsUntilItsWorldBegins)
 {
     const auto open = [&] {

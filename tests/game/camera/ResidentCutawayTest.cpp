@@ -369,6 +369,39 @@ TEST_F(ResidentCutawayTest, WhatSomebodyWorksOnStaysAndCannotBeTapped)
     EXPECT_TRUE(Hidden(&tree).contains("Trunk"));
 }
 
+TEST_F(ResidentCutawayTest, InAFightOnlyWhatHidesOneOfTheTwoMakesWay)
+{
+    const Vector3 right = View->Object().Right(), ahead(-right.z, 0, right.x);
+    SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    SettlerAgent& near = AddResident("Near", ada.Object().Position() - right);
+    RaiderIncursionSystem& raids = Add<RaiderIncursionSystem>(Game.Raiders);
+    raids.Configure(Game, {});
+    RaiderAgent& raider = raids.Spawn({});
+    raider.SetUpdating(false);
+    raider.Object().SetPosition(ada.Object().Position() + right * 4.0f);
+    const PlacedBuilding& before = AddShelter(raider.Object().Position() - ahead * 1.2f);
+    const PlacedBuilding& behind = AddShelter(ada.Object().Position() + right * 2.0f + ahead * 2.0f);
+    Game.Inspection->FocusCameraOn(&ada);
+    Play(2);
+    EXPECT_NE(Hidden(&near.Object()), Names());
+
+    SettlerState::Of(ada).RaiderTarget = &raider;
+    SettlerState::Of(ada).CombatAttackPresentationUntil = 1e9;
+    Play(2);
+    EXPECT_GT(View->Size, 1.25f);
+    EXPECT_NE(Hidden(&before.Object()), Names());
+    for (const SceneObject* seen : {&behind.Object(), &near.Object(), &raider.Object(), &ada.Object()})
+        EXPECT_EQ(Hidden(seen), Names()) << seen->Name();
+
+    // A moment after the last strike the close-up is as before.
+    SettlerState::Of(ada).CombatAttackPresentationUntil = 0;
+    Play(1.5);
+    EXPECT_GT(View->Size, 1.25f);
+    Play(2);
+    EXPECT_NEAR(View->Size, 1.13f, 0.02f);
+    EXPECT_NE(Hidden(&near.Object()), Names());
+}
+
 TEST_F(ResidentCutawayTest, AWorkshopOpensDownToItsBenchAndOnlyForWhomItCovers)
 {
     PlacedBuilding& workshop = AddBuilding(BuildingKind::Workshop, {0.5f, 0, 0.5f}, true);
