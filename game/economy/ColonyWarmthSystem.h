@@ -32,6 +32,8 @@ public:
     bool TryStoke(std::string& message);
     void OnHearthCompleted();
 
+    // No warmer than this, residents look for a fire or for their bed, and the player hears of it.
+    static constexpr float ColdWarmth = 34;
     // Warmth a second of game time.
     float HeatGainAt(const Vector3& worldPosition) const;
     bool IsNearFueledHearth(const Vector3& worldPosition) const { return HeatGainAt(worldPosition) > 0; }

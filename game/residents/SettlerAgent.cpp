@@ -7,6 +7,7 @@
 #include "engine/text/Text.h"
 #include "game/appearance/SettlerPresentation.h"
 #include "game/economy/ColonyLogisticsSystem.h"
+#include "game/residents/SettlerBody.h"
 #include "game/residents/SettlerGrowth.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"

@@ -19,6 +19,9 @@ constexpr float CriticalEnergy = 14;
 constexpr float TiringEnergy = 22;
 // Nobody works below it.
 constexpr float MinimumRoutineWorkHealth = 26;
+// Whoever is so thirsty or hungry takes water or food from the stock.
+constexpr float PressingThirst = 38;
+constexpr float PressingHunger = 30;
 // So near a shelter counts as its warmth and rest.
 constexpr float NearShelter = 2.6f;
 
@@ -41,7 +44,11 @@ struct SettlerBody
     void StartHappinessBreak(bool medicalRecovery);
     // Whoever has just been given something to do begins it first.
     void PutBreakOff();
+    // Some time after another one has ended.
+    static double NextBreakTime(double lastEnd);
     bool TryBeginWarmup();
+    // It has reached the fire.
+    void WarmUp();
     // With somebody to talk to, or down on the ground.
     void KeepCompany(ResidentPause::Kind kind, const Activity& activity, const Vector3& faceTarget, float duration,
                      float cooldown);

@@ -42,7 +42,6 @@ constexpr float AnimalFightHappinessPerSecond = 0.34f;
 constexpr float RaiderFightHappinessPerSecond = 0.38f;
 
 constexpr float WeakNeed = 5;
-constexpr double ErrandSeconds = 1.5;
 // An opponent who is so near leaves no time for anything else.
 constexpr float UrgentDistance = 6;
 // So near to somebody who is attacked nobody looks on.

@@ -3,6 +3,7 @@
 #include "game/appearance/SettlerPresentation.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/economy/store/ColonyStoreSystem.h"
@@ -40,8 +41,6 @@ namespace
 {
 constexpr double SearchSeconds = 0.45;
 constexpr double FailedPlanSeconds = 0.75;
-constexpr double ErrandSeconds = 1.5;
-constexpr double WarmingSeconds = 16;
 constexpr double ArrivedSleepSeconds = 24;
 }
 
@@ -310,7 +309,9 @@ bool SettlerLadder::SeekRest()
 {
     if (!IsFree()) return false;
     if (ShareWhatIsShort()) return true;
-    if (record.Warmth <= 34 && now >= state.NextWarmthDecision && SettlerBody(resident).TryBeginWarmup()) return true;
+    if (record.Warmth <= ColonyWarmthSystem::ColdWarmth && now >= state.NextWarmthDecision &&
+        SettlerBody(resident).TryBeginWarmup())
+        return true;
     if (Recover() || RunErrand()) return true;
 
     const bool isExhausted = record.Energy <= CriticalEnergy;
@@ -458,10 +459,7 @@ void SettlerLadder::Arrive()
     state.Way.End();
     state.Does({});
     if (walk == ResidentWay::Purpose::Order && isThere) state.Order = {};
-    if (wasWarmthSought && isThere)
-    {
-        state.Begin(ResidentPause::Kind::Warmth, WarmingSeconds, {Doing::Resting, "Warming by the hearth"});
-    }
+    if (wasWarmthSought && isThere) SettlerBody(resident).WarmUp();
     else if (wasWarmthSought) state.NextWarmthDecision = 0;
     else if (wasSleepSought && isThere && IsHoused()) SettlerBody(resident).LieDown(ArrivedSleepSeconds);
     else if (wasSleepSought) state.NextSleepDecision = 0;
@@ -497,7 +495,7 @@ bool SettlerLadder::TryApplyScheduledBlock()
     SettlerWorkplace(resident).CancelCurrentWork();
     state.CompletedRecreationSlot = slot;
     state.Begin(ResidentPause::Kind::Break, Random::Range(12.0f, 17.0f), {Doing::Recreation, "Scheduled recreation"});
-    state.NextRequiredBreak = state.Pause.Until + Random::Range(42.0f, 68.0f);
+    state.NextRequiredBreak = SettlerBody::NextBreakTime(state.Pause.Until);
     game.RequestSave();
     return true;
 }

@@ -104,7 +104,7 @@ void EatWhenHungry(SettlerAgent& resident, VantrethGame& game)
     const SettlerSaveData& record = resident.Record;
     const double now = Time::Scaled();
     const RationDefinition* ration = game.Welfare ? &game.Welfare->CurrentDefinition() : nullptr;
-    if (record.Hunger > (ration ? ration->MealThreshold : 30) || now < state.NextAutomaticMeal) return;
+    if (record.Hunger > (ration ? ration->MealThreshold : PressingHunger) || now < state.NextAutomaticMeal) return;
 
     if (game.Agriculture) game.Agriculture->ReplantFallowPlots();
     int cost = ration ? ration->FoodCost : 1;
@@ -149,7 +149,7 @@ void DrinkWhenThirsty(SettlerAgent& resident, VantrethGame& game)
 {
     SettlerState& state = SettlerState::Of(resident);
     const double now = Time::Scaled();
-    if (resident.Record.Thirst > 38 || now < state.NextAutomaticDrink) return;
+    if (resident.Record.Thirst > PressingThirst || now < state.NextAutomaticDrink) return;
     if (game.Agriculture) game.Agriculture->ReplantFallowPlots();
     if (!game.Inventory->Spend(0, 0, 0, 0, 1)) return;
     state.NextAutomaticDrink = now + 15;

@@ -29,7 +29,6 @@ namespace Vantreth
 {
 namespace
 {
-constexpr float ColdEnoughForBed = 34;
 constexpr Lesson LastOpeningLesson = Lesson::Shelter;
 
 constexpr Saying BreakActivities[] = {{Doing::Break, "Taking a happiness break"},
@@ -120,7 +119,7 @@ void SettlerBody::Wake(const Saying& activity)
 bool SettlerAgent::CanRequestShelterWarmthRest() const
 {
     const ResidentHousingSystem* housing = state->Game ? state->Game->Housing.Get() : nullptr;
-    return Record.Warmth <= ColdEnoughForBed && housing && housing->IsShelterHoused(*this);
+    return Record.Warmth <= ColonyWarmthSystem::ColdWarmth && housing && housing->IsShelterHoused(*this);
 }
 
 bool SettlerAgent::TryRequestShelterWarmthRest(std::string& message)
@@ -128,7 +127,8 @@ bool SettlerAgent::TryRequestShelterWarmthRest(std::string& message)
     const std::string& name = DisplayName();
     const VantrethGame& game = *state->Game;
     if (IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", name);
-    if (Record.Warmth > ColdEnoughForBed) return Refuse(message, "{0} is warm enough for normal work.", name);
+    if (Record.Warmth > ColonyWarmthSystem::ColdWarmth)
+        return Refuse(message, "{0} is warm enough for normal work.", name);
     if (!CanRequestShelterWarmthRest())
         return Refuse(message, "{0} needs an assigned Shelter before resting for warmth.", name);
 
@@ -185,14 +185,17 @@ void SettlerBody::StartHappinessBreak(bool medicalRecovery)
                                             : Random::Range(8.0f, 13.0f);
     state.Begin(medicalRecovery ? ResidentPause::Kind::MedicalBreak : ResidentPause::Kind::Break, length,
                 std::move(activity));
-    state.NextRequiredBreak = now + length + Random::Range(42.0f, 68.0f);
+    state.NextRequiredBreak = NextBreakTime(now + length);
     if (!medicalRecovery) game.RecordHappinessBreak();
     game.RequestSave();
 }
 
 void SettlerBody::PutBreakOff() { state.NextRequiredBreak = Time::Scaled() + Random::Range(38.0f, 58.0f); }
+double SettlerBody::NextBreakTime(double lastEnd) { return lastEnd + Random::Range(42.0f, 68.0f); }
 
 // ---- At the hearth
+
+void SettlerBody::WarmUp() { state.Begin(ResidentPause::Kind::Warmth, 16, {Doing::Resting, "Warming by the hearth"}); }
 
 bool SettlerBody::TryBeginWarmup()
 {
@@ -203,7 +206,7 @@ bool SettlerBody::TryBeginWarmup()
     if (game.Warmth->IsNearFueledHearth(position))
     {
         SettlerWorkplace(resident).CancelCurrentWork();
-        state.Begin(ResidentPause::Kind::Warmth, 16, {Doing::Resting, "Warming by the hearth"});
+        WarmUp();
         return true;
     }
     WorldTile* hearthside = nullptr;

@@ -1,6 +1,4 @@
-#include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
-#include "engine/math/Random.h"
 #include "engine/text/EnumNames.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"

@@ -41,10 +41,6 @@ constexpr double DutySearchSeconds = 1.5;
 // Trees and fields are many.
 constexpr double OutdoorDutySearchSeconds = 2;
 
-// As whoever finds something takes it by itself.
-constexpr float Thirsty = 38;
-constexpr float Hungry = 30;
-
 // From this one on residents gather and hunt by themselves.
 constexpr Lesson FirstFreeWork = Lesson::TimeControl;
 
@@ -426,12 +422,12 @@ bool SettlerWorkChoice::TryBuildForDuty()
 
 bool SettlerWorkChoice::IsThirstyInVain() const
 {
-    return resident.Record.Thirst <= Thirsty && game.Inventory->Get(ResourceKind::Water) == 0;
+    return resident.Record.Thirst <= PressingThirst && game.Inventory->Get(ResourceKind::Water) == 0;
 }
 
 bool SettlerWorkChoice::IsHungryInVain() const
 {
-    return resident.Record.Hunger <= Hungry && game.Inventory->Get(ResourceKind::Food) == 0 &&
+    return resident.Record.Hunger <= PressingHunger && game.Inventory->Get(ResourceKind::Food) == 0 &&
            !(game.Cooking && game.Cooking->TotalPreparedServings() > 0);
 }
 

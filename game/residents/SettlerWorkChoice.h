@@ -16,6 +16,9 @@ struct LabourSite;
 struct SettlerState;
 enum class BuildingKind : int;
 
+// From one search for what its own body waits for to the next.
+constexpr double ErrandSeconds = 1.5;
+
 struct SettlerWorkChoice
 {
     explicit SettlerWorkChoice(SettlerAgent& resident);

@@ -169,7 +169,7 @@ void ColonyAlertSystem::AddNeeds(SettlerAgent& resident)
 
 void ColonyAlertSystem::AddCold(SettlerAgent& resident)
 {
-    if (resident.Warmth() > 34) return;
+    if (resident.Warmth() > ColonyWarmthSystem::ColdWarmth) return;
     const bool isHoused = game->Residents->IsResidentShelterHoused(&resident);
     const bool hasHearth = game->Warmth && game->Warmth->HearthCount() > 0;
     const bool canRest = isHoused && !hasHearth;

@@ -45,9 +45,6 @@ constexpr float DrawnApart = 0.8f;
 constexpr float LeastRallyHealth = 35;
 constexpr float MostCaptiveHealth = 28;
 constexpr int FewestAtHome = 2;
-constexpr int RescueFood = 8;
-constexpr int RescueWood = 6;
-constexpr int MinimumCooldownSeconds = 660;
 
 bool IsKnown(RaiderFactionKind faction) { return static_cast<std::size_t>(faction) < std::size(Factions); }
 const FactionWays& WaysOf(RaiderFactionKind faction) { return RowOf(Factions, faction); }

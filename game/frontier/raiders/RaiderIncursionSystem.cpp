@@ -25,7 +25,6 @@ namespace
 constexpr int MinimumCompletedBuildings = 3;
 constexpr int FirstEventDelaySeconds = 300;
 constexpr int WarningWindowSeconds = 75;
-constexpr int MinimumCooldownSeconds = 660;
 constexpr int LongestCooldownSeconds = 960;
 constexpr int CooldownForEachStep = 45;
 constexpr int ActiveThreatScheduleFloorSeconds = 240;

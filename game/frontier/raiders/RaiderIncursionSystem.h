@@ -72,6 +72,8 @@ public:
     // Against the nearest raider, if there is one and the resident is fit.
     bool SendDefender(SettlerAgent& resident) const;
     bool TryRescueCaptive(std::string& message);
+    static constexpr int RescueFood = 8;
+    static constexpr int RescueWood = 6;
 
     // ---- What raiders do. In the order in which they came; a destroyed one reads as none
     const std::vector<Handle<RaiderAgent>>& Raiders() const { return raiders; }
@@ -89,6 +91,8 @@ public:
 
 private:
     // ---- The schedule
+    // From the beginning of a raid, and from its end.
+    static constexpr int MinimumCooldownSeconds = 660;
     std::int64_t SecondsToEvent() const;
     void EnsureSchedule();
     void Start();

@@ -191,7 +191,9 @@ void HudBeaconPage::RefreshRaiders(const RaiderIncursionSystem& raiders)
                                      Fill("{0}. {1}", raiders.Countdown(), raiders.LastOutcome()));
 
     if (raiders.HasActiveThreat()) SetTextIfChanged(defenseButton, "RALLY DEFENDERS\n" + raiders.Countdown());
-    else if (raiders.CaptiveCount() > 0) SetTextIfChanged(defenseButton, "ORGANIZE RESCUE\n8 food + 6 wood");
+    else if (raiders.CaptiveCount() > 0)
+        SetTextIfChanged(defenseButton, Fill("ORGANIZE RESCUE\n{0} food + {1} wood", RaiderIncursionSystem::RescueFood,
+                                             RaiderIncursionSystem::RescueWood));
     else if (raiders.HasWarning()) SetTextIfChanged(defenseButton, "PREPARE DEFENSES\n" + raiders.Countdown());
     else SetTextIfChanged(defenseButton, "BUILD DEFENSES\nReview perimeter");
     SetButtonOpen(defenseButton, true, raiders.HasPriorityAlert());

@@ -73,9 +73,8 @@ constexpr Rule Rules[] = {
     {MoraleButton, [](const Situation& now) { return now.Story >= ColonyProgression::EstablishedColonyStage; }},
 };
 
-// Below this a resident needs care; at or below this one needs the warmth of its bed.
+// Below this a resident needs care.
 constexpr float HealthyFrom = 99.5f;
-constexpr float ColdBelow = 34;
 }
 
 void HudDisclosure::Refresh()
@@ -120,8 +119,7 @@ HudDisclosure::ResidentNeeds HudDisclosure::SelectedResidentNeeds() const
     if (!resident) return {};
     const ResidentHousingSystem* housing = hud.Game()->Housing;
     ResidentNeeds needs{resident->Health() < HealthyFrom || resident->IsIll(),
-                        !housing || !housing->IsHoused(*resident),
-                        resident->Warmth() <= ColdBelow && housing && housing->IsShelterHoused(*resident)};
+                        !housing || !housing->IsHoused(*resident), resident->CanRequestShelterWarmthRest()};
     // Without medicine care waits for a bed, and the way to one has a button of its own.
     const ProductionSystem* workshop = hud.Game()->Production;
     if (ShouldShowResidentHomeAction(hud.StoryStage(), needs.Home) &&
