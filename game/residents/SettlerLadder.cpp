@@ -96,6 +96,8 @@ private:
         return game.Residents->IsResidentShelterHoused(&resident) || game.Residents->IsResidentHoused(&resident);
     }
     bool IsBesideItsBed() const;
+    // When the colony was closed.
+    bool WasInBedToGetWell() const;
     bool IsCovered() const;
     // A lesson, or its own body, waits for what it builds or fetches. Neither its routine nor a break comes before
     // that.
@@ -146,8 +148,7 @@ void SettlerLadder::Step()
 {
     if (slot != state.LastScheduleSlot)
     {
-        // No rest is saved. Whoever lay ill in bed when the colony was closed stays there until it is well.
-        if (state.LastScheduleSlot < 0 && resident.IsIll() && IsBesideItsBed()) state.MustGetWell = true;
+        if (state.LastScheduleSlot < 0 && WasInBedToGetWell()) state.MustGetWell = true;
         state.LastScheduleSlot = slot;
         state.CompletedSleepSlot = -1;
         state.CompletedRecreationSlot = -1;
@@ -264,6 +265,15 @@ bool SettlerLadder::IsBesideItsBed() const
     bool isShelter = false;
     return game.Housing && game.Housing->TryFindAssignedRestTile(resident, bedside, isShelter) &&
            bedside->Grid() == WorldGrid::WorldToGrid(resident.Object().Position());
+}
+
+// No rest is saved. But by day only the severely ill lie in bed, and at night they are those who are worse than anybody
+// who has just fallen ill.
+bool SettlerLadder::WasInBedToGetWell() const
+{
+    constexpr float WorstBeginning = 50;
+    const bool isBedtime = mode == ResidentScheduleMode::Sleep || (game.Atmosphere && game.Atmosphere->IsNight());
+    return resident.IsIll() && (!isBedtime || record.IllnessSeverity > WorstBeginning) && IsBesideItsBed();
 }
 
 bool SettlerLadder::IsCovered() const

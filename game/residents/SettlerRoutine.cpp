@@ -61,7 +61,7 @@ void MarkRoutineCustomized(SettlerAgent& resident)
 {
     SettlerState& state = SettlerState::Of(resident);
     VantrethGame& game = *state.Game;
-    state.LastScheduleSlot = -1;
+    state.CompletedSleepSlot = state.CompletedRecreationSlot = -1;
     state.NextJobCheck = 0;
     if (!std::exchange(resident.Record.RoutineCustomized, true))
     {

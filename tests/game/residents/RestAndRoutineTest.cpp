@@ -15,17 +15,19 @@ namespace Vantreth
 {
 namespace
 {
+constexpr float Night = 0.9f, Morning = 0.3f, Evening = 0.8f;
+
+void SetHourOf(VantrethGame& game, float hour)
+{
+    VantrethSaveData record;
+    game.Atmosphere->Capture(record);
+    record.WorldTimeOfDay = hour;
+    game.Atmosphere->Configure(game, record);
+}
+
 struct RestAndRoutine : PeopleAtWork
 {
-    static constexpr float Night = 0.9f, Morning = 0.3f, Evening = 0.8f;
-
-    void SetHour(float hour)
-    {
-        VantrethSaveData record;
-        Game.Atmosphere->Capture(record);
-        record.WorldTimeOfDay = hour;
-        Game.Atmosphere->Configure(Game, record);
-    }
+    void SetHour(float hour) { SetHourOf(Game, hour); }
     // How far from the middle of the building its sleeper is seen.
     static float DistanceInBed(const SettlerAgent& sleeper, const PlacedBuilding& home)
     {
@@ -306,6 +308,53 @@ TEST(RestAcrossRestarts, TheIllStayInBed)
     const SettlerAgent& ada = *play.Reopen().Settlers()[0];
     play.Play(30);
     EXPECT_TRUE(ada.IsSleepingInAssignedShelter()) << ada.CurrentActivity();
+}
+
+TEST(RestAcrossRestarts, OfTheIllWhoSleepAtNightOnlyTheSevereStayInBed)
+{
+    BootedColony play(PrivateFolder::InMemory);
+    LonelyColony colony;
+    colony.Raise("PSOFHK");
+    colony.Store(ResourceKind::Food, 0.25f);
+    colony.Store(ResourceKind::Water, 0.25f);
+    colony.Record.WorldTimeOfDay = Night;
+    for (const int number : {0, 1})
+    {
+        SettlerSaveData& record = *colony.Record.Settlers[static_cast<std::size_t>(number)];
+        record.Illness = IllnessKind::Fever;
+        record.IllnessSeverity = number == 0 ? 30 : 85;
+    }
+    ASSERT_TRUE(Service::Save(colony.Record)) << Service::LastFailureReason();
+    play.Open();
+    play.Step = 0.1;
+    play.Play(25);
+
+    VantrethGame& game = play.Reopen();
+    const SettlerAgent& mild = *game.Settlers()[0];
+    SettlerAgent& severe = *game.Settlers()[1];
+    play.Play(5);
+    ASSERT_TRUE(mild.IsSleeping() && severe.IsSleeping()) << mild.CurrentActivity() << ", " << severe.CurrentActivity();
+    severe.Record.IllnessSeverity = 40;
+    SetHourOf(game, Morning);
+    for (int look = 0; look < 3; ++look)
+    {
+        play.Play(10);
+        EXPECT_FALSE(mild.IsSleeping());
+        EXPECT_TRUE(severe.IsSleeping()) << severe.CurrentActivity();
+    }
+}
+
+TEST_F(RestAndRoutine, APlanForTheMildlyIllKeepsThemInNoBed)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    ASSERT_TRUE(Ada.StartIllness(IllnessKind::Fever, 30, false));
+    SetHour(Night);
+    ASSERT_TRUE(Until([&] { return Ada.IsSleeping(); }, 30)) << Ada.CurrentActivity();
+    Ada.CycleJobPriority(ResidentJobKind::Wood);
+    Play(1);
+    SetHour(Morning);
+    Play(2);
+    EXPECT_FALSE(Ada.IsSleeping()) << Ada.CurrentActivity();
 }
 
 TEST_F(RestAndRoutine, NobodySleepsBesideATreeWhereItsHomeHasAFreeSide)
