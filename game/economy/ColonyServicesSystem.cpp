@@ -11,6 +11,7 @@
 #include "game/economy/PresentResidents.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/residents/Activity.h"
+#include "game/residents/BedRest.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
@@ -58,6 +59,13 @@ std::string HealthNews(int gained) { return gained > 0 ? Fill(" and recovered {0
 std::string SeverityNews(float reduction)
 {
     return RoundToInt(reduction) > 0 ? Fill(" Illness severity fell by {0}%.", RoundToInt(reduction)) : "";
+}
+
+std::string RestAfterMeal(SettlerAgent& patient, int gained, float reduction)
+{
+    const std::string helped = gained > 0 ? Fill("recovered {0} health for", gained) : "ate";
+    return Fill("{0} {1} {2} food and {3}.{4}", patient.DisplayName(), helped, RestFoodCost, SendToBed(patient),
+                SeverityNews(reduction));
 }
 }
 
@@ -223,7 +231,7 @@ void ColonyServicesSystem::TreatInClinic(SettlerAgent& patient, std::string& mes
     illness = ToLower(illness);
     const int gained = Restore(patient, ClinicHealth);
     patient.AddHappiness(6);
-    patient.BeginSocial({Doing::Other, "Receiving clinic treatment"}, Ahead(patient), 7, 10);
+    if (!IsInBed(patient)) patient.BeginSocial({Doing::Other, "Receiving clinic treatment"}, Ahead(patient), 7, 10);
     patientsTreated = CappedSum(patientsTreated, 1);
 
     const std::string restored = Fill("restored {0} health", gained);
@@ -245,7 +253,7 @@ void ColonyServicesSystem::GiveFirstAid(SettlerAgent& patient, std::string& mess
     const float reduction = Ease(patient);
     const int gained = Restore(patient, FirstAidHealth);
     patient.AddHappiness(3);
-    patient.BeginSocial({Doing::Other, "Receiving first aid"}, Ahead(patient), 5, 7);
+    if (!IsInBed(patient)) patient.BeginSocial({Doing::Other, "Receiving first aid"}, Ahead(patient), 5, 7);
 
     Record("First Aid for " + name,
            Fill("{0} received field first aid{1}.{2}", name, HealthNews(gained), SeverityNews(reduction)));
@@ -269,12 +277,10 @@ bool ColonyServicesSystem::TryProvideShelterRecovery(SettlerAgent* patient, std:
     const int gained = Restore(*patient, ShelterRestHealth);
     patient->AddEnergy(16);
     patient->AddHappiness(2);
-    patient->BeginSocial({Doing::Recovering, "Recovering in an assigned bed"}, Ahead(*patient), 7, 9);
     Record("Shelter Rest for " + name, Fill("{0} received food, warmth, and basic wound care at an assigned bed{1}.",
                                             name, gained > 0 ? Fill(", recovering {0} health", gained) : ""));
     game->RequestSave();
-    message = Fill("{0} {1} at their assigned bed for {2} food.{3}", name,
-                   gained > 0 ? Fill("recovered {0} health", gained) : "rested", RestFoodCost, SeverityNews(reduction));
+    message = RestAfterMeal(*patient, gained, reduction);
     return true;
 }
 
@@ -288,10 +294,8 @@ bool ColonyServicesSystem::TryRestMostInjured(std::string& message)
     const float reduction = Ease(*patient);
     const int gained = Restore(*patient, ClinicRestHealth);
     patient->AddEnergy(28);
-    patient->BeginSocial({Doing::Resting, "Resting in the Clinic"}, Ahead(*patient), 9, 11);
     game->RequestSave();
-    message = Fill("{0} rested safely{1}{2}.", patient->DisplayName(), HealthNews(gained),
-                   RoundToInt(reduction) > 0 ? Fill(" and reduced illness by {0}%", RoundToInt(reduction)) : "");
+    message = RestAfterMeal(*patient, gained, reduction);
     return true;
 }
 

@@ -173,9 +173,11 @@ std::string SettlerAgent::WorkReadinessReason() const
     if (own.CombatTarget)
         return own.CombatTarget->IsHostile() ? "Responding to immediate danger" : "Following a hunting order";
     if (IsFieldDressing() || CarriesDeliverableLoad(*this)) return "Returning carried supplies to storage";
-    if (own.Pause.IsOn()) return own.Pause.Means().Reason;
     using enum ResidentWay::Purpose;
     const ResidentWay::Purpose walk = own.Way.Walk();
+    const ResidentScheduleMode block = CurrentScheduleMode();
+    if (block != ResidentScheduleMode::Sleep && (IsSleeping() || walk == Bed)) return "Recovering in bed";
+    if (own.Pause.IsOn()) return own.Pause.Means().Reason;
     if (walk == Bed) return ResidentPause::MeaningOf(ResidentPause::Kind::Sleep).Reason;
     if (walk == Hearth) return ResidentPause::MeaningOf(ResidentPause::Kind::Warmth).Reason;
     if (walk != None) return "Following a direct movement order";
@@ -193,7 +195,6 @@ std::string SettlerAgent::WorkReadinessReason() const
     if (Record.Energy <= 22) return "Too tired for safe work";
     if (Record.Warmth <= 26) return "Too cold for safe work";
 
-    const ResidentScheduleMode block = CurrentScheduleMode();
     if (block == ResidentScheduleMode::Sleep) return "Scheduled sleep block";
     if (block == ResidentScheduleMode::Recreation) return "Scheduled recreation block";
     if (block == ResidentScheduleMode::Work)

@@ -42,6 +42,8 @@ struct SettlerBody
     void LieDown(double seconds);
     void Wake(const Saying& activity);
     void StartHappinessBreak(bool medicalRecovery);
+    // In its bed. False without one that it can reach: then it rests where it is.
+    bool RestAsPatient();
     // Whoever has just been given something to do begins it first.
     void PutBreakOff();
     // Some time after another one has ended.

@@ -4,8 +4,12 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/appearance/SettlerPresentation.h"
+#include "game/economy/ResidentHousingSystem.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
+#include "game/residents/BedRest.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerBody.h"
+#include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
@@ -94,6 +98,34 @@ bool SettlerAgent::StartIllness(IllnessKind illness, float severity, bool announ
     return true;
 }
 
+std::string SendToBed(SettlerAgent& patient)
+{
+    SettlerState& state = SettlerState::Of(patient);
+    state.IsSentToBed = true;
+    state.IsRallied = false;
+    const bool isAsleep = patient.IsSleeping();
+    const bool isFighting = patient.HasCombatTarget() && !patient.ActiveHuntTarget();
+    if (isFighting || (!isAsleep && CarriesDeliverableLoad(patient)))
+    {
+        state.EndPauses();
+        ResidentHousingSystem* housing = state.Game->Housing;
+        WorldTile* bedside = nullptr;
+        bool isShelter = false;
+        return Fill("{0} after {1}",
+                    housing && housing->TryFindRestTile(patient, bedside, isShelter) ? "goes to bed" : "rests",
+                    isFighting ? "the fight" : "storing " + LoadInWords(patient));
+    }
+    SettlerWorkplace(patient).DropEverythingForOrder();
+    if (!SettlerBody(patient).RestAsPatient()) return "rests on the spot";
+    return isAsleep ? "sleeps on" : "goes to bed";
+}
+
+bool IsInBed(const SettlerAgent& resident)
+{
+    const SettlerState& state = SettlerState::Of(resident);
+    return state.IsSentToBed || resident.IsSleeping() || state.Way.Walk() == ResidentWay::Purpose::Bed;
+}
+
 // ---- Family, company, home
 
 bool SettlerAgent::BeginFamilyCare(const Activity& activity, const std::string& memoryTitle,
@@ -133,6 +165,7 @@ void SettlerAgent::ClearHomeAssignment() { SetHomeAssignment({}, -1); }
 void SettlerAgent::SetOnExpedition(bool away)
 {
     state->IsOnExpedition = away;
+    state->IsSentToBed = false;
     if (away)
     {
         SettlerWorkplace(*this).CancelCurrentWork();

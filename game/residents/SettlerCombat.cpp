@@ -214,8 +214,8 @@ void FightBack(SettlerAgent& resident, WildlifeAgent* animal, RaiderAgent* raide
 bool HelpsBesideIt(const SettlerAgent& resident, const SettlerAgent& victim)
 {
     const SettlerState& state = SettlerState::Of(resident);
-    return &resident != &victim && !resident.HasCombatTarget() && resident.CanAcceptHuntOrder() && !state.MustGetWell &&
-           Time::Scaled() >= state.PlayerCommandOverrideUntil &&
+    return &resident != &victim && !resident.HasCombatTarget() && resident.CanAcceptHuntOrder() &&
+           !state.KeepsToItsBed() && Time::Scaled() >= state.PlayerCommandOverrideUntil &&
            GroundDistance(resident.Object().Position(), victim.Object().Position()) <= HelpDistance;
 }
 

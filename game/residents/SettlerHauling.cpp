@@ -157,8 +157,8 @@ DeliveryFailureKind FailureOfLoad(const SettlerAgent& resident)
 std::string LoadInWords(const SettlerAgent& resident)
 {
     const SettlerSaveData& record = resident.Record;
-    if (record.CarriedGameFood > 0) return Fill("{0} food", record.CarriedGameFood);
-    return Fill("{0} {1}", record.CarriedResourceAmount, ColonyLogisticsSystem::ShortName(record.CarriedResourceKind));
+    return Fill("{0} {1}", record.CarriedGameFood > 0 ? record.CarriedGameFood : record.CarriedResourceAmount,
+                ColonyLogisticsSystem::ShortName(KindOfLoad(resident)));
 }
 
 bool RefuseForLoad(const SettlerAgent& resident, std::string& message)
@@ -174,6 +174,11 @@ bool RefuseForLoad(const SettlerAgent& resident, std::string& message)
     return Refuse(message, "{0} holds {1}. {2}.", name, load, HeldBecause(failure));
 }
 
+ResourceKind KindOfLoad(const SettlerAgent& resident)
+{
+    return resident.Record.CarriedGameFood > 0 ? ResourceKind::Food : resident.Record.CarriedResourceKind;
+}
+
 std::string SourceOfFood(const SettlerAgent& resident)
 {
     const std::string name = ToLower(resident.CarriedGameName());
@@ -185,8 +190,7 @@ bool CarriesWhatIsShort(const SettlerAgent& resident)
 {
     const ColonyLogisticsSystem* logistics = SettlerState::Of(resident).Game->Logistics;
     if (!logistics || !CarriesLoad(resident)) return false;
-    return logistics->IsShortOf(resident.Record.CarriedGameFood > 0 ? ResourceKind::Food
-                                                                    : resident.Record.CarriedResourceKind);
+    return logistics->IsShortOf(KindOfLoad(resident));
 }
 
 SettlerLoads::SettlerLoads(SettlerAgent& resident)

@@ -216,6 +216,7 @@ bool SettlerLadder::Sleep()
     if (state.Pause.Is != ResidentPause::Kind::Sleep) return false;
     if (state.Pause.Until <= now)
     {
+        state.IsSentToBed = false;
         SettlerBody(resident).Wake({Doing::Waiting, "Waking rested"});
         return false;
     }
@@ -319,6 +320,8 @@ bool SettlerLadder::SeekRest()
 {
     if (!IsFree()) return false;
     if (ShareWhatIsShort()) return true;
+    // Whoever is sent to bed warms itself there.
+    if (state.IsSentToBed && Recover()) return true;
     if (record.Warmth <= ColonyWarmthSystem::ColdWarmth && now >= state.NextWarmthDecision &&
         SettlerBody(resident).TryBeginWarmup())
         return true;
@@ -349,12 +352,12 @@ bool SettlerLadder::Recover()
 {
     const bool canWork =
         SettlerAgent::CanSafelyPerformRoutineWork(record.Health, resident.IsIll(), record.IllnessSeverity);
-    if (canWork && (!state.MustGetWell || isGuided)) return false;
-    if (canWork && RunErrand()) return true;
-
-    SettlerBody body(resident);
-    if (body.TryGoToBed(false, slot)) state.Bed.IsMedical = true;
-    else body.StartHappinessBreak(true);
+    if (canWork && !state.IsSentToBed)
+    {
+        if (!state.MustGetWell || isGuided) return false;
+        if (RunErrand()) return true;
+    }
+    SettlerBody(resident).RestAsPatient();
     return true;
 }
 

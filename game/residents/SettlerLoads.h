@@ -19,6 +19,8 @@ struct SettlerState;
 // what would put more into them.
 bool CarriesLoad(const SettlerAgent& resident);
 bool CarriesDeliverableLoad(const SettlerAgent& resident);
+// Food goes first.
+ResourceKind KindOfLoad(const SettlerAgent& resident);
 // Of the food in its hands: "the boar", "turnips".
 std::string SourceOfFood(const SettlerAgent& resident);
 // Food or water of which there is too little.

@@ -41,7 +41,7 @@ constexpr GridPosition WildlifeApproachOffsets[] = {{0, 0}, {1, 0},  {0, 1},   {
 void ProtectFromRoutine(SettlerAgent& resident)
 {
     SettlerState& state = SettlerState::Of(resident);
-    state.MustGetWell = state.IsRallied = false;
+    state.IsRallied = false;
     state.NextJobCheck = 0;
     state.PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
     state.Game->RequestSave();
@@ -51,6 +51,9 @@ void ProtectFromRoutine(SettlerAgent& resident)
 void Accept(SettlerAgent& resident, const ResidentOrder& order)
 {
     SettlerState& state = SettlerState::Of(resident);
+    // After a fight the ill go back to bed.
+    const WildlifeAgent* opponent = order.Animal;
+    if (!opponent || !opponent->IsHostile()) state.MustGetWell = state.IsSentToBed = false;
     resident.Record.WorkFocus = SettlerWorkFocus::None;
     if (state.Game->JobBoard) state.Game->JobBoard->EndDuty(resident);
     ProtectFromRoutine(resident);
@@ -217,10 +220,7 @@ bool SettlerCombat::TryBeginHunt(WildlifeAgent* animal, std::string& message)
     state.NextAttackTime = 0;
     state.Does(animal->IsHostile() ? Doing::Fighting : Doing::Hunting,
                (animal->IsHostile() ? "Fighting " : "Hunting ") + animal->DisplayName);
-    // After a fight the ill go back to bed.
-    const bool mustGetWell = animal->IsHostile() && state.MustGetWell;
     ProtectFromRoutine(resident);
-    state.MustGetWell = mustGetWell;
     message = Fill("{0} is {1} a {2}.", resident.DisplayName(), animal->IsHostile() ? "fighting" : "hunting",
                    ToLower(animal->DisplayName));
     return true;
@@ -236,9 +236,7 @@ bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
     SettlerCombat combat(*this);
     if (storesFirst ? !combat.CanHunt(animal, message) : !combat.TryBeginHunt(animal, message)) return false;
     if (storesFirst) SettlerWorkplace(*this).DropEverythingForOrder();
-    const bool mustGetWell = state->MustGetWell;
     Accept(*this, {.Is = ResidentOrder::Kind::Hunt, .Animal = animal});
-    state->MustGetWell = mustGetWell && isDefence;
     if (storesFirst) StoreFirst(*this, "hunts the " + ToLower(animal->DisplayName), message);
     return true;
 }
@@ -266,7 +264,7 @@ bool SettlerAgent::TryHarvestCarcass(WildlifeCarcass* carcass, std::string& mess
     const bool isOrder = !state->IsStriking;
     const bool storesFirst = isOrder && CarriesDeliverableLoad(*this);
     if (CarriesLoad(*this) && !storesFirst) return RefuseForLoad(*this, message);
-    if (!CanAcceptRoutineWorkOrder() || (!isOrder && state->MustGetWell))
+    if (!CanAcceptRoutineWorkOrder() || (!isOrder && state->KeepsToItsBed()))
     {
         message = UnsafeWorkReason(false);
         return false;

@@ -79,6 +79,13 @@ bool SettlerBody::TryGoToBed(bool scheduled, int scheduleSlot)
     return true;
 }
 
+bool SettlerBody::RestAsPatient()
+{
+    state.Bed.IsMedical = TryGoToBed(false, -1);
+    if (!state.Bed.IsMedical) StartHappinessBreak(true);
+    return state.Bed.IsMedical;
+}
+
 bool SettlerBody::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
 {
     state.NextSleepDecision = Time::Scaled() + 14;
@@ -155,7 +162,11 @@ void SettlerBody::StartHappinessBreak(bool medicalRecovery)
     const double now = Time::Scaled();
     // After a short break the work goes on at the same workplace. The ill leave theirs to others: it may take days.
     SettlerGathering(resident).LeaveGatherJob();
-    if (medicalRecovery) SettlerWorkplace(resident).ReleaseWorkplaces();
+    if (medicalRecovery)
+    {
+        SettlerWorkplace(resident).ReleaseWorkplaces();
+        state.IsSentToBed = false;
+    }
     state.Way.End();
     state.CombatTarget = nullptr;
     state.RaiderTarget = nullptr;
@@ -167,7 +178,8 @@ void SettlerBody::StartHappinessBreak(bool medicalRecovery)
         activity = {Doing::NeedingCare, "Recovering from critical injuries"};
     else if (medicalRecovery && !resident.CanAcceptRoutineWorkOrder())
         activity = {Doing::Resting, "Resting with severe " + illness};
-    else if (medicalRecovery || resident.IsIll()) activity = {Doing::Resting, "Resting with " + illness};
+    else if (resident.IsIll()) activity = {Doing::Resting, "Resting with " + illness};
+    else if (medicalRecovery) activity = {Doing::Resting, "Resting for a while"};
     // It takes one break after the other, which help little in the open.
     else if (record.Energy <= TiringEnergy && !(game.Housing && game.Housing->IsHoused(resident)))
         activity.Become(UnhousedRestActivity(game.CurrentLesson(), false));

@@ -175,7 +175,7 @@ void SettlerAgent::SetWorkFocus(SettlerWorkFocus focus)
 
     own.Order = {};
     Record.WorkFocus = focus;
-    own.MustGetWell = own.IsRallied = false;
+    own.MustGetWell = own.IsSentToBed = own.IsRallied = false;
     own.EndBreak();
     own.NextJobCheck = 0;
     SettlerBody(*this).PutBreakOff();

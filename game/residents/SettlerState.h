@@ -254,6 +254,9 @@ struct SettlerState
     double NextErrandCheck = 0;
     // It was severely ill, and rests until it is well or accepts an order.
     bool MustGetWell = false;
+    // The player has sent it, and since then it has neither slept through nor accepted an order.
+    bool IsSentToBed = false;
+    bool KeepsToItsBed() const { return MustGetWell || IsSentToBed; }
     double NextWarmthDecision = 0;
     double NextSleepDecision = 0;
     double NextRequiredBreak = 0;

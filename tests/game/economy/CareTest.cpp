@@ -28,7 +28,7 @@ TEST_F(CareTest, WithoutMedicineABedAndFoodHelp)
     const ColonyServicesSystem& services = *Game->Services;
     EXPECT_EQ(services.ResidentCarePrompt(&Resident(0)),
               "Ada has 42% health. Tap REST IN BED below: 2 food restores up to 18 health.");
-    EXPECT_EQ(Treat(0), "Ada recovered 18 health at their assigned bed for 2 food.");
+    EXPECT_EQ(Treat(0), "Ada recovered 18 health for 2 food and goes to bed.");
     EXPECT_EQ(Treat(1), "Shelter recovery for Rowan needs 2 food.");
     EXPECT_EQ(Treat(2),
               "Mira needs an assigned shelter bed for basic recovery, or 1 medicine pack for field treatment.");
@@ -75,7 +75,7 @@ TEST_F(CareTest, TheIllComeBeforeTheHurt)
     SetStock(ResourceKind::Food, 3);
     std::string message;
     ASSERT_TRUE(Game->Services->TryRestMostInjured(message));
-    EXPECT_EQ(message, "Rowan rested safely and reduced illness by 18%.");
+    EXPECT_EQ(message, "Rowan ate 2 food and rests on the spot. Illness severity fell by 18%.");
     EXPECT_FALSE(Game->Services->TryRestMostInjured(message));
     EXPECT_EQ(message, "Supported clinic rest needs 2 food.");
 }

@@ -1,8 +1,10 @@
+#include "game/economy/ColonyServicesSystem.h"
 #include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/CookingSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
+#include "game/residents/BedRest.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/world/GroundDistance.h"
 #include "tests/game/residents/PeopleAtWork.h"
@@ -258,6 +260,129 @@ TEST_F(RestAndRoutine, TheSeverelyIllWarmThemselvesAndStayInBedUntilTheyAreWell)
     Ada.SetWorkFocus(SettlerWorkFocus::Cooking);
     Play(26);
     EXPECT_EQ(Game.Cooking->ActiveCookId(), Ada.SettlerId()) << "an order goes before: " << Ada.CurrentActivity();
+}
+
+TEST_F(RestAndRoutine, WhoeverIsSentToBedSleepsThereOnce)
+{
+    Build(BuildingKind::Stockpile, {30, 34});
+    Build(BuildingKind::Shelter, {36, 30});
+    WorkAllDay(Ada);
+    struct
+    {
+        std::function<void()> Before;
+        const char* Answer;
+    } const cases[] = {
+        {[] {}, "goes to bed."},
+        {[&] { Ada.Record.CarriedResourceAmount = 3; }, "goes to bed after storing 3 wood."},
+        {[&] {
+             WildlifeAgent& boar = PutAnimal(Game, WildlifeKind::Boar, Ada.Object().Position() + Vector3(3, 0, 0));
+             EXPECT_TRUE(Ada.TryHunt(&boar, Message)) << Message;
+         },
+         "goes to bed after the fight."},
+        {[&] { SendToBed(Ada); }, "sleeps on."},
+        {[&] {
+             StateOf(Ada).Begin(ResidentPause::Kind::Break, 60, {Doing::Resting, "Watching the wildlife"});
+         },
+         "goes to bed."},
+        {[&] { Ada.Record.Warmth = 25; }, "goes to bed."},
+    };
+    for (const auto& [before, answer] : cases)
+    {
+        SCOPED_TRACE(answer);
+        Place(Ada, Middle);
+        Ada.Record.Warmth = Ada.Record.Energy = 90;
+        before();
+        Play(std::string_view(answer) == "sleeps on." ? 20 : 0.5);
+        Ada.Record.Health = 50;
+        Game.Inventory->Restore(0, 0, 60, 0, 0, 0, 60, 0);
+        ASSERT_TRUE(Game.Services->TryTreatResident(&Ada, Message)) << Message;
+        EXPECT_EQ(Message, std::string("Ada recovered 18 health for 2 food and ") + answer);
+
+        ASSERT_TRUE(Until([&] { return Ada.IsSleepingInAssignedShelter(); }, 40)) << Ada.CurrentActivity();
+        EXPECT_EQ(Ada.WorkReadinessReason(), "Recovering in bed");
+        EXPECT_EQ(Ada.CarriedResourceAmount(), 0);
+        Play(20);
+        EXPECT_TRUE(Ada.IsSleeping()) << Ada.CurrentActivity();
+        Ada.Record.Warmth = 90;
+        Play(6);
+        EXPECT_FALSE(IsInBed(Ada)) << Ada.CurrentActivity();
+    }
+}
+
+TEST_F(RestAndRoutine, OnlyAnOrderThatIsAcceptedEndsTheWayToBed)
+{
+    Build(BuildingKind::Shelter, {44, 30});
+    WorkAllDay(Ada);
+    const GridPosition far{20, 20};
+    Enclose(far);
+    SendToBed(Ada);
+    Play(1);
+    Ada.BeginSocial({Doing::Talking, "Talking about bread"}, {}, 2, 2);
+    Play(3);
+    EXPECT_FALSE(Ada.TryMoveByPlayer(World.GetTile(far), Message));
+    ASSERT_TRUE(Until([&] { return Ada.IsSleeping(); }, 30)) << Ada.CurrentActivity();
+
+    Play(30);
+    Place(Ada, Middle);
+    SendToBed(Ada);
+    Play(1);
+    ASSERT_TRUE(Ada.TryMoveByPlayer(World.GetTile({26, 30}), Message)) << Message;
+    EXPECT_FALSE(Until([&] { return IsInBed(Ada); }, 10)) << Ada.CurrentActivity();
+}
+
+TEST_F(RestAndRoutine, WhoeverHasSleptAsAPatientGoesOnWithItsOrder)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    WorkAllDay(Ada);
+    Rowan.SetOnExpedition(true);
+    const PlacedBuilding& plan = Plan(BuildingKind::Workshop, {28, 34});
+    ASSERT_TRUE(Ada.TryAssignConstruction(Game.Buildings->PlacedBuildings().back(), Message)) << Message;
+    SendToBed(Ada);
+    EXPECT_FALSE(Ada.ConstructionTarget());
+    ASSERT_TRUE(Until([&] { return Ada.IsSleeping(); }, 20)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return Ada.ConstructionTarget() == &plan && Ada.IsAtOrder(); }, 30))
+        << Ada.CurrentActivity();
+}
+
+TEST_F(RestAndRoutine, WhoeverCannotReachItsBedRestsOnTheSpot)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    Enclose({36, 30});
+    WorkAllDay(Ada);
+    const GridPosition here = TileOf(Ada);
+    Ada.Record.Health = 50;
+    Game.Inventory->Restore(0, 0, 60, 0, 0, 0, 60, 0);
+    ASSERT_TRUE(Game.Services->TryTreatResident(&Ada, Message)) << Message;
+    EXPECT_EQ(Message, "Ada recovered 18 health for 2 food and rests on the spot.");
+    Play(20);
+    EXPECT_EQ(Ada.CurrentActivity(), "Resting for a while");
+    EXPECT_EQ(TileOf(Ada), here);
+    EXPECT_GT(Ada.Health(), 75);
+    Play(10);
+    EXPECT_NE(Ada.CurrentActivity(), "Resting for a while");
+}
+
+TEST_F(RestAndRoutine, MedicineWakesNobodyAndCallsNobodyBackFromItsWayToBed)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    for (const bool hasClinic : {false, true})
+    {
+        if (hasClinic) Build(BuildingKind::Clinic, {30, 34});
+        for (const double seconds : {1, 20})
+        {
+            Place(Ada, Middle);
+            Ada.StartIllness(IllnessKind::Fever, 80, false);
+            Ada.Record.IllnessSeverity = 100;
+            Play(seconds);
+            const bool isAsleep = Ada.IsSleeping();
+            EXPECT_EQ(isAsleep, seconds > 1) << Ada.CurrentActivity();
+            Game.Production->GrantCrafted(CraftRecipeId::MedicinePack, 1);
+            ASSERT_TRUE(Game.Services->TryTreatResident(&Ada, Message)) << Message;
+            Frame();
+            EXPECT_EQ(Ada.IsSleeping(), isAsleep) << Ada.CurrentActivity();
+            EXPECT_TRUE(IsInBed(Ada)) << Ada.CurrentActivity();
+        }
+    }
 }
 
 TEST_F(RestAndRoutine, NobodyTakesABreakOnItsWayToBed)
