@@ -148,7 +148,8 @@ void TradeCaravanSystem::PlaceTrader()
         FindOnRing(middle, radius, ChosenPlace(seed, RingLength(radius)), [&](GridPosition grid) {
             return IsFreeForStrangers(*world, grid);
         }).value_or(middle);
-    const GridPosition camp = FindWaitingTile(*world, middle, NearestCamp, FarthestCamp, ChosenPlace(seed / 7, 8));
+    const GridPosition camp =
+        VisitorAgent::FindCamp(*game, middle, NearestCamp, FarthestCamp, ChosenPlace(seed / 7, 8));
 
     SceneObject& object = SceneObject::Create(TraderName(), &Object());
     object.SetPosition(world->GetStandingPosition(start));

@@ -27,22 +27,31 @@ bool IsInSight(const WorldGrid& world, GridPosition grid)
 }
 }
 
-GridPosition FindWaitingTile(const WorldGrid& world, GridPosition middle, int nearest, int farthest, int start)
+GridPosition FindWaitingTile(const WorldGrid& world, GridPosition middle, int nearest, int farthest, int start,
+                             const std::function<bool(GridPosition)>& hasRoom)
 {
-    // A meadow in the shade, and what is no meadow.
-    std::optional<GridPosition> second, third;
-    const auto isBest = [&](GridPosition grid) {
+    // A place without room is worse than any other.
+    constexpr int Hidden = 1, NoMeadow = 2, TooNarrow = 3;
+    GridPosition best = middle;
+    int leastFault = NoMeadow + TooNarrow + 1;
+    const auto isFaultless = [&](GridPosition grid) {
         if (!IsFreeForStrangers(world, grid)) return false;
         const TerrainKind terrain = world.GetTile(grid)->Terrain();
         const bool isMeadow = terrain == TerrainKind::Grass || terrain == TerrainKind::Fertile;
-        if (isMeadow && IsInSight(world, grid)) return true;
-        std::optional<GridPosition>& other = isMeadow ? second : third;
-        if (!other) other = grid;
-        return false;
+        const int fault = (!isMeadow                ? NoMeadow
+                           : IsInSight(world, grid) ? 0
+                                                    : Hidden) +
+                          (hasRoom && !hasRoom(grid) ? TooNarrow : 0);
+        if (fault < leastFault)
+        {
+            leastFault = fault;
+            best = grid;
+        }
+        return fault == 0;
     };
-    if (nearest == 0 && isBest(middle)) return middle;
+    if (nearest == 0 && isFaultless(middle)) return middle;
     for (int radius = std::max(nearest, 1); radius <= farthest; ++radius)
-        if (const auto tile = FindOnRing(middle, radius, start, isBest)) return *tile;
-    return second.value_or(third.value_or(middle));
+        if (FindOnRing(middle, radius, start, isFaultless)) break;
+    return best;
 }
 }

@@ -2,6 +2,7 @@
 
 #include "game/world/GridPosition.h"
 
+#include <functional>
 #include <optional>
 
 // How strangers find a place around the colony: on the square of tiles at one distance from a middle, once around.
@@ -38,6 +39,8 @@ std::optional<GridPosition> FindOnRing(GridPosition middle, int radius, int star
 // Whether a stranger can stand there: neither tree nor stone is in the way.
 bool IsFreeForStrangers(const WorldGrid& world, GridPosition grid);
 // Where strangers wait: on the nearest of these squares that has a free tile of meadow in plain sight, else on any free
-// tile, meadows first.
-GridPosition FindWaitingTile(const WorldGrid& world, GridPosition middle, int nearest, int farthest, int start);
+// tile, meadows first. Whoever needs more room than a body tells where there is some, and waits elsewhere only if that
+// is nowhere.
+GridPosition FindWaitingTile(const WorldGrid& world, GridPosition middle, int nearest, int farthest, int start,
+                             const std::function<bool(GridPosition)>& hasRoom = {});
 }

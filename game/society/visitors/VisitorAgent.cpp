@@ -15,8 +15,12 @@
 #include "game/society/visitors/RingWalk.h"
 #include "game/world/GroundDistance.h"
 #include "game/world/Heights.h"
+#include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
+
+#include <algorithm>
+#include <optional>
 
 namespace Vantreth
 {
@@ -28,6 +32,39 @@ constexpr WalkerRules Stroll{0.025f, TurnsPerSecond, 0, 0};
 constexpr Color TraderGold = Hex("E6BC58");
 // The middle of the cart.
 constexpr Vector3 BehindTrader(0, 0, -0.74f);
+
+// It takes as much ground as a rock, and from its middle to a trunk beside its corner it is so far.
+bool HasRoomForCart(const VantrethGame& game, const Vector3& place)
+{
+    constexpr float NearestTrunk = 0.8f;
+    const WorldGrid& world = *game.World;
+    const GridPosition tile = WorldGrid::WorldToGrid(place);
+    const auto stands = [&](GridPosition offset) {
+        const WorldTile* beside = world.GetTile({tile.X + offset.X, tile.Z + offset.Z});
+        const ResourceNode* node = beside ? beside->Resource() : nullptr;
+        return node && GroundDistance(place, node->DrawnPosition()) < NearestTrunk;
+    };
+    return IsFreeForStrangers(world, tile) && std::ranges::none_of(WorldGrid::ResourceWorkOffsets, stands) &&
+           !(game.Buildings && game.Buildings->WouldNaturalResourceOverlapAnyBuilding(place, ResourceKind::Stone));
+}
+
+Quaternion TowardsColony(const Vector3& place, const Quaternion& otherwise)
+{
+    const Vector3 way = WorldGrid::CenterWorld() - place;
+    const Vector3 ahead(way.x, 0, way.z);
+    return glm::dot(ahead, ahead) > 0.01f ? LookRotation(ahead) : otherwise;
+}
+
+// Towards the colony, or as near to that as the cart has room behind its trader.
+std::optional<Quaternion> FaceWithCart(const VantrethGame& game, const Vector3& place)
+{
+    const Quaternion toColony = TowardsColony(place, Quaternion(1, 0, 0, 0));
+    for (const float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f, 135.0f, -135.0f, 180.0f})
+        if (const Quaternion turned = FromEuler(0, turn, 0) * toColony;
+            HasRoomForCart(game, place + turned * BehindTrader))
+            return turned;
+    return std::nullopt;
+}
 }
 
 VisitorAgent::VisitorAgent() : walker(Stroll) {}
@@ -97,32 +134,28 @@ void VisitorAgent::LookAround()
 {
     if (Time::Scaled() < nextLook) return;
     nextLook = Time::Scaled() + 1;
+    const Vector3 place = Object().Position();
+    facing = TowardsColony(place, Object().Rotation());
     const WorldGrid* world = game->World;
-    const GridPosition here = WorldGrid::WorldToGrid(Object().Position());
-    const WorldTile* tile = world ? world->GetTile(here) : nullptr;
-    if (tile && !tile->IsWalkable()) TakeWay(FindWaitingTile(*world, here, 1, 4, 0));
-    facing = FindFacing();
+    if (!world) return;
+    if (IsTrader) facing = FaceWithCart(*game, place).value_or(facing);
+
+    const auto hasRoom = [&](GridPosition tile) {
+        return !IsTrader || FaceWithCart(*game, world->GetStandingPosition(tile));
+    };
+    const GridPosition here = WorldGrid::WorldToGrid(place);
+    const bool isBuiltOver = world->Map().Has(here, TileMap::Closed);
+    if (!isBuiltOver && hasRoom(here)) return;
+    const GridPosition next = FindWaitingTile(*world, here, 1, 4, 0, hasRoom);
+    if (isBuiltOver || hasRoom(next)) TakeWay(next);
 }
 
-// Towards the colony, or as near to that as the cart has room.
-Quaternion VisitorAgent::FindFacing() const
+GridPosition VisitorAgent::FindCamp(const VantrethGame& game, GridPosition middle, int nearest, int farthest, int start)
 {
-    const Vector3 way = WorldGrid::CenterWorld() - Object().Position();
-    const Vector3 ahead(way.x, 0, way.z);
-    const Quaternion toColony = glm::dot(ahead, ahead) > 0.01f ? LookRotation(ahead) : Object().Rotation();
-    if (!IsTrader) return toColony;
-    for (const float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f, 135.0f, -135.0f, 180.0f})
-        if (const Quaternion turned = FromEuler(0, turn, 0) * toColony;
-            HasRoomForCart(Object().Position() + turned * BehindTrader))
-            return turned;
-    return toColony;
-}
-
-// It takes as much ground as a rock.
-bool VisitorAgent::HasRoomForCart(const Vector3& place) const
-{
-    return game->World && IsFreeForStrangers(*game->World, WorldGrid::WorldToGrid(place)) &&
-           !(game->Buildings && game->Buildings->WouldNaturalResourceOverlapAnyBuilding(place, ResourceKind::Stone));
+    const WorldGrid& world = *game.World;
+    return FindWaitingTile(world, middle, nearest, farthest, start, [&](GridPosition tile) {
+        return FaceWithCart(game, world.GetStandingPosition(tile)).has_value();
+    });
 }
 
 // The land rises and falls between the middles of two tiles, too.

@@ -28,6 +28,9 @@ public:
                    const Vector3& arrivalDestination, const std::string& role);
     void OnUpdate() override;
 
+    // Where a trader waits, with room for its cart, too, if there is such a place.
+    static GridPosition FindCamp(const VantrethGame& game, GridPosition middle, int nearest, int farthest, int start);
+
     const std::string& DisplayName() const { return displayName; }
     int AppearanceSeed() const { return appearanceSeed; }
     bool HasArrived() const { return hasArrived; }
@@ -39,8 +42,6 @@ private:
     void BuildTraderPresentation();
     bool TakeWay(GridPosition goal);
     void LookAround();
-    Quaternion FindFacing() const;
-    bool HasRoomForCart(const Vector3& place) const;
     void StandOnGround();
     void SpinTraderCart(float distance);
 

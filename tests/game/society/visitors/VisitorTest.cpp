@@ -6,6 +6,7 @@
 #include "game/society/visitors/VisitorAgent.h"
 #include "game/society/visitors/VisitorSystem.h"
 #include "game/world/GroundDistance.h"
+#include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/support/BootedColony.h"
@@ -264,6 +265,32 @@ TEST_F(VisitorTest, ATradersCartStandsBesideWhatIsBuiltBehindIt)
     const Vector2 reach = PlacedBuilding::GetFootprint(BuildingKind::Well) / 2.0f;
     const Vector3 apart = glm::abs(cart.Position() - well.Object().Position());
     EXPECT_TRUE(apart.x > reach.x || apart.z > reach.y) << apart.x << ' ' << apart.z;
+}
+
+// Everywhere else there is only room for its trader.
+TEST_F(VisitorTest, ATraderCampsWhereItsCartHasRoom)
+{
+    const GridPosition alley{33, 33};
+    for (int x = 20; x <= 40; ++x)
+        for (int z = 20; z <= 40; ++z)
+        {
+            const bool isAlley = z == alley.Z && (x == alley.X || x == alley.X + 1);
+            if (!isAlley && (x % 2 == 0 || z % 2 == 0)) Game.World->GetTile({x, z})->SetOccupied(true);
+        }
+    const GridPosition camp = VisitorAgent::FindCamp(Game, {30, 30}, 1, 5, 0);
+    EXPECT_TRUE(camp.Z == alley.Z && (camp.X == alley.X || camp.X == alley.X + 1)) << camp.X << ' ' << camp.Z;
+}
+
+TEST_F(VisitorTest, ATradersCartKeepsOffTrunksBesideIt)
+{
+    constexpr GridPosition beside{33, 34};
+    const ResourceNode& tree = Game.World->CreateResourceNode(WorldGrid::ToTileId(beside), ResourceKind::Wood, 5,
+                                                              *Game.World->GetTile(beside), true);
+    SceneObject& object = SceneObject::Create("Trader");
+    object.SetPosition(Game.World->GetStandingPosition({32, 33}));
+    object.Add<VisitorAgent>().Configure(Game, "Kestrel Exchange", 5, object.Position(), VisitorAgent::TraderRole);
+    Play(3);
+    EXPECT_GT(GroundDistance(object.Find("Cart Chassis")->Position(), tree.DrawnPosition()), 0.75f);
 }
 
 TEST(RingWalkTest, ItGoesOnceAroundFromAnyPlace)
