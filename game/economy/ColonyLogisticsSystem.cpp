@@ -213,9 +213,7 @@ int ColonyLogisticsSystem::RoomFor(ResourceKind kind) const
 
 bool ColonyLogisticsSystem::HasRoomForHarvest() const
 {
-    // From a field or a carcass.
-    constexpr int LargestLoad = 14;
-    return RoomFor(ResourceKind::Food) >= LargestLoad || StockpileCount() == 0 || IsShortOf(ResourceKind::Food);
+    return RoomFor(ResourceKind::Food) >= LargestHarvest || StockpileCount() == 0 || IsShortOf(ResourceKind::Food);
 }
 
 bool ColonyLogisticsSystem::IsShortOf(ResourceKind kind) const

@@ -140,7 +140,7 @@ const Activity& SettlerAgent::WhatItShows() const
     const bool isBusy = own.Workplace.IsHeld() || own.Way.IsWalk() || HasCombatTarget() || IsOnExpedition();
     if (HasBlockedResourceDelivery() && !isBusy && !own.IsAtRest())
     {
-        own.StorageNotice.Become(StorageActivity(FailureOfLoad(*this)));
+        own.StorageNotice.Become(StorageActivity(FailureOfLoad(*this), KindOfLoad(*this)));
         return own.StorageNotice;
     }
 

@@ -87,7 +87,7 @@ SettlerGathering::SettlerGathering(SettlerAgent& resident)
 
 bool SettlerGathering::CanBeginStoredResourceWork(ResourceKind kind, Saying& reason) const
 {
-    reason = StorageActivity(WhyNotStored(game, kind));
+    reason = StorageActivity(WhyNotStored(game, kind), kind);
     return reason.Text.empty();
 }
 

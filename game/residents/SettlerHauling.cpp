@@ -3,6 +3,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerBody.h"
@@ -12,6 +13,8 @@
 #include "game/root/VantrethGame.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
+
+#include <array>
 
 // Carrying home what was cut, drawn, hunted or reaped. A load that finds no room stays in hand, with its reason in the
 // activity, until there is some; it is never dropped.
@@ -99,6 +102,19 @@ void FinishGameDelivery(SettlerAgent& resident, int amount)
     state.Game->Report(Fill("{0} returned with {1} food from {2}.", resident.DisplayName(), amount, source));
 }
 
+// Each is composed once, since somebody says it in every frame.
+const std::string& NotAccepted(ResourceKind kind)
+{
+    static const auto sentences = [] {
+        std::array<std::string, ResourceKindCount> all;
+        for (int i = 0; i < ResourceKindCount; ++i)
+            all[static_cast<std::size_t>(i)] = Fill("No Stockpile accepts {0} - tap STORAGE",
+                                                    ColonyLogisticsSystem::ShortName(static_cast<ResourceKind>(i)));
+        return all;
+    }();
+    return sentences[static_cast<std::size_t>(kind)];
+}
+
 // Until there is a Stockpile it sits down with its load.
 Doing WhileHeld(const Delivery& load)
 {
@@ -138,15 +154,28 @@ const char* StorageReason(DeliveryFailureKind failure)
     return RowOf(Reasons, failure);
 }
 
-Saying StorageActivity(DeliveryFailureKind failure)
+Saying StorageActivity(DeliveryFailureKind failure, ResourceKind kind)
 {
     if (failure == Storage_Full_Upgrade_Or_Build_Another_Stockpile) return FullStorageActivity;
+    if (failure == Stockpile_Filter_Blocks_This_Resource) return {Doing::Resting, NotAccepted(kind)};
     return {failure == Build_A_Completed_Stockpile_First ? Doing::Resting : Doing::Other, StorageReason(failure)};
 }
 
 DeliveryFailureKind WhyNotStored(const VantrethGame& game, ResourceKind kind)
 {
     return game.Logistics ? game.Logistics->WhyNotStored(kind) : DeliveryFailureKind::None;
+}
+
+Saying HarvestActivity(const VantrethGame& game)
+{
+    const ColonyLogisticsSystem* stores = game.Logistics;
+    const AgricultureSystem* fields = game.Agriculture;
+    if (!stores || !fields || stores->HasRoomForHarvest() || fields->ReadyCount() == 0) return {Doing::Waiting, ""};
+    const DeliveryFailureKind failure = stores->WhyNotStored(ResourceKind::Food);
+    if (failure != None) return StorageActivity(failure, ResourceKind::Food);
+    static const std::string tooLittle =
+        Fill("Ripe crops need {0} free places - tap STORAGE", ColonyLogisticsSystem::LargestHarvest);
+    return {Doing::Resting, tooLittle};
 }
 
 DeliveryFailureKind FailureOfLoad(const SettlerAgent& resident)

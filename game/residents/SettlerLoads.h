@@ -35,7 +35,9 @@ DeliveryFailureKind FailureOfLoad(const SettlerAgent& resident);
 const char* StorageReason(DeliveryFailureKind failure);
 // Nothing, if a Stockpile has room for it.
 DeliveryFailureKind WhyNotStored(const VantrethGame& game, ResourceKind kind);
-Saying StorageActivity(DeliveryFailureKind failure);
+Saying StorageActivity(DeliveryFailureKind failure, ResourceKind kind);
+// No words: the harvest can come in, or nothing is ripe.
+Saying HarvestActivity(const VantrethGame& game);
 constexpr Saying FullStorageActivity{Doing::LackingRoom, "Storage is full - tap STORAGE"};
 
 struct SettlerLoads

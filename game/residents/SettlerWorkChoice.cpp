@@ -148,6 +148,19 @@ Saying SettlerWorkChoice::GetIdleActivity() const
     return resident.ShouldPresentFullStorageIdle() ? FullStorageActivity : Saying{};
 }
 
+Saying SettlerWorkChoice::WhatStoresRefuse() const
+{
+    const auto wants = [this](ResidentJobKind job) { return resident.GetJobPriority(job) > 0; };
+    Saying refusal = wants(ResidentJobKind::Farming) ? HarvestActivity(game) : Saying{Doing::Waiting, ""};
+    const auto ask = [&](ResidentJobKind job, ResourceKind kind) {
+        if (refusal.Text.empty() && wants(job)) SettlerGathering(resident).CanBeginStoredResourceWork(kind, refusal);
+    };
+    ask(ResidentJobKind::Wood, ResourceKind::Wood);
+    ask(ResidentJobKind::Stone, ResourceKind::Stone);
+    if (game.Hydration && game.Hydration->WellCount() > 0) ask(ResidentJobKind::Water, ResourceKind::Water);
+    return refusal.Text.empty() ? Saying{Doing::OutOfWork, "No priority work available"} : refusal;
+}
+
 void SettlerWorkChoice::TellWhatDutyWaitsFor()
 {
     using enum Doing;
@@ -166,7 +179,7 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
     case SettlerWorkFocus::Farming:
         if (!game.Agriculture || game.Agriculture->FarmCount() == 0)
             return state.Does(Waiting, "Waiting for a farm plot");
-        if (game.Logistics && !game.Logistics->HasRoomForHarvest()) return state.Does(FullStorageActivity);
+        if (const Saying refusal = HarvestActivity(game); !refusal.Text.empty()) return state.Does(refusal);
         return state.Does(WaitingSeated, "Waiting for farm work");
     case SettlerWorkFocus::Water:
         if (!game.Hydration || game.Hydration->WellCount() == 0) return state.Does(Waiting, "Waiting for a Water Well");
@@ -363,8 +376,8 @@ bool SettlerWorkChoice::TryStartPlannedWork()
     const bool hasStockpile = !game.Logistics || game.Logistics->StockpileCount() > 0;
     state.Does(isGuided        ? GuidedWorldOrderActivity(lesson)
                : isFull        ? FullStorageActivity
-               : !hasStockpile ? StorageActivity(DeliveryFailureKind::Build_A_Completed_Stockpile_First)
-                               : Saying{Doing::OutOfWork, "No priority work available"});
+               : !hasStockpile ? StorageActivity(DeliveryFailureKind::Build_A_Completed_Stockpile_First, {})
+                               : WhatStoresRefuse());
     return false;
 }
 

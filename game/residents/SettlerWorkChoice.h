@@ -24,6 +24,8 @@ struct SettlerWorkChoice
     explicit SettlerWorkChoice(SettlerAgent& resident);
 
     Saying GetIdleActivity() const;
+    // What it would do now if some Stockpile took what that yields, or that there is nothing.
+    Saying WhatStoresRefuse() const;
 
     // ---- True: it has begun. Jobs that the player has marked, then its priorities; or its duty, and building or
     // marked jobs while that has nothing to do. Otherwise it says what it waits for, until its next search

@@ -196,7 +196,7 @@ bool VantrethHud::TryOpenStorageRecovery()
     SelectBuilding(stockpile, false);
     game->Inspection->FocusCameraOn(&stockpile->Object(), "Stockpile storage");
     OpenStockpileManagement();
-    ShowToast("Stockpile opened. Upgrade it or build another to create more storage.");
+    ShowToast("Stockpile opened. Upgrade it, build another, or block here what you have enough of.");
     return true;
 }
 }

@@ -1,3 +1,4 @@
+#include "game/economy/ColonyLogisticsSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
@@ -83,6 +84,60 @@ TEST_F(WorkChoice, HuntingStopsWhenThereIsEnoughFoodForItsPriority)
     EXPECT_TRUE(hunts(ResidentPriorityLevel::Normal, 319));
     EXPECT_FALSE(hunts(ResidentPriorityLevel::Normal, 320));
     EXPECT_TRUE(hunts(ResidentPriorityLevel::High, 320));
+}
+
+TEST_F(WorkChoice, WhoeverCannotBringHomeWhatItsWorkYieldsSaysWhy)
+{
+    BuildingSaveData& stockpile = *Game.Buildings->PlacedBuildings().front()->Data;
+    BuildingSaveData& field = *Build(BuildingKind::Farm, {26, 26}).Data;
+    Build(BuildingKind::Well, {26, 34});
+    field.FarmStage = FarmPlotStage::ReadyToHarvest;
+    Own(ResourceKind::Water, 20);
+    // With its duty, and by its priorities.
+    const auto tells = [&](SettlerWorkFocus duty, ResidentJobKind job) {
+        Ada.SetWorkFocus(duty);
+        Frames(2);
+        const std::string told = Ada.CurrentActivity();
+        Ada.SetWorkFocus(SettlerWorkFocus::None);
+        Prefer(job, ResidentPriorityLevel::Normal);
+        EXPECT_EQ(Chooses(), told);
+        Prefer(job, ResidentPriorityLevel::Off);
+        return told;
+    };
+    const struct
+    {
+        ResourceKind Kind;
+        SettlerWorkFocus Duty;
+        ResidentJobKind Job;
+        const char* Sentence;
+    } blocked[] = {
+        {ResourceKind::Food, SettlerWorkFocus::Farming, ResidentJobKind::Farming,
+         "No Stockpile accepts food - tap STORAGE"},
+        {ResourceKind::Wood, SettlerWorkFocus::Wood, ResidentJobKind::Wood, "No Stockpile accepts wood - tap STORAGE"},
+        {ResourceKind::Stone, SettlerWorkFocus::Stone, ResidentJobKind::Stone,
+         "No Stockpile accepts stone - tap STORAGE"},
+        {ResourceKind::Water, SettlerWorkFocus::Water, ResidentJobKind::Water,
+         "No Stockpile accepts water - tap STORAGE"},
+    };
+    for (const auto& [kind, duty, job, sentence] : blocked)
+    {
+        Game.Logistics->ToggleFilter(stockpile, kind);
+        EXPECT_EQ(tells(duty, job), sentence);
+        Game.Logistics->ToggleFilter(stockpile, kind);
+    }
+
+    const auto leaveRoom = [&](int room) {
+        stockpile.StoredStone += ColonyLogisticsSystem::RemainingCapacity(stockpile) - room;
+    };
+    leaveRoom(12);
+    EXPECT_EQ(tells(SettlerWorkFocus::Farming, ResidentJobKind::Farming),
+              "Ripe crops need 14 free places - tap STORAGE");
+    leaveRoom(0);
+    EXPECT_EQ(tells(SettlerWorkFocus::Farming, ResidentJobKind::Farming), "Storage is full - tap STORAGE");
+
+    leaveRoom(14);
+    Ada.SetWorkFocus(SettlerWorkFocus::Farming);
+    EXPECT_TRUE(Until([&] { return Ada.IsReturningCrop(); }, 60)) << Ada.CurrentActivity();
 }
 
 // A new player is to order the first trees.

@@ -206,7 +206,7 @@ TEST_F(ColonyPagesTest, AStockpileIsManagedAtOnceAndGivesTheCameraBack)
     VantrethHud& hud = OpenHud();
     Game->Logistics->OnBuildingLayoutChanged();
     Touch("STORAGE");
-    EXPECT_EQ(said, "Stockpile opened. Upgrade it or build another to create more storage.");
+    EXPECT_EQ(said, "Stockpile opened. Upgrade it, build another, or block here what you have enough of.");
     EXPECT_EQ(hud.SelectedBuilding(), &Building(1));
     EXPECT_TRUE(Game->CameraController->IsInspectionViewActive());
 
