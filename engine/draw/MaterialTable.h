@@ -40,8 +40,7 @@ public:
 
     // The settings have changed, or the material is gone.
     void MaterialChanged(const Material& material);
-    // Brings all rows up to date. True when some renderers have to look at
-    // theirs anew, as NeedsNewLook tells.
+    // Brings all rows up to date. True when some renderers have to look at theirs anew, as NeedsNewLook tells.
     bool Refresh();
     bool NeedsNewLook(int row) const { return rows[row].NeedsNewLook; }
 

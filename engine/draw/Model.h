@@ -46,7 +46,6 @@ struct Model
 // The model "Wildlife/Models/Deer" from its maker, else from an OBJ file in the asset folder; none if there is neither.
 std::shared_ptr<Model> FindModel(const std::string& path);
 
-// Groups become nodes; materials have the colours of the file's library. None when nothing can be
-// read.
+// Groups become nodes; materials have the colours of the file's library. None when nothing can be read.
 std::shared_ptr<Model> ReadModel(const std::string& file);
 }

@@ -32,8 +32,8 @@ enum class Lesson : int;
 
 // Turns touches, mouse, wheel and keys into moves of the camera and into orders on the world. It is the one place where
 // a tap on the colony becomes an order: it finds out what the player meant, asks the system that owns the rule, and
-// shows the answer as a toast and as a marker at the target. It changes nothing itself, but
-// asks for a save when an order was accepted.
+// shows the answer as a toast and as a marker at the target. It changes nothing itself, but asks for a save when an
+// order was accepted.
 //
 // One source file for each topic: WorldInputController (gestures), WorldInputTargets (what lies under a tap and near
 // it), WorldInputOrders (what the tap orders), WorldInputRules (the pure rules).

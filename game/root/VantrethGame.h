@@ -64,8 +64,8 @@ enum class WildlifeKind : int;
 struct VantrethSaveData;
 
 // The root of one signed-in play session: it boots the colony in steps, owns every system as a child object, keeps the
-// colony's lifetime counters, and saves. Every other system reaches the rest of the game
-// through it. A reference reads as none until its step of the boot has run; only the boot sets it.
+// colony's lifetime counters, and saves. Every other system reaches the rest of the game through it. A reference reads
+// as none until its step of the boot has run; only the boot sets it.
 //
 // One source file for each topic: VantrethGameBoot, VantrethGameSaving (and the events of the platform), ColonyReports
 // (what the systems report).

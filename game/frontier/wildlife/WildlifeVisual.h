@@ -38,8 +38,8 @@ public:
     WildlifeVisual();
     ~WildlifeVisual() override;
 
-    // Once. Size and coat are drawn from the animal's own generator,
-    // whose sequence decides about its behaviour afterwards: the number of draws must never change.
+    // Once. Size and coat are drawn from the animal's own generator, whose sequence decides about its behaviour
+    // afterwards: the number of draws must never change.
     void Configure(const WorldGrid* world, WildlifeKind kind, int appearanceSeed, SeededRandom& random);
     // It is seen beside its object, by so much.
     void StandAside(const Vector3& offset) { aside = offset; }
