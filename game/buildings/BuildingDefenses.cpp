@@ -26,7 +26,6 @@ namespace Vantreth
 namespace
 {
 constexpr double StrikeInterval = 1;
-constexpr float WholeCondition = 99;
 // A wall or gate that a blow brings this low breaks.
 constexpr float BrokenCondition = 10;
 constexpr float GateBlockingReach = 0.52f;
@@ -48,7 +47,7 @@ bool IsFinishedDefense(const PlacedBuilding* building)
 
 bool IsDamagedDefense(const PlacedBuilding* building)
 {
-    return IsFinishedDefense(building) && building->Condition() < WholeCondition;
+    return IsFinishedDefense(building) && building->Condition() < PlacedBuilding::SoundCondition;
 }
 }
 
@@ -71,7 +70,7 @@ float BuildingSystem::AverageDefenseCondition() const
     }
     if (count == 0) return 0;
     // Rounded, it would be 100 beside a damaged wall.
-    return std::min(sum / static_cast<float>(count), DamagedDefenseCount() > 0 ? WholeCondition : 100);
+    return std::min(sum / static_cast<float>(count), DamagedDefenseCount() > 0 ? PlacedBuilding::SoundCondition : 100);
 }
 
 int BuildingSystem::DefenseEffectivenessScore() const

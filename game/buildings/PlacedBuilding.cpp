@@ -19,7 +19,6 @@ namespace Vantreth
 namespace
 {
 constexpr float LowestCondition = 10;
-constexpr float WholeCondition = 99;
 }
 
 PlacedBuilding::PlacedBuilding() = default;
@@ -152,7 +151,7 @@ void PlacedBuilding::RefreshConditionVisual()
 {
     if (!damageMarker) return;
     const float condition = Condition();
-    damageMarker->SetActive(condition < WholeCondition);
+    damageMarker->SetActive(condition < SoundCondition);
     damageMarker->SetLocalScale(Vector3(0.72f + 0.46f * (1 - condition / 100)));
 }
 

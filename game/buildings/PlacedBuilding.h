@@ -33,8 +33,9 @@ public:
     BuildingKind Kind() const;
     int FacingQuarterTurns() const;
     const char* FacingName() const;
-    // 0..100. Only defenses wear.
+    // 0..100. Only defenses wear; a sound one needs no repair.
     float Condition() const;
+    static constexpr float SoundCondition = 99;
     // A record without a start of construction never was a blueprint.
     bool IsComplete() const;
     bool IsBlueprint() const { return !IsComplete(); }

@@ -247,7 +247,7 @@ void ColonyAlertSystem::AddDefense()
     const auto& placed = town->PlacedBuildings();
     const auto damaged = std::ranges::find_if(placed, [](const PlacedBuilding* building) {
         return building && building->IsComplete() && BuildingSystem::IsDefense(building->Kind()) &&
-               building->Condition() < 99;
+               building->Condition() < PlacedBuilding::SoundCondition;
     });
     PlacedBuilding* building = damaged == placed.end() ? nullptr : damaged->Get();
     const float condition = town->AverageDefenseCondition();

@@ -36,8 +36,6 @@ using namespace HudWidgets;
 
 namespace
 {
-// At and above this a defense needs no repair.
-constexpr float SoundCondition = 99;
 constexpr std::int64_t FullHearthSeconds = 540;
 
 std::string RepairPrice(const PlacedBuilding& building)
@@ -203,8 +201,8 @@ std::string HudBuildingPanel::Details(const PlacedBuilding& building) const
     }
     if (BuildingSystem::IsDefense(kind))
         return Fill("Condition  {0}%\n{1}", RoundToInt(building.Condition()),
-                    building.Condition() < SoundCondition ? "Repair cost  " + RepairPrice(building)
-                                                          : "Perimeter defense ready");
+                    building.Condition() < PlacedBuilding::SoundCondition ? "Repair cost  " + RepairPrice(building)
+                                                                          : "Perimeter defense ready");
     return Fill("Position  {0}, {1}\nMove it freely or demolish it for a 50% material refund.", record.X, record.Z);
 }
 
@@ -260,7 +258,7 @@ HudBuildingPanel::Action HudBuildingPanel::ActionOf(const PlacedBuilding& buildi
     }
     // There is nothing to do with a table or a hall.
     if (!BuildingSystem::IsDefense(kind)) return {};
-    if (building.Condition() >= SoundCondition) return {"DEFENSE READY\n100% condition"};
+    if (building.Condition() >= PlacedBuilding::SoundCondition) return {"DEFENSE READY\n100% condition"};
     return {"REPAIR DEFENSE\n" + RepairPrice(building), true};
 }
 
