@@ -26,6 +26,8 @@ enum class HudClears
 // frame that all pages share and the steps to open and close one. While a page is open the world takes no taps; a tap
 // on the dimmed layer closes nothing.
 //
+//     FerryPage::FerryPage(VantrethHud& hud) : HudPage(hud, HudOverlay::Ferry) {}
+//
 //     void FerryPage::Build(Element& root)
 //     {
 //         Element& card = CreateFrame(root);
