@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/math/Numbers.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/camera/CutawayRules.h"
 #include "game/camera/ResidentCutaway.h"
@@ -37,13 +38,29 @@ float MiddleHeight(const SceneObject& target)
     return top / 2;
 }
 
+// Whoever kneels behind a field would hide it below the toolbar. In the picture its near edge lies as low as something
+// that far below the ground.
+float DepthOfWorkInFront(const SettlerAgent& resident, const Vector3& gaze)
+{
+    // Half a field from corner to corner, and its frame. Of larger things only as much is shown as fits above the
+    // toolbar.
+    constexpr float Reach = 0.9f, Deepest = 0.9f;
+    constexpr float TangentOfPitch = 0.384f;
+    const SceneObject* const work = ResidentCutaway::IsKneeling(resident) ? resident.WorkObject() : nullptr;
+    if (!work) return 0;
+    const Vector3 ahead = Normalized(Vector3(gaze.x, 0, gaze.z));
+    const float nearer = glm::dot(resident.Object().Position() - work->Position(), ahead);
+    return std::clamp((nearer + Reach) * TangentOfPitch, 0.0f, Deepest);
+}
+
 // Between the soles and the top of the head, however it stands, sits or kneels. A sleeper is looked at in its bed.
-float MiddleHeight(const SettlerAgent& resident)
+float MiddleHeight(const SettlerAgent& resident, const Vector3& gaze)
 {
     constexpr float CrownAboveHead = 0.12f;
     const SettlerVisualRig* const rig = resident.VisualRig();
     if (!rig || !rig->Head() || resident.IsSleeping()) return resident.InteractionPresentationWorldPosition().y;
-    return (resident.Object().Position().y + rig->Head()->Position().y + CrownAboveHead) / 2;
+    const Vector3 feet = resident.Object().Position();
+    return (feet.y - DepthOfWorkInFront(resident, gaze) + rig->Head()->Position().y + CrownAboveHead) / 2;
 }
 }
 
@@ -117,7 +134,7 @@ void ResidentInspection::FocusCameraOn(SettlerAgent* resident)
     // A sleeper is looked for in its bed.
     const SettlerVisualRig* const rig = resident->IsSleeping() ? resident->VisualRig() : nullptr;
     SceneObject& subject = rig && rig->Chest() ? *rig->Chest() : resident->Object();
-    inspectionAim = MiddleHeight(*resident);
+    inspectionAim = MiddleHeight(*resident, game->CameraController->Object().Forward());
     game->CameraController->FocusOn(&subject, VantrethCameraController::ResidentInspectionZoom,
                                     ExplicitResidentPortraitSeconds, inspectionAim);
     BeginInspectionCutaway(subject, resident);
@@ -219,7 +236,7 @@ void ResidentInspection::AimAtBody()
     // More than work moves a body up and down.
     constexpr float Noticeable = 0.08f;
     const SettlerAgent* const resident = inspectionCutawayResident;
-    const float middle = resident ? MiddleHeight(*resident) : inspectionAim;
+    const float middle = resident ? MiddleHeight(*resident, game->CameraController->Object().Forward()) : inspectionAim;
     if (std::abs(middle - inspectionAim) > Noticeable) game->CameraController->AimAt(inspectionAim = middle);
 }
 

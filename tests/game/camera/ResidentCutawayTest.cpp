@@ -3,6 +3,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/pick/Collider.h"
+#include "game/appearance/SettlerVisualRig.h"
 #include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/frontier/raiders/RaiderAgent.h"
@@ -367,6 +368,26 @@ TEST_F(ResidentCutawayTest, WhatSomebodyWorksOnStaysAndCannotBeTapped)
     EXPECT_FALSE(Hidden(&tree).contains("Trunk"));
     Play(1.5);
     EXPECT_TRUE(Hidden(&tree).contains("Trunk"));
+}
+
+// Where the toolbar begins, more than the lowest seventh of the picture is covered.
+TEST_F(ResidentCutawayTest, WhoeverKneelsBehindAFieldIsSeenWithAllOfIt)
+{
+    const Vector3 right = View->Object().Right(), ahead(-right.z, 0, right.x);
+    PlacedBuilding& field = AddBuilding(BuildingKind::Farm, {0.5f, 0, 0.5f});
+    SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    SettlerState::Of(ada).Workplace.Building = &field;
+    SettlerState::Of(ada).Does({Doing::Farming, "Harvesting crops"});
+    for (const float side : {1.0f, -1.0f})
+    {
+        ada.Object().SetPosition(field.Object().Position() + ahead * side);
+        Game.Inspection->FocusCameraOn(&ada);
+        Play(2);
+        ASSERT_LT(ada.VisualRig()->Head()->Position().y, 0.6f) << "she kneels";
+        const float nearEdge = View->ToViewport(field.Object().Position() - ahead * 0.7f).y;
+        EXPECT_GT(nearEdge, 0.16f) << side;
+        EXPECT_LT(View->ToViewport(ada.VisualRig()->Head()->Position()).y, 0.78f) << side;
+    }
 }
 
 TEST_F(ResidentCutawayTest, InAFightOnlyWhatHidesOneOfTheTwoMakesWay)
