@@ -69,7 +69,10 @@ void SettlerGathering::LeaveGatherJob()
 {
     // Somebody else may have been sent there meanwhile.
     if (GatherJob* job = state.CurrentJob; job && game.JobBoard && job->ClaimedBy == &resident)
+    {
+        if (!job->IsWanted()) state.LeftTree = job->Target;
         game.JobBoard->Leave(job);
+    }
     state.CurrentJob = nullptr;
     state.ResourceWorkGrid.reset();
 }

@@ -174,6 +174,7 @@ void SettlerAgent::SetWorkFocus(SettlerWorkFocus focus)
     if (own.Game->JobBoard) own.Game->JobBoard->EndDuty(*this);
 
     own.Order = {};
+    own.LeftTree = nullptr;
     Record.WorkFocus = focus;
     own.MustGetWell = own.IsSentToBed = own.IsRallied = false;
     own.EndBreak();

@@ -20,6 +20,7 @@ namespace Vantreth
 class PlacedBuilding;
 class RaiderAgent;
 class ResidentStatusLabel;
+class ResourceNode;
 class SettlerAgent;
 class VantrethGame;
 class WildlifeAgent;
@@ -215,6 +216,8 @@ struct SettlerState
 
     // ---- Claims
     Handle<GatherJob> CurrentJob;
+    // It has chosen this one itself, and goes on there after a break, unless somebody else has it by then.
+    Handle<ResourceNode> LeftTree;
     std::optional<GridPosition> ResourceWorkGrid;
     WorkplaceClaim Workplace;
     Handle<WildlifeCarcass> HarvestTarget;

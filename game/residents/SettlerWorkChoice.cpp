@@ -89,14 +89,26 @@ bool CanGather(SettlerAgent& resident, const VantrethGame& game, ResourceKind ki
     return false;
 }
 
+bool IsFree(const ResourceNode* tree) { return tree && !tree->IsDepleted() && !tree->IsQueued(); }
+
 bool TryGather(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
 {
-    ResourceNode* node = game.World->FindClosestAvailableResource(kind, resident.Object().Position());
+    const Handle<ResourceNode> left = std::exchange(SettlerState::Of(resident).LeftTree, nullptr);
+    ResourceNode* node = IsFree(left) && left->Kind() == kind
+                             ? left.Get()
+                             : game.World->FindClosestAvailableResource(kind, resident.Object().Position());
     if (!node) return false;
     GatherJob* job = game.JobBoard->Choose(*node, resident);
     if (SettlerGathering(resident).BeginJob(job)) return true;
     game.JobBoard->Leave(job);
     return false;
+}
+
+// What it has begun to fell goes before its priorities.
+bool TryGoBackToTree(SettlerAgent& resident, const VantrethGame& game)
+{
+    const ResourceNode* left = SettlerState::Of(resident).LeftTree;
+    return IsFree(left) && CanGather(resident, game, left->Kind()) && TryGather(resident, game, left->Kind());
 }
 
 bool TryStartPriorityResource(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
@@ -342,7 +354,9 @@ bool SettlerWorkChoice::TryStartPlannedWork()
     if (TryBuildWhatNobodyBuilds()) return true;
     // What the player has marked is done whatever the priorities say, and so is the place where a load can be put down.
     const bool hasFreeHands = !CarriesLoad(resident);
-    if (hasFreeHands ? TryClaimJob() : TryStartConstructionOfKind(BuildingKind::Stockpile)) return true;
+    if (hasFreeHands ? TryClaimJob() || TryGoBackToTree(resident, game)
+                     : TryStartConstructionOfKind(BuildingKind::Stockpile))
+        return true;
 
     const Lesson lesson = game.CurrentLesson();
     const bool isGuided = lesson < FirstFreeWork && resident.WorkFocus() == SettlerWorkFocus::None;

@@ -198,6 +198,21 @@ TEST_F(KeptOrders, WithoutRoomAMarkedTreeSaysWhyNobodyComes)
     EXPECT_TRUE(tree.IsQueued());
 }
 
+TEST_F(KeptOrders, AfterABreakItGoesOnWithTheTreeThatItHasBegun)
+{
+    Rowan.SetOnExpedition(true);
+    ResourceNode& tree = Grow(ResourceKind::Wood, {27, 30}, 50);
+    ASSERT_TRUE(Until([&] { return tree.Remaining() < 50; }, 30)) << Ada.CurrentActivity();
+    // It would choose this one now.
+    Grow(ResourceKind::Stone, {31, 28}, 50);
+    Game.Inventory->Add(ResourceKind::Wood, 30, true);
+    SettlerBody(Ada).StartHappinessBreak(false);
+    Play(0.5);
+    EXPECT_EQ(Ada.GatherTarget(), nullptr);
+    ASSERT_TRUE(Until([&] { return Ada.GatherTarget() != nullptr; }, 30)) << Ada.CurrentActivity();
+    EXPECT_EQ(Ada.GatherTarget(), &tree);
+}
+
 // Or the board would fill with trees that nobody has asked for, and they would go before all plans.
 TEST_F(KeptOrders, WhateverCallsItAwayTheTreeThatItHasChosenIsFreeAgain)
 {
