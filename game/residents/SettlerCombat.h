@@ -26,8 +26,9 @@ struct SettlerCombat
 {
     explicit SettlerCombat(SettlerAgent& resident);
 
-    // Called, ordered or by its own choice.
     bool CanHunt(const WildlifeAgent* animal, std::string& message) const;
+    void BeginHunt(WildlifeAgent& animal);
+    // Called, ordered or by its own choice: for a while its routine does not call it away.
     bool TryBeginHunt(WildlifeAgent* animal, std::string& message);
     void UpdateCombat();
     // Back to where it was called from, if it has nothing else to do and that is far away.

@@ -210,16 +210,21 @@ bool SettlerCombat::CanHunt(const WildlifeAgent* animal, std::string& message) c
     return true;
 }
 
-bool SettlerCombat::TryBeginHunt(WildlifeAgent* animal, std::string& message)
+void SettlerCombat::BeginHunt(WildlifeAgent& animal)
 {
-    if (!CanHunt(animal, message)) return false;
     SettlerWorkplace(resident).DropEverythingForOrder();
-    state.CombatTarget = animal;
+    state.CombatTarget = &animal;
     state.RaiderTarget = nullptr;
     state.NextCombatPathTime = 0;
     state.NextAttackTime = 0;
-    state.Does(animal->IsHostile() ? Doing::Fighting : Doing::Hunting,
-               (animal->IsHostile() ? "Fighting " : "Hunting ") + animal->DisplayName);
+    state.Does(animal.IsHostile() ? Doing::Fighting : Doing::Hunting,
+               (animal.IsHostile() ? "Fighting " : "Hunting ") + animal.DisplayName);
+}
+
+bool SettlerCombat::TryBeginHunt(WildlifeAgent* animal, std::string& message)
+{
+    if (!CanHunt(animal, message)) return false;
+    BeginHunt(*animal);
     ProtectFromRoutine(resident);
     message = Fill("{0} is {1} a {2}.", resident.DisplayName(), animal->IsHostile() ? "fighting" : "hunting",
                    ToLower(animal->DisplayName));
@@ -377,7 +382,10 @@ bool SettlerWorkChoice::TryGoOnWithOrder()
         WildlifeAgent* animal = order.Animal;
         if (!animal || animal->IsDefeated) break;
         std::string answer;
-        return !CarriesLoad(resident) && SettlerCombat(resident).TryBeginHunt(animal, answer);
+        SettlerCombat combat(resident);
+        if (CarriesLoad(resident) || !combat.CanHunt(animal, answer)) return false;
+        combat.BeginHunt(*animal);
+        return true;
     }
     case ResidentOrder::Kind::DressGame: {
         WildlifeCarcass* carcass = order.Carcass;

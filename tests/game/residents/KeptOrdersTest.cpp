@@ -134,6 +134,14 @@ TEST_F(KeptOrders, OnlyTheNextOrderOrDutyTakesItsPlace)
     EXPECT_EQ(goesBackTo(), &first) << "an alarm ends nothing";
     ASSERT_TRUE(Ada.TryAssignConstruction(&second, Message)) << Message;
     EXPECT_EQ(goesBackTo(), &second);
+
+    // Going on is no new order: it protects nobody from the evening again.
+    WildlifeAgent& deer = Deer({24, 24});
+    ASSERT_TRUE(Ada.TryHunt(&deer, Message)) << Message;
+    StateOf(Ada).PlayerCommandOverrideUntil = 0;
+    goesBackTo();
+    EXPECT_EQ(Ada.ActiveHuntTarget(), &deer) << Ada.CurrentActivity();
+    EXPECT_EQ(StateOf(Ada).PlayerCommandOverrideUntil, 0);
     Ada.SetWorkFocus(SettlerWorkFocus::Water);
     EXPECT_EQ(StateOf(Ada).Order.Is, ResidentOrder::Kind::None);
 }
