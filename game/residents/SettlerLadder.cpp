@@ -62,6 +62,7 @@ private:
     bool ShareWhatIsShort();
     bool Recover();
     bool RunErrand();
+    bool GoOnBeforeBed();
     bool SeekRequiredBreak();
     bool FightOrDeliver();
     bool Deliver();
@@ -329,6 +330,7 @@ bool SettlerLadder::SeekRest()
 
     const bool isExhausted = record.Energy <= CriticalEnergy;
     const bool isBedtime = mode == ResidentScheduleMode::Sleep;
+    if (isProtected && isBedtime && !isExhausted && GoOnBeforeBed()) return true;
     if (isGuided || (isProtected && !isBedtime && !isExhausted) || now < state.NextSleepDecision) return false;
     const bool isRestlessNight = mode == ResidentScheduleMode::Unrestricted && game.Atmosphere &&
                                  game.Atmosphere->IsNight() && !state.HasSleptThisNight;
@@ -370,6 +372,15 @@ bool SettlerLadder::RunErrand()
     state.NextErrandCheck = now + ErrandSeconds;
     SettlerWorkChoice choice(resident);
     return choice.TryFetchFoodOrWater() || (!IsHoused() && choice.TryStartConstructionOfKind(BuildingKind::Shelter));
+}
+
+// With empty hands anybody who is told to walk or to hunt at night does so at once. Whoever had to store its load first
+// does not sleep on it either. What is built can wait until the morning.
+bool SettlerLadder::GoOnBeforeBed()
+{
+    using enum ResidentOrder::Kind;
+    const ResidentOrder::Kind order = state.Order.Is;
+    return (order == Walk || order == Hunt || order == DressGame) && SettlerWorkChoice(resident).TryGoOnWithOrder();
 }
 
 bool SettlerLadder::SeekRequiredBreak()

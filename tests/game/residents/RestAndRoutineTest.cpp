@@ -155,6 +155,23 @@ TEST_F(RestAndRoutine, ARefusedOrderOnTheWayToBedPutsNobodyToSleepInTheOpen)
     EXPECT_LT(DistanceInBed(Ada, home), 0.2f);
 }
 
+TEST_F(RestAndRoutine, WhoeverIsToldToGoOrToHuntAtNightDoesNotSleepOnItForALoad)
+{
+    Build(BuildingKind::Stockpile, {34, 34});
+    Build(BuildingKind::Shelter, {36, 30});
+    WildlifeAgent& deer = PutAnimal(Game, WildlifeKind::Deer, World.GetStandingPosition({30, 26}));
+    for (SettlerAgent* resident : {&Ada, &Rowan}) resident->Record.CarriedResourceAmount = 2;
+    SetHour(Night);
+
+    const GridPosition place{28, 32};
+    ASSERT_TRUE(Ada.TryMoveByPlayer(World.GetTile(place), Message)) << Message;
+    EXPECT_EQ(Message, "Ada stores 2 wood, then goes there.");
+    ASSERT_TRUE(Rowan.TryHunt(&deer, Message)) << Message;
+    EXPECT_TRUE(Until([&] { return Rowan.ActiveHuntTarget() == &deer; }, 10)) << Rowan.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return TileOf(Ada) == place; }, 15)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return Ada.IsSleeping(); }, 30)) << Ada.CurrentActivity();
+}
+
 TEST_F(RestAndRoutine, WhoeverHasNoWayHomeSaysSoAllNight)
 {
     Build(BuildingKind::Shelter, {36, 30});
