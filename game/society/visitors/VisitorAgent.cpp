@@ -65,6 +65,12 @@ std::optional<Quaternion> FaceWithCart(const VantrethGame& game, const Vector3& 
             return turned;
     return std::nullopt;
 }
+
+bool CanWaitAt(const VantrethGame& game, GridPosition tile, bool isTrader)
+{
+    const bool isGateway = game.Buildings && game.Buildings->HasGateAt(tile);
+    return !isGateway && (!isTrader || FaceWithCart(game, game.World->GetStandingPosition(tile)));
+}
 }
 
 VisitorAgent::VisitorAgent() : walker(Stroll) {}
@@ -140,9 +146,7 @@ void VisitorAgent::LookAround()
     if (!world) return;
     if (IsTrader) facing = FaceWithCart(*game, place).value_or(facing);
 
-    const auto hasRoom = [&](GridPosition tile) {
-        return !IsTrader || FaceWithCart(*game, world->GetStandingPosition(tile));
-    };
+    const auto hasRoom = [&](GridPosition tile) { return CanWaitAt(*game, tile, IsTrader); };
     const GridPosition here = WorldGrid::WorldToGrid(place);
     const bool isBuiltOver = world->Map().Has(here, TileMap::Closed);
     if (!isBuiltOver && hasRoom(here)) return;
@@ -152,10 +156,8 @@ void VisitorAgent::LookAround()
 
 GridPosition VisitorAgent::FindCamp(const VantrethGame& game, GridPosition middle, int nearest, int farthest, int start)
 {
-    const WorldGrid& world = *game.World;
-    return FindWaitingTile(world, middle, nearest, farthest, start, [&](GridPosition tile) {
-        return FaceWithCart(game, world.GetStandingPosition(tile)).has_value();
-    });
+    return FindWaitingTile(*game.World, middle, nearest, farthest, start,
+                           [&](GridPosition tile) { return CanWaitAt(game, tile, true); });
 }
 
 // The land rises and falls between the middles of two tiles, too.

@@ -1,5 +1,6 @@
 #include "engine/core/SceneObject.h"
 #include "engine/math/Numbers.h"
+#include "game/buildings/BuildingSystem.h"
 #include "game/frontier/FrontierWalker.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/visitors/RingWalk.h"
@@ -58,6 +59,7 @@ GridPosition VisitorSystem::FindGateTile() const
 GridPosition VisitorSystem::FindVisibleArrivalTile() const
 {
     const WorldGrid& world = *game->World;
-    return FindWaitingTile(world, ColonyCenterOf(world), 0, FarthestArrival, ChosenPlace(appearanceSeed, 8));
+    return FindWaitingTile(world, ColonyCenterOf(world), 0, FarthestArrival, ChosenPlace(appearanceSeed, 8),
+                           [&](GridPosition tile) { return !game->Buildings || !game->Buildings->HasGateAt(tile); });
 }
 }

@@ -267,6 +267,21 @@ TEST_F(VisitorTest, ATradersCartStandsBesideWhatIsBuiltBehindIt)
     EXPECT_TRUE(apart.x > reach.x || apart.z > reach.y) << apart.x << ' ' << apart.z;
 }
 
+TEST_F(VisitorTest, NobodyWaitsInAGateway)
+{
+    const GridPosition gateway{33, 30};
+    const Vector3 place = Game.World->GetStandingPosition(gateway);
+    AddBuilding(BuildingKind::WoodenGate, place);
+    for (const char* role : {VisitorAgent::TraderRole, VisitorAgent::VisitorRole})
+    {
+        SceneObject& object = SceneObject::Create("Visitor");
+        object.SetPosition(place);
+        object.Add<VisitorAgent>().Configure(Game, "Kestrel", 5, place, role);
+        Play(5);
+        EXPECT_NE(WorldGrid::WorldToGrid(object.Position()), gateway) << role;
+    }
+}
+
 // Everywhere else there is only room for its trader.
 TEST_F(VisitorTest, ATraderCampsWhereItsCartHasRoom)
 {
