@@ -197,7 +197,7 @@ public:
     // Why it works, or why not, for its page.
     std::string WorkReadinessReason() const;
 
-    // ---- What it does. The words of the activity choose pose and props
+    // ---- What it does. Its kind chooses pose and props, the sentence is for cards
     const Activity& WhatItDoes() const;
     const std::string& CurrentActivity() const;
     // The same without texts that would only flicker.

@@ -28,7 +28,7 @@ struct SettlerGathering
     bool CanBeginStoredResourceWork(ResourceKind kind, Saying& reason) const;
     // A way to a tile beside it, or nothing.
     bool BeginJob(GatherJob* job);
-    // The tree or stone waits for others. Whoever has the duty for it remembers it.
+    // What the player wants gathered waits for others. What it has chosen itself it remembers.
     void LeaveGatherJob();
 
     bool IsResourceWorkSpotValid() const;

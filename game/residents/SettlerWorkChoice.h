@@ -27,8 +27,9 @@ struct SettlerWorkChoice
     // What it would do now if some Stockpile took what that yields, or that there is nothing.
     Saying WhatStoresRefuse() const;
 
-    // ---- True: it has begun. Jobs that the player has marked, then its priorities; or its duty, and building or
-    // marked jobs while that has nothing to do. Otherwise it says what it waits for, until its next search
+    // ---- True: it has begun. A plan that nobody builds, jobs that the player has marked, then its priorities; or its
+    // duty, and building or marked jobs while that has nothing to do. Otherwise it says what it waits for, until its
+    // next search
     bool TryStartPlannedWork();
     bool TryStartFocusedJob();
 
