@@ -124,11 +124,6 @@ void AgricultureSystem::RestorePlot(BuildingSaveData& plot, const VantrethSaveDa
     }
     if (!IsStage(plot.FarmStage)) plot.FarmStage = FarmPlotStage::Fallow;
     if (!IsCrop(plot.FarmCrop)) plot.FarmCrop = currentCrop;
-    if (plot.FarmStage == FarmPlotStage::Growing && plot.FarmReadyUnix <= 0)
-    {
-        plot.FarmStageStartedUnix = Time::Utc();
-        plot.FarmReadyUnix = Time::Utc() + AdjustedDuration(DefinitionFor(plot.FarmCrop));
-    }
 }
 
 void AgricultureSystem::Capture(VantrethSaveData& record) const
@@ -156,7 +151,14 @@ void AgricultureSystem::ProcessGrowth()
     const std::int64_t now = Time::Utc();
     bool hasRipened = false;
     ForEachFarm([&](BuildingSaveData& plot) {
-        if (plot.FarmStage != FarmPlotStage::Growing || plot.FarmReadyUnix <= 0 || now < plot.FarmReadyUnix) return;
+        if (plot.FarmStage != FarmPlotStage::Growing) return;
+        // Without a time to ripen, or begun at one that the clock has yet to reach again, a crop begins to grow now.
+        if (plot.FarmReadyUnix <= 0 || plot.FarmStageStartedUnix > now)
+        {
+            plot.FarmStageStartedUnix = now;
+            plot.FarmReadyUnix = now + AdjustedDuration(DefinitionFor(plot.FarmCrop));
+        }
+        if (now < plot.FarmReadyUnix) return;
         BeginStage(plot, FarmPlotStage::ReadyToHarvest);
         hasRipened = true;
     });

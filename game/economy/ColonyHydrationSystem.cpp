@@ -23,7 +23,6 @@ namespace
 {
 // Of one resident at normal pace.
 constexpr float WorkSecondsPerDraw = 7;
-constexpr std::int64_t RecoverySeconds = 18;
 
 bool IsWell(const PlacedBuilding* building)
 {
@@ -32,7 +31,7 @@ bool IsWell(const PlacedBuilding* building)
 
 std::int64_t SecondsToRecover(const BuildingSaveData& well)
 {
-    return WorkSites::SecondsUntil(well.WellCooldownEndsUnix);
+    return WorkSites::SecondsToRecover(well.WellCooldownEndsUnix);
 }
 bool CanBeWorked(const BuildingSaveData& well) { return !well.WellPaused && SecondsToRecover(well) == 0; }
 
@@ -180,7 +179,7 @@ bool ColonyHydrationSystem::ContributeWork(PlacedBuilding* well, SettlerAgent* w
     outputAmount = std::max(1, std::min(worker->ResourceCarryCapacity(), worker->Record.IndustryRank / 2 + 6));
     record.WellWork = 0;
     record.AssignedWaterWorkerId.clear();
-    record.WellCooldownEndsUnix = Time::Utc() + RecoverySeconds;
+    record.WellCooldownEndsUnix = Time::Utc() + WorkSites::RecoverySeconds;
     record.WellDraws = CappedSum(record.WellDraws, 1);
     drawsCompleted = CappedSum(drawsCompleted, 1);
     waterProduced = CappedSum(waterProduced, outputAmount);

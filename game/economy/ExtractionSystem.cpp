@@ -23,7 +23,6 @@ namespace
 {
 // Of one resident at normal pace.
 constexpr float WorkSecondsPerShift = 8;
-constexpr std::int64_t RecoverySeconds = 18;
 
 // What differs between the two kinds of site.
 struct SiteKind
@@ -47,7 +46,7 @@ const SiteKind& KindOf(const PlacedBuilding& site)
 
 std::int64_t SecondsToRecover(const BuildingSaveData& site)
 {
-    return WorkSites::SecondsUntil(site.ResourceSiteCooldownEndsUnix);
+    return WorkSites::SecondsToRecover(site.ResourceSiteCooldownEndsUnix);
 }
 bool CanBeWorked(const BuildingSaveData& site) { return !site.ResourceSitePaused && SecondsToRecover(site) == 0; }
 
@@ -205,7 +204,7 @@ bool ExtractionSystem::ContributeWork(PlacedBuilding* site, SettlerAgent* worker
     outputAmount = std::max(1, worker->ResourceCarryCapacity());
     record.AssignedResourceWorkerId.clear();
     record.ResourceSiteWork = 0;
-    record.ResourceSiteCooldownEndsUnix = Time::Utc() + RecoverySeconds;
+    record.ResourceSiteCooldownEndsUnix = Time::Utc() + WorkSites::RecoverySeconds;
     record.ResourceSiteCycles = CappedSum(record.ResourceSiteCycles, 1);
     laborActionsCompleted = CappedSum(laborActionsCompleted, 1);
     int& cycles = kind.Building == BuildingKind::LumberCamp ? lumberCampCycles : quarryCycles;

@@ -108,9 +108,10 @@ void WorkSites::RecordMilestone(const VantrethGame& game, const WorkMilestones& 
         game.Chronicle->Record(milestones.LaterTitle, milestones.LaterDetail, milestones.Category, true);
 }
 
-std::int64_t WorkSites::SecondsUntil(std::int64_t unixTime)
+std::int64_t WorkSites::SecondsToRecover(std::int64_t endsUnix)
 {
-    return std::max<std::int64_t>(0, CappedTimeDifference(unixTime, Time::Utc()));
+    const std::int64_t left = CappedTimeDifference(endsUnix, Time::Utc());
+    return left > 0 && left <= RecoverySeconds ? left : 0;
 }
 
 int WorkSites::Percent(float progress) { return RoundToInt(Clamp01(progress) * 100); }

@@ -56,8 +56,10 @@ void Release(VantrethGame& game, std::string& claim, const SettlerAgent* worker)
 
 void RecordMilestone(const VantrethGame& game, const WorkMilestones& milestones, int unit, const SettlerAgent& worker);
 
-// By the real clock, which also runs while the game is closed.
-std::int64_t SecondsUntil(std::int64_t unixTime);
+// How long wells, camps and quarries rest after each load, by the real clock, which also runs while the game is closed.
+constexpr std::int64_t RecoverySeconds = 18;
+// Of a rest that ends at this time. A longer one comes from a clock that was set back since, and is over.
+std::int64_t SecondsToRecover(std::int64_t endsUnix);
 int Percent(float progress);
 // "0:07", "1:05".
 std::string Countdown(std::int64_t seconds);

@@ -296,6 +296,31 @@ TEST_F(ColonyAtWork, AQuarterOfAnHourAwayRipensCropsAndCoolsTheHearthButProduces
     }
 }
 
+TEST_F(ColonyAtWork, AClockThatIsSetBackStopsNothing)
+{
+    for (const bool isClosed : {false, true})
+    {
+        SCOPED_TRACE(isClosed ? "the game was closed" : "the colony was open");
+        End();
+        Record.Buildings[Camp]->ResourceSiteCooldownEndsUnix = Record.Buildings[Well]->WellCooldownEndsUnix =
+            Time::Utc() + 18;
+        Record.Buildings[Field]->FarmStage = FarmPlotStage::Growing;
+        Record.Buildings[Field]->FarmStageStartedUnix = Time::Utc() - 5;
+        Record.Buildings[Field]->FarmReadyUnix = Time::Utc() + 65;
+        Settle();
+        Employ(Resident(0), SettlerWorkFocus::Water);
+        Employ(Resident(1), SettlerWorkFocus::Wood);
+        if (isClosed) End();
+        Clock.SkipUtc(-3600);
+        if (isClosed) Game = &Open();
+
+        EXPECT_TRUE(Until([&] { return Units(Well) > 0 && Units(Camp) > 0; }, 60));
+        // The longest that roots take in bad weather.
+        Clock.SkipUtc(160);
+        EXPECT_TRUE(Until([&] { return Game->Agriculture->ReadyCount() == 1; }, 1));
+    }
+}
+
 TEST_F(ColonyAtWork, WorkWithoutAWayIsLeftForThatWithOne)
 {
     const GridPosition farther[] = {{24, 22}, {36, 22}, {27, 40}, {33, 40}, {22, 30}, {39, 30}, {30, 40}};
