@@ -51,7 +51,6 @@ std::string SeasonSystem::EffectSummary() const { return EffectsOf(current).Summ
 
 std::string SeasonSystem::Countdown() const
 {
-    // In this order a start far in the future does not overflow.
     const std::int64_t left = std::max<std::int64_t>(0, startedUnix - Time::Utc() + SeasonDurationSeconds);
     return Fill("{0:00}m {1:00}s", left / 60 % 60, left % 60);
 }
@@ -80,7 +79,10 @@ void SeasonSystem::OnUpdate()
 
 void SeasonSystem::CatchUp(bool announce)
 {
-    const std::int64_t passed = std::max<std::int64_t>(0, Time::Utc() - startedUnix) / SeasonDurationSeconds;
+    const std::int64_t now = Time::Utc();
+    // Where the clock was set back, the season begins anew: it must not last until that time comes again.
+    startedUnix = std::min(startedUnix, now);
+    const std::int64_t passed = (now - startedUnix) / SeasonDurationSeconds;
     if (passed == 0) return;
     startedUnix += passed * SeasonDurationSeconds;
     const std::int64_t next = (static_cast<std::int64_t>(current) + passed) % SeasonCount;

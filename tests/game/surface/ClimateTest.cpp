@@ -36,6 +36,18 @@ TEST(Seasons, PassWhileTheColonyIsClosed)
     EXPECT_EQ(world.World().VisualSeason(), SeasonKind::Spring);
 }
 
+TEST(Seasons, BeginAnewWhenTheClockIsSetBack)
+{
+    ShownWorld world(12345);
+    world.SetSeason(SeasonKind::Winter);
+    world.Clock.SkipUtc(-3600);
+    for (int i = 0; i < 20; ++i) world.RunFrame(0.1);
+    EXPECT_LE(world.Game().Seasons->StartedUnix(), Time::Utc());
+    world.Clock.SkipUtc(720);
+    for (int i = 0; i < 20; ++i) world.RunFrame(0.1);
+    EXPECT_EQ(world.Game().Seasons->Current(), SeasonKind::Spring);
+}
+
 TEST(Seasons, ChangeDuringPlayAndColourTheLand)
 {
     ShownWorld world(12345);
