@@ -11,6 +11,7 @@
 #include "game/root/VantrethSessionReset.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/save/VantrethSaveService.h"
+#include "game/surface/SeasonSystem.h"
 
 // When the colony is saved: two seconds after a change, at least every 45 seconds, and at once when the program may
 // end. All of it runs on unscaled time, so it goes on while the game is paused.
@@ -171,6 +172,8 @@ void VantrethGame::OnPaused(bool paused)
     OfflineElapsedSeconds = away;
     if (Threats) Threats->OnPlayerReturned();
     if (Raiders) Raiders->OnPlayerReturned();
+    // The greeting tells the season of now.
+    if (Seasons) Seasons->CatchUp(true);
     if (Hud) Hud->Open(HudOverlay::ReturnReport);
 }
 

@@ -1,8 +1,10 @@
 #include "game/hud/panels/HudReturnReport.h"
 
 #include "engine/core/Application.h"
+#include "engine/text/Text.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/surface/SeasonSystem.h"
 #include "tests/support/PlayedPages.h"
 
 #include <gtest/gtest.h>
@@ -50,6 +52,7 @@ TEST_F(ReturnReportTest, TheSameHoldsForAProgramThatWasOnlyPutAside)
     putAside(3750);
     ASSERT_TRUE(IsGreeted());
     EXPECT_TRUE(Sees("The colony kept the light burning for 1h 02m."));
+    EXPECT_TRUE(Sees(ToLower(Game->Seasons->DisplayName()) + " season")) << "that of now";
     Touch("RETURN TO THE COLONY");
     putAside(5);
     EXPECT_FALSE(IsGreeted());
