@@ -30,7 +30,7 @@ Answer Service::Friends(Call& call)
                    "iif(isAccepted, 'mutual', iif(sender = ?1, 'outgoing', 'incoming')) AS direction, "
                    "'read_only' AS visitMode, 0 AS canModify FROM friendships "
                    "JOIN accounts ON id = iif(sender = ?1, receiver, sender) WHERE ?1 IN (sender, receiver) "
-                   "ORDER BY isAccepted DESC, usernameKey",
+                   "ORDER BY direction = 'incoming' DESC, isAccepted DESC, usernameKey",
                    call.Account, OnlineSince())
             .Records({"online", "isSelf", "canModify"});
     for (Json& profile : friends)

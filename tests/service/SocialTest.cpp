@@ -143,6 +143,14 @@ TEST(Friends, BecomeFriendsWhenTheRequestIsReturned)
     EXPECT_FALSE(profile["publicColony"].contains("secret"));
     EXPECT_EQ(ivo.Get("/v1/friends").Record["friends"][0]["online"], false);
     EXPECT_EQ(ivo.Post("/v1/friends/request", {{"playerId", "MARA"}}).Status, 409);
+
+    // Whoever waits for an answer stands above all friends.
+    Device zora(service, "zora");
+    zora.Register("Zora");
+    zora.Post("/v1/friends/request", {{"playerId", "ivo"}});
+    const Json friends = ivo.Get("/v1/friends").Record["friends"];
+    EXPECT_EQ(friends[0]["username"], "Zora");
+    EXPECT_EQ(friends[1]["username"], "Mara");
 }
 
 TEST(Clan, SharesChatBankAndWeeklyGoal)

@@ -32,6 +32,7 @@ OnlineFriendsResponse Friends()
     {
         OnlinePlayerProfile& profile = answer.friends.emplace_back();
         profile.id = profile.displayName = name;
+        profile.username = "the_longest_of_all_names";
         profile.online = answer.friends.size() % 3 == 1;
         profile.friendStatus = answer.friends.size() > 6 ? "pending" : "friends";
         profile.direction = answer.friends.size() > 7 ? "incoming" : "outgoing";

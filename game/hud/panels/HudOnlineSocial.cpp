@@ -40,7 +40,8 @@ std::string Describe(const Settler& settler)
 std::string FriendshipOf(const OnlinePlayerProfile& profile)
 {
     if (profile.friendStatus != "pending") return profile.friendStatus;
-    return profile.direction == "incoming" ? "wants to be friends: send a request back" : "request sent";
+    return profile.direction == "incoming" ? Fill("wants to be friends: send {0} a request back", profile.username)
+                                           : "request sent";
 }
 
 bool CanPay(const VantrethOnlineSystem& online, int gold) { return online.Wallet() && online.Wallet()->gold >= gold; }
