@@ -314,7 +314,6 @@ void VantrethStartupAccountScreen::DrawSignInPage(Column column)
             recoveryMode = true;
             form.Password.clear();
             localStatus.clear();
-            Gui::ClearFocus();
         }
         column.Down(41);
         const bool isOn = form.RememberLogin;

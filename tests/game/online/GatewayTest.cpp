@@ -203,12 +203,18 @@ TEST_F(GatewayTest, AKeyboardIsEnough)
     EXPECT_EQ(std::ranges::count(tester.Requests(), "POST /v1/auth/register"), 1);
 }
 
-TEST_F(GatewayTest, EscapeLeadsBackFromALostPassword)
+TEST_F(GatewayTest, KeysLeadToALostPasswordAndBack)
 {
     StartOn("phone");
     VantrethStartupAccountScreen::Create(client);
     Frames();
-    Tap("FORGOT YOUR PASSWORD?");
+    FillIn("USERNAME OR VERIFIED EMAIL", "rowan");
+    // Past the password.
+    for (int i = 0; i < 2; ++i) PressKey(Key::Tab);
+    PressKey(Key::Return);
+    Frames();
+    EXPECT_TRUE(Sees("RESET YOUR PASSWORD"));
+    EXPECT_FALSE(Sees("Enter the password for this Vantreth account."));
     FillIn("USERNAME OR VERIFIED EMAIL", "rowan");
     PressKey(Key::Escape);
     EXPECT_TRUE(Sees("RESET YOUR PASSWORD")) << "no press does two things";
