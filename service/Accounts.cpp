@@ -42,7 +42,7 @@ Answer Service::Providers(Call&)
 {
     return Json{{"providers", {{"password", true}, {"google", settings.Google}, {"apple", settings.Apple}}},
                 {"googleClientId", ""},
-                {"emailDelivery", true}};
+                {"emailDelivery", false}};
 }
 
 Answer Service::Register(Call& call)

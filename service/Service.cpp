@@ -63,7 +63,11 @@ CREATE TABLE IF NOT EXISTS announcements (
 
 const std::filesystem::path& PrepareFolder(const std::filesystem::path& folder)
 {
-    std::filesystem::create_directories(folder / "outbox");
+    const std::filesystem::path outbox = folder / "outbox";
+    std::filesystem::create_directories(outbox);
+    // Whoever reads a link there gets into the account. The folder may come from elsewhere, open to all.
+    std::error_code unimportant;
+    std::filesystem::permissions(outbox, std::filesystem::perms::owner_all, unimportant);
     return folder;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/core/Time.h"
 #include "engine/data/Credentials.h"
+#include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/WebPage.h"
 #include "engine/text/Format.h"
@@ -8,6 +9,7 @@
 #include "game/save/VantrethSaveService.h"
 
 #include <algorithm>
+#include <filesystem>
 
 // Release check, sign-in, verification, password reset and sign-out. Each accepted operation ends with exactly one call
 // of its completion, and none leaves the client connecting.
@@ -346,6 +348,13 @@ Routine VantrethOnlineSystem::CheckVerification(OnlineCompletion completed)
     TellOfColony(completed, "Email verified. Opening your colony...");
 }
 
+std::string VantrethOnlineSystem::Outbox() const
+{
+    const std::string folder = Files::PathOf("service/outbox");
+    const bool isBesideGame = providerConfiguration && !providerConfiguration->emailDelivery && Files::Exists(folder);
+    return isBesideGame ? std::filesystem::absolute(folder).lexically_normal().string() : "";
+}
+
 Routine VantrethOnlineSystem::RequestPasswordResetRoutine(std::string usernameOrEmail, OnlineCompletion completed)
 {
     const std::string name = Trim(usernameOrEmail);
@@ -354,10 +363,14 @@ Routine VantrethOnlineSystem::RequestPasswordResetRoutine(std::string usernameOr
     const std::string body = WriteJson(OnlinePasswordResetRequest{name});
     OnlineHttpResult result;
     co_await Send("POST", "/v1/auth/password-reset/request", body, false, result);
+    if (!result.Success) co_return Tell(completed, false, result.Message);
     // The same sentence whether or not there is such an account.
-    Tell(completed, result.Success,
-         result.Success ? "If that verified account exists, a password reset link was sent to its registered email."
-                        : result.Message);
+    const std::string outbox = Outbox();
+    Tell(completed, true,
+         outbox.empty() ? "If that verified account exists, a password reset link was sent to its registered email."
+                        : Fill("If that account exists, its reset link lies in {0}. Open it in your browser within an "
+                               "hour, while Vantreth runs.",
+                               outbox));
 }
 
 // ---- Signing out

@@ -101,6 +101,9 @@ public:
     std::string UpdateDownloadUrl() const;
     bool RememberLoginByDefault() const;
     std::string RememberedUsername() const;
+    // Where the service that comes with the game leaves its letters, since it sends none: in a folder that only its
+    // owner can read. Empty with any other service.
+    std::string Outbox() const;
 
     // ---- What the service told last
     const std::optional<OnlineAccount>& Account() const { return account; }

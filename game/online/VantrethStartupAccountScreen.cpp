@@ -244,24 +244,28 @@ void VantrethStartupAccountScreen::DrawLoadingPage(Column column)
 void VantrethStartupAccountScreen::DrawRecoveryPage(Column column)
 {
     const bool isIdle = online && !HasRunningRequest();
+    const bool isMailed = !online || online->Outbox().empty();
     column.Down(40);
     Gui::Label(column.Line(48), "RESET YOUR PASSWORD", look->Heading);
     column.Down(58);
     Gui::Label(column.Line(58),
-               "Enter the username or verified email registered to your account. We will send a secure reset link to "
-               "that account's email.",
+               Fill("Enter the username or verified email registered to your account. We will {0}.",
+                    isMailed ? "send a secure reset link to that account's email"
+                             : "leave a secure reset link in a folder on this device"),
                look->Body);
     column.Down(72);
     look->Field(column.Line(61), "USERNAME OR VERIFIED EMAIL", "vantreth-recovery-account", form.Username, 320);
     column.Down(69);
     if (look->MainButton(column.Line(48), isIdle ? "SEND PASSWORD RESET LINK" : "SENDING...", isIdle))
     {
-        localStatus = "Requesting a secure password reset email...";
+        localStatus = Fill("Requesting a secure password reset {0}...", isMailed ? "email" : "link");
         online->RequestPasswordReset(Trim(form.Username), Answer(&VantrethStartupAccountScreen::SetRecoveryResult));
     }
     column.Down(60);
-    if (!IsBlank(localStatus)) Gui::Label(column.Line(58), localStatus, look->Status);
-    column.Down(64);
+    // The name of a folder may be long.
+    const float statusHeight = isMailed ? 58 : 118;
+    if (!IsBlank(localStatus)) Gui::Label(column.Line(statusHeight), localStatus, look->Status);
+    column.Down(statusHeight + 6);
     if (look->Button(column.Line(40), "BACK TO SIGN IN", look->Secondary, QuietColors) || Gui::TakeKey(Key::Escape))
     {
         recoveryMode = false;

@@ -231,26 +231,37 @@ TEST(Program, ReadsNoRecordThatIsTooDeep)
 
 TEST(Program, KeepsSecretsOutOfItsLogAndFiles)
 {
+    // Whoever starts it may let everybody read new files, or have unpacked the old ones like that.
+    const mode_t before = umask(0);
     RunningService service;
+    const std::filesystem::path outbox = service.Data() / "outbox";
+    service.End(SIGTERM);
+    std::filesystem::permissions(outbox, std::filesystem::perms::all);
+    service.Restart();
+    umask(before);
     Device phone(service, "phone");
     phone.Register("Mara");
     phone.SignIn("Mara");
     const Json handOff = phone.Post("/v1/auth/device/start").Record;
     phone.Post("/v1/auth/device/status", {{"requestId", handOff["requestId"]}});
     phone.Get("/verify?token=0123456789");
+    std::string kept = phone.Post("/v1/auth/password-reset/request", {{"account", "Mara"}}).Text;
+    const std::string resetLink = service.MailedLink();
+    EXPECT_EQ(phone.Get(resetLink).Status, 200);
 
-    const std::string requests = phone.Get("/test/requests").Text;
+    kept += phone.Get("/test/requests").Text;
     EXPECT_NE(service.Log().find("GET /verify 410"), std::string::npos);
-    std::string kept = service.Log() + requests;
+    kept += service.Log();
     for (const auto& file : std::filesystem::recursive_directory_iterator(service.Data()))
     {
         struct stat status;
         stat(file.path().c_str(), &status);
         EXPECT_EQ(status.st_mode & 077, 0u) << file.path();
-        if (file.is_regular_file()) kept += ReadFile(file.path());
+        if (file.is_regular_file() && file.path().parent_path() != outbox) kept += ReadFile(file.path());
     }
-    for (const std::string& secret : {std::string(Device::Password), phone.Token,
-                                      handOff["requestId"].get<std::string>(), std::string("0123456789")})
+    for (const std::string& secret :
+         {std::string(Device::Password), phone.Token, handOff["requestId"].get<std::string>(),
+          std::string("0123456789"), resetLink.substr(resetLink.find('=') + 1)})
         EXPECT_EQ(kept.find(secret), std::string::npos) << secret;
 }
 

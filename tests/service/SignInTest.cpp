@@ -1,6 +1,5 @@
 #include "tests/support/ServiceDevice.h"
 
-#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace Online
@@ -10,19 +9,6 @@ namespace
 {
 
 constexpr const char* NewPassword = "Spring is 2 months away";
-
-// The path of the link in the newest mail.
-std::string MailedLink(const RunningService& service)
-{
-    std::filesystem::path newest;
-    for (const auto& mail : std::filesystem::directory_iterator(service.Data() / "outbox"))
-        newest = std::max(newest, mail.path());
-    const std::string text = ReadFile(newest);
-    const size_t start = text.find(service.Address() + "/");
-    return start == text.npos ? ""
-                              : text.substr(start + service.Address().size(),
-                                            text.find('\n', start) - start - service.Address().size());
-}
 
 std::string Token(const std::string& link) { return link.substr(link.find('=') + 1); }
 
@@ -78,10 +64,10 @@ TEST(Email, VerifiesAnAddressThroughTheMailedLink)
     EXPECT_EQ(phone.Register("Tala").Record["account"]["emailVerified"], false);
     EXPECT_EQ(phone.SignIn("Tala@frontier.example").Status, 401);
 
-    const std::string first = MailedLink(service);
+    const std::string first = service.MailedLink();
     EXPECT_EQ(phone.Post("/v1/me/email/verify-request", {{"email", "other@frontier.example"}}).Status, 403);
     EXPECT_EQ(phone.Post("/v1/me/email/verify-request", {{"email", "tala@frontier.example"}}).Status, 200);
-    EXPECT_NE(MailedLink(service), first);
+    EXPECT_NE(service.MailedLink(), first);
 
     EXPECT_EQ(phone.Get(first).Status, 200);
     EXPECT_EQ(phone.Get(first).Status, 410);
@@ -99,7 +85,7 @@ TEST(Email, ResetsAPasswordAndEndsTheOldSignIns)
     EXPECT_TRUE(std::filesystem::is_empty(service.Data() / "outbox"));
     EXPECT_EQ(laptop.Post("/v1/auth/password-reset/request", {{"account", "wren"}}).Status, 200);
 
-    const std::string link = MailedLink(service);
+    const std::string link = service.MailedLink();
     EXPECT_EQ(laptop.Get(link).Status, 200);
     EXPECT_EQ(SubmitForm(service, "/reset", {{"token", Token(link)}, {"password", "short"}})->status, 400);
     EXPECT_EQ(SubmitForm(service, "/reset", {{"token", Token(link)}, {"password", NewPassword}})->status, 200);
@@ -111,7 +97,7 @@ TEST(Email, ResetsAPasswordAndEndsTheOldSignIns)
 
     phone.Post("/v1/auth/password-reset/request", {{"account", "wren"}});
     phone.Post("/test/config", {{"utc", phone.Get("/v1/client-config").Record["serverUnix"].get<long long>() + 3601}});
-    EXPECT_EQ(phone.Get(MailedLink(service)).Status, 410);
+    EXPECT_EQ(phone.Get(service.MailedLink()).Status, 410);
 }
 
 TEST(Pages, ShowTextFromOutsideAsText)

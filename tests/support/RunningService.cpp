@@ -1,5 +1,6 @@
 #include "tests/support/RunningService.h"
 
+#include <algorithm>
 #include <csignal>
 #include <fstream>
 #include <sstream>
@@ -22,6 +23,18 @@ RunningService::~RunningService()
 }
 
 std::string RunningService::Log() const { return ReadFile(folder / "log"); }
+
+std::string RunningService::MailedLink() const
+{
+    std::filesystem::path newest;
+    for (const auto& mail : std::filesystem::directory_iterator(data / "outbox"))
+        newest = std::max(newest, mail.path());
+    const std::string text = ReadFile(newest);
+    const size_t start = text.find(Address() + "/");
+    return start == text.npos
+               ? ""
+               : text.substr(start + Address().size(), text.find('\n', start) - start - Address().size());
+}
 
 void RunningService::Restart(const std::vector<std::string>& options)
 {

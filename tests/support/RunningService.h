@@ -19,6 +19,8 @@ public:
     const std::filesystem::path& Data() const { return data; }
     int ProcessId() const { return process.Id; }
     std::string Log() const;
+    // The path of the link in the newest letter of its outbox.
+    std::string MailedLink() const;
 
     // Sends the signal, waits for the end and returns how long it took.
     std::chrono::milliseconds End(int signal);

@@ -3,13 +3,17 @@
 #include "engine/gui/Gui.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
+#include "game/economy/ResourceInventory.h"
 #include "game/online/AccountForm.h"
+#include "game/online/AccountScreenLook.h"
 #include "game/online/VantrethLoadingScreen.h"
 #include "game/online/VantrethStartupAccountScreen.h"
 #include "tests/game/hud/shell/HudFixture.h"
+#include "tests/support/ServiceDevice.h"
 
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 
 namespace Vantreth
 {
@@ -33,6 +37,32 @@ struct GatewayTest : HudFixture
                     << where << ": \"" << texts[i].Text << "\" lies on \"" << texts[j].Text << "\"";
             }
         }
+    }
+
+    // The service keeps its data in the game's folder, as with ./play.
+    void PutServiceIntoDataFolder() const
+    {
+        std::filesystem::create_directory_symlink(service.Data(), Files::PathOf("service"));
+    }
+    // All lines of it, in a place that is as wide as the page.
+    static void ExpectWholeStatus(const char* beginning, const std::string& where)
+    {
+        const std::optional<VisibleText> status = Find(beginning);
+        ASSERT_TRUE(status) << where;
+        AccountScreenLook look;
+        look.Begin(status->Box.Width / 502);
+        const FontFace& face = look.Status.Face->Face(false);
+        const float size = static_cast<float>(look.Status.FontSize);
+        std::vector<TextLine> lines;
+        BreakLines(status->Text, face, size, status->Box.Width, lines);
+        EXPECT_LE(static_cast<float>(lines.size()) * face.LineHeight() * size, status->Box.Height) << where;
+    }
+    void AskForResetLink(const char* account)
+    {
+        FillIn("USERNAME OR VERIFIED EMAIL", account);
+        Tap("SEND PASSWORD RESET LINK");
+        Until([this] { return IsAtRest(); });
+        Frames();
     }
 };
 
@@ -89,7 +119,7 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
         SetScreen(size.Width, size.Height);
         Screen::SetSafeInsets(size.Insets.x, size.Insets.y, size.Insets.z, size.Insets.w);
         tester.Post("/test/config", {{"verifyEmail", false}, {"minimumVersionCode", 320}});
-        StartOn("phone" + where);
+        StartOn("phone" + where + ", with a folder of a very long name" + std::string(150, 'm'));
         VantrethLoadingScreen::Create();
         Frames(1);
         ExpectTidy(where + " opening");
@@ -105,6 +135,10 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
         Tap("FORGOT YOUR PASSWORD?");
         EXPECT_TRUE(Sees("RESET YOUR PASSWORD"));
         ExpectTidy(where + " lost password");
+        PutServiceIntoDataFolder();
+        AskForResetLink("nobody");
+        ExpectTidy(where + " reset link");
+        ExpectWholeStatus("If that account exists", where);
 
         tester.Post("/test/config", {{"verifyEmail", true}});
         CreateAccount("ada" + where);
@@ -130,6 +164,38 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
         EXPECT_TRUE(Sees("UPDATE REQUIRED"));
         ExpectTidy(where + " update");
     }
+}
+
+TEST_F(GatewayTest, WhoeverForgotThePasswordGetsBackByWhatTheScreenSays)
+{
+    StartOn("phone");
+    CreateAccount("rowan");
+    SaveColony(77);
+    client->SignOut();
+    Until([this] { return IsAtRest(); });
+    PlayOn("phone");
+    PutServiceIntoDataFolder();
+    Tap("FORGOT YOUR PASSWORD?");
+    EXPECT_FALSE(Sees("that account's email"));
+    AskForResetLink("nobody");
+    const std::string answer = Find("If that account exists, its reset link lies in ")->Text;
+    const std::filesystem::path outbox = service.Data() / "outbox";
+    EXPECT_TRUE(std::filesystem::is_empty(outbox));
+    AskForResetLink("rowan");
+    EXPECT_EQ(Find("If that account exists")->Text, answer) << "nobody learns from it who has an account";
+    const std::size_t start = answer.find('/');
+    EXPECT_TRUE(std::filesystem::equivalent(answer.substr(start, answer.find(". Open") - start), outbox)) << answer;
+
+    Online::Device browser(service, "browser");
+    const std::string link = service.MailedLink();
+    ASSERT_EQ(browser.Get(link).Status, 200);
+    const std::string form = link.substr(link.find("token=")) + "&password=Spring+is+2+months+away";
+    ASSERT_EQ(browser.Send("POST", "/reset", form).Status, 200);
+    Tap("BACK TO SIGN IN");
+    FillIn("PASSWORD", "Spring is 2 months away");
+    Tap("OPEN MY COLONY");
+    EnterColony();
+    EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), 77);
 }
 
 TEST_F(GatewayTest, AMistypedAddressIsNoTrap)
