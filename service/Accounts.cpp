@@ -58,7 +58,7 @@ Answer Service::Register(Call& call)
     const PasswordHash hash = HashPassword(password);
     return InTransaction([&]() -> Answer {
         if (database.Query("SELECT 1 FROM accounts WHERE usernameKey = ?", userNameKey).Next())
-            throw Refusal{409, "This user name is taken."};
+            throw Refusal{409, "This user name is taken. If it is yours, sign in."};
         if (database.Query("SELECT 1 FROM accounts WHERE emailKey = ?", emailKey).Next())
             throw Refusal{409, "This e-mail address already belongs to an account."};
 

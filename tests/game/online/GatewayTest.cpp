@@ -198,6 +198,30 @@ TEST_F(GatewayTest, WhoeverForgotThePasswordGetsBackByWhatTheScreenSays)
     EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), 77);
 }
 
+TEST_F(GatewayTest, ALostAnswerDoesNotLockANewPlayerOut)
+{
+    StartOn("phone");
+    VantrethStartupAccountScreen::Create(client);
+    Frames();
+    Tap("CREATE ACCOUNT");
+    FillIn("DISPLAY NAME", "Rowan");
+    FillIn("EMAIL ADDRESS", "rowan@frontier.example");
+    FillIn("USERNAME", "rowan");
+    FillIn("PASSWORD", Password);
+    tester.Post("/test/answer",
+                {{"method", "POST"}, {"path", "/v1/auth/register"}, {"drop", true}, {"carryOut", true}});
+    for (int attempt = 0; attempt < 2; ++attempt)
+    {
+        Tap("CREATE MY ACCOUNT");
+        Until([this] { return IsAtRest(); });
+        Frames();
+    }
+    EXPECT_TRUE(Sees("This user name is taken. If it is yours, sign in."));
+    Tap("SIGN IN");
+    Tap("OPEN MY COLONY");
+    Until([this] { return client->ColonyReady(); });
+}
+
 TEST_F(GatewayTest, AMistypedAddressIsNoTrap)
 {
     tester.Post("/test/config", {{"verifyEmail", true}});
