@@ -120,6 +120,8 @@ std::string SendToBed(SettlerAgent& patient)
     return isAsleep ? "sleeps on" : "goes to bed";
 }
 
+bool KeepsToItsBed(const SettlerAgent& resident) { return SettlerState::Of(resident).KeepsToItsBed(); }
+
 bool IsInBed(const SettlerAgent& resident)
 {
     const SettlerState& state = SettlerState::Of(resident);

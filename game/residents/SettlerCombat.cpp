@@ -301,7 +301,8 @@ bool SettlerAgent::TryDefendAgainstPredators(std::string& message)
 {
     const WildlifeSystem* wildlife = state->Game->Wildlife;
     // One alarm must not end the duties and orders of a whole town.
-    if (!wildlife || !SettlerCombat(*this).TryBeginHunt(wildlife->FindNearestReachableHostile(*this), message))
+    if (!wildlife || state->KeepsToItsBed() ||
+        !SettlerCombat(*this).TryBeginHunt(wildlife->FindNearestReachableHostile(*this), message))
         return false;
     state->IsRallied = true;
     return true;

@@ -9,6 +9,7 @@
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/BedRest.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/story/QuestSystem.h"
@@ -141,8 +142,9 @@ RaiderAgent* RaiderIncursionSystem::FindNearestRaider(const Vector3& position) c
 
 bool RaiderIncursionSystem::SendDefender(SettlerAgent& resident) const
 {
-    // The severely ill defend themselves, but nobody calls them out of their beds.
-    const bool isFit = resident.Health() >= LeastRallyHealth && resident.CanAcceptRoutineWorkOrder();
+    // The severely ill and whoever was sent to bed defend themselves, but nobody calls them out of their beds.
+    const bool isFit =
+        resident.Health() >= LeastRallyHealth && resident.CanAcceptRoutineWorkOrder() && !KeepsToItsBed(resident);
     RaiderAgent* raider = FindNearestRaider(resident.Object().Position());
     std::string answer;
     return isFit && raider && resident.TryDefendAgainst(raider, answer);

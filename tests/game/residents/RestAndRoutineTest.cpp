@@ -3,6 +3,8 @@
 #include "game/economy/CookingSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
+#include "game/frontier/raiders/RaiderAgent.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/residents/BedRest.h"
 #include "game/surface/VantrethAtmosphere.h"
@@ -76,6 +78,32 @@ TEST_F(RestAndRoutine, WhoeverIsCalledAtNightGoesBackToBedAfterTheFight)
     // The other one dresses it first.
     EXPECT_TRUE(Until([&] { return Ada.IsSleeping() || Rowan.IsSleeping(); }, 12))
         << Ada.CurrentActivity() << ", " << Rowan.CurrentActivity();
+}
+
+TEST_F(RestAndRoutine, NoAlarmCallsWhoeverIsSentToBed)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    Ada.Record.Health = 50;
+    SendToBed(Ada);
+    ASSERT_TRUE(Until([&] { return Ada.IsSleeping(); }, 20)) << Ada.CurrentActivity();
+    WildlifeAgent& tiger = PutAnimal(Game, WildlifeKind::Tiger, World.GetStandingPosition({26, 30}));
+    ASSERT_TRUE(Game.Threats->RallyResidents(Message)) << Message;
+    EXPECT_EQ(Message, "1 resident rallied to defend the colony.");
+    tiger.TakeDamage(10'000, nullptr);
+
+    RaiderSaveData record;
+    record.X = 20;
+    const Handle<RaiderAgent> raider = &Game.Raiders->Spawn(record);
+    raider->SetUpdating(false);
+    ASSERT_TRUE(Game.Raiders->RallyResidents(Message)) << Message;
+    EXPECT_EQ(Message, "1 resident rallied against Dust Jackals.");
+    EXPECT_TRUE(Ada.IsSleeping()) << Ada.CurrentActivity();
+
+    // The player himself may send her, and afterwards she goes back to bed.
+    Rowan.SetOnExpedition(true);
+    ASSERT_TRUE(Ada.TryDefendAgainst(raider, Message)) << Message;
+    ASSERT_TRUE(Until([&] { return !raider; }, 40)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return Ada.IsSleeping(); }, 30)) << Ada.CurrentActivity();
 }
 
 TEST_F(RestAndRoutine, NobodySleepsOnWhereItsHomeHasStood)
