@@ -33,6 +33,8 @@ constexpr float ResidentSeparationSpeed = 0.7f;
 constexpr float FighterSpacing = 0.66f;
 constexpr float FighterSeparationSpeed = 1.5f;
 constexpr double ResidentSeparationRefreshSeconds = 0.12;
+// Of its own speed, for whoever is on its way. Or the weak would never get past somebody who can't make room.
+constexpr float LargestPushOnTheWay = 0.7f;
 
 // Feet stand so much above the drawn ground.
 constexpr float StandingRootHeight = 0.067f;
@@ -70,6 +72,11 @@ Vector3 ResidentSeparationAxis(int first, int second)
 
 float ResidentSeparationWeight(float distance, float spacing) { return 1 - Clamp01(distance / spacing); }
 
+float WalkingSpeed(const SettlerAgent& resident)
+{
+    return SettlerState::Of(resident).MovementMultiplier * MoveSpeed * resident.GetWorkPace();
+}
+
 Vector3 CalculateResidentSeparationVelocity(const SettlerAgent& resident, const VantrethGame& game)
 {
     const Vector3 position = resident.Object().Position();
@@ -95,8 +102,11 @@ Vector3 CalculateResidentSeparationVelocity(const SettlerAgent& resident, const 
     }
     if (neighbours == 0 || glm::dot(sum, sum) < 0.0001f) return Vector3(0);
     const float length = glm::length(sum);
-    return sum / length * std::min(length / static_cast<float>(neighbours), 1.0f) *
-           (isFighting ? FighterSeparationSpeed : ResidentSeparationSpeed);
+    float speed = std::min(length / static_cast<float>(neighbours), 1.0f) *
+                  (isFighting ? FighterSeparationSpeed : ResidentSeparationSpeed);
+    if (SettlerState::Of(resident).Way.IsUnderWay())
+        speed = std::min(speed, LargestPushOnTheWay * WalkingSpeed(resident));
+    return sum / length * speed;
 }
 }
 
@@ -170,7 +180,7 @@ void SettlerWalk::MoveAlongPath(Doing doing, std::string_view text)
     if (!IsFacingPlanarDirection(rotation, direction, TravelFacingToleranceDegrees)) return;
 
     // Never past the waypoint: on a slow device a step is longer than the ground around it that counts as reached.
-    const float step = state.MovementMultiplier * MoveSpeed * resident.GetWorkPace() * seconds;
+    const float step = WalkingSpeed(resident) * seconds;
     resident.Object().SetPosition(position + direction * std::min(step, distance));
     // Or two who meet there would push each other off it again and again, and never go on.
     if (step >= distance) ++state.Way.Next;

@@ -65,6 +65,19 @@ TEST_F(Walking, WhoeverStandsOnOneSpotMakesRoomButNotIntoATree)
     EXPECT_GT(GroundDistance(Ada.Object().Position(), Rowan.Object().Position()), 0.35f);
 }
 
+TEST_F(Walking, TheWeakGetPastWhoeverStandsAtTheEdgeOfAWood)
+{
+    for (int x = 34; x <= 35; ++x)
+        for (int z = 26; z <= 34; ++z) Grow(ResourceKind::Wood, {x, z});
+    Rowan.Object().SetPosition(World.GetStandingPosition({33, 30}) + Vector3(0.45f, 0, 0));
+    for (const ResourceKind kind : {ResourceKind::Food, ResourceKind::Water}) Game.Inventory->SpendUpTo(kind, 1000);
+    Ada.Record.Thirst = Ada.Record.Hunger = Ada.Record.Happiness = 5;
+    Ada.Record.Energy = 25;
+    ASSERT_TRUE(Ada.StartIllness(IllnessKind::Fever, 70, false));
+    ASSERT_TRUE(Ada.TryMoveByPlayer(Tile(36, 30), Message)) << Message;
+    EXPECT_TRUE(Until([&] { return TileOf(Ada).X > 33; }, 30)) << Ada.Object().Position().x;
+}
+
 TEST_F(Walking, NobodyIsWalledInByABuildingThatRisesAroundIt)
 {
     Build(BuildingKind::Well, Middle);
