@@ -17,6 +17,7 @@
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/story/Lesson.h"
+#include "game/surface/VantrethAtmosphere.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 
@@ -176,7 +177,10 @@ std::string SettlerAgent::WorkReadinessReason() const
     using enum ResidentWay::Purpose;
     const ResidentWay::Purpose walk = own.Way.Walk();
     const ResidentScheduleMode block = CurrentScheduleMode();
-    if (block != ResidentScheduleMode::Sleep && (IsSleeping() || walk == Bed)) return "Recovering in bed";
+    const bool isBedtime = block == ResidentScheduleMode::Sleep || (block == ResidentScheduleMode::Unrestricted &&
+                                                                    game.Atmosphere && game.Atmosphere->IsNight());
+    const bool isPatient = own.KeepsToItsBed() || own.Bed.IsMedical;
+    if ((isPatient || !isBedtime) && (IsSleeping() || walk == Bed)) return "Recovering in bed";
     if (own.Pause.IsOn()) return own.Pause.Means().Reason;
     if (walk == Bed) return ResidentPause::MeaningOf(ResidentPause::Kind::Sleep).Reason;
     if (walk == Hearth) return ResidentPause::MeaningOf(ResidentPause::Kind::Warmth).Reason;

@@ -354,6 +354,23 @@ TEST_F(RestAndRoutine, WhoeverIsSentToBedSleepsThereOnce)
     }
 }
 
+TEST_F(RestAndRoutine, OnlyPatientsAndWhoeverSleepsOutsideItsBedtimeRecoverInBed)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    Ada.ApplyRoutineTemplate(ResidentRoutineTemplate::Flexible);
+    SetHour(Night);
+    ASSERT_TRUE(Until([&] { return Ada.IsSleeping() && Rowan.IsSleeping(); }, 30)) << Ada.CurrentActivity();
+    for (SettlerAgent* resident : {&Ada, &Rowan})
+    {
+        EXPECT_EQ(resident->WorkReadinessReason(), "Resting during the scheduled sleep block");
+        SendToBed(*resident);
+        EXPECT_EQ(resident->WorkReadinessReason(), "Recovering in bed");
+    }
+    StateOf(Rowan).IsSentToBed = false;
+    Rowan.ApplyRoutineTemplate(ResidentRoutineTemplate::NightWorker);
+    EXPECT_EQ(Rowan.WorkReadinessReason(), "Recovering in bed");
+}
+
 TEST_F(RestAndRoutine, OnlyAnOrderThatIsAcceptedEndsTheWayToBed)
 {
     Build(BuildingKind::Shelter, {44, 30});
