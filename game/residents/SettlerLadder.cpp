@@ -62,7 +62,6 @@ private:
     bool ShareWhatIsShort();
     bool Recover();
     bool RunErrand();
-    bool GoOnBeforeBed();
     bool SeekRequiredBreak();
     bool FightOrDeliver();
     bool Deliver();
@@ -218,6 +217,7 @@ bool SettlerLadder::Sleep()
     if (state.Pause.Until <= now)
     {
         state.IsSentToBed = false;
+        state.HasSleptThisNight = true;
         SettlerBody(resident).Wake({Doing::Waiting, "Waking rested"});
         return false;
     }
@@ -330,8 +330,9 @@ bool SettlerLadder::SeekRest()
 
     const bool isExhausted = record.Energy <= CriticalEnergy;
     const bool isBedtime = mode == ResidentScheduleMode::Sleep;
-    if (isProtected && isBedtime && !isExhausted && GoOnBeforeBed()) return true;
-    if (isGuided || (isProtected && !isBedtime && !isExhausted) || now < state.NextSleepDecision) return false;
+    // Whoever is told at night gets up for it. A duty can wait until the morning.
+    const bool isToldNow = isProtected && (!isBedtime || state.Order.Is != ResidentOrder::Kind::None);
+    if (isGuided || (isToldNow && !isExhausted) || now < state.NextSleepDecision) return false;
     const bool isRestlessNight = mode == ResidentScheduleMode::Unrestricted && game.Atmosphere &&
                                  game.Atmosphere->IsNight() && !state.HasSleptThisNight;
     if (!isExhausted && !isRestlessNight && !(isBedtime && slot != state.CompletedSleepSlot)) return false;
@@ -372,15 +373,6 @@ bool SettlerLadder::RunErrand()
     state.NextErrandCheck = now + ErrandSeconds;
     SettlerWorkChoice choice(resident);
     return choice.TryFetchFoodOrWater() || (!IsHoused() && choice.TryStartConstructionOfKind(BuildingKind::Shelter));
-}
-
-// With empty hands anybody who is told to walk or to hunt at night does so at once. Whoever had to store its load first
-// does not sleep on it either. What is built can wait until the morning.
-bool SettlerLadder::GoOnBeforeBed()
-{
-    using enum ResidentOrder::Kind;
-    const ResidentOrder::Kind order = state.Order.Is;
-    return (order == Walk || order == Hunt || order == DressGame) && SettlerWorkChoice(resident).TryGoOnWithOrder();
 }
 
 bool SettlerLadder::SeekRequiredBreak()
@@ -482,7 +474,7 @@ void SettlerLadder::Arrive()
     const bool isThere = !state.Way.Points.empty();
     state.Way.End();
     state.Does({});
-    if (walk == ResidentWay::Purpose::Order && isThere) state.Order = {};
+    if (walk == ResidentWay::Purpose::Order && isThere) state.EndOrder();
     if (wasWarmthSought && isThere) SettlerBody(resident).WarmUp();
     else if (wasWarmthSought) state.NextWarmthDecision = 0;
     else if (wasSleepSought && isThere && IsHoused()) SettlerBody(resident).LieDown(ArrivedSleepSeconds);

@@ -43,6 +43,8 @@ void ProtectFromRoutine(SettlerAgent& resident)
     SettlerState& state = SettlerState::Of(resident);
     state.IsRallied = false;
     state.NextJobCheck = 0;
+    // The exhausted go to bed at once, not after the first steps.
+    state.NextSleepDecision = 0;
     state.PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
     state.Game->RequestSave();
 }
@@ -397,7 +399,7 @@ bool SettlerWorkChoice::TryGoOnWithOrder()
         if (WorldGrid::WorldToGrid(resident.Object().Position()) == order.Tile) break;
         return SettlerWalk(resident).TryWalkTo(*game.World->GetTile(order.Tile), ResidentWay::Purpose::Order);
     }
-    order = {};
-    return false;
+    state.EndOrder();
+    return true;
 }
 }

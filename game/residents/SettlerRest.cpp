@@ -105,7 +105,6 @@ bool SettlerBody::TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest)
 
 void SettlerBody::LieDown(double seconds)
 {
-    state.HasSleptThisNight = true;
     state.Begin(
         ResidentPause::Kind::Sleep, seconds,
         {Doing::Sleeping, state.Bed.IsBedroll ? "Sleeping on assigned bedroll" : "Sleeping at assigned shelter"});

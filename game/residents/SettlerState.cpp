@@ -24,6 +24,14 @@ void ResidentWay::End()
     For = Before = Purpose::None;
 }
 
+// ---- The order
+
+void SettlerState::EndOrder()
+{
+    Order = {};
+    PlayerCommandOverrideUntil = NextJobCheck = 0;
+}
+
 // ---- The pause
 
 bool ResidentPause::IsOn() const { return Until > Time::Scaled(); }

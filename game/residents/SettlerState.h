@@ -213,6 +213,8 @@ struct SettlerState
     void EndPauses();
 
     ResidentOrder Order;
+    // It is done, or can't be done. The routine takes over at once.
+    void EndOrder();
 
     // ---- Claims
     Handle<GatherJob> CurrentJob;

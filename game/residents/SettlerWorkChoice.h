@@ -41,6 +41,7 @@ struct SettlerWorkChoice
     // The nearest such workplace with work to do. Whether there is room for what it yields is asked before.
     bool TryStart(const LabourSite& site);
     // What the player has told it, after whatever came between. No new order: it is not protected from anything again.
+    // True as well if that is over: then its routine says what comes next.
     bool TryGoOnWithOrder();
     bool TryClaimJob();
     // Without a duty, between two loads, or before anything else that it could begin.

@@ -200,6 +200,42 @@ TEST_F(RestAndRoutine, WhoeverIsToldToGoOrToHuntAtNightDoesNotSleepOnItForALoad)
     EXPECT_TRUE(Until([&] { return Ada.IsSleeping(); }, 30)) << Ada.CurrentActivity();
 }
 
+TEST_F(RestAndRoutine, WhoeverIsToldToBuildAtNightBuildsAndSleepsAgain)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    // Also where one block of sleep follows the other, and for whoever has none.
+    constexpr std::pair<float, ResidentRoutineTemplate> nights[] = {{0.88f, ResidentRoutineTemplate::Balanced},
+                                                                    {0.99f, ResidentRoutineTemplate::Balanced},
+                                                                    {0.1f, ResidentRoutineTemplate::Balanced},
+                                                                    {0.9f, ResidentRoutineTemplate::Flexible}};
+    int x = 21;
+    for (const auto& [hour, routine] : nights)
+    {
+        SCOPED_TRACE(hour);
+        Ada.ApplyRoutineTemplate(routine);
+        SetHour(hour);
+        ASSERT_TRUE(Until([&] { return Ada.IsSleeping(); }, 30)) << Ada.CurrentActivity();
+        SetHour(hour);
+        PlacedBuilding& plan = Plan(BuildingKind::Shelter, {x += 3, 36});
+        ASSERT_TRUE(Ada.TryAssignConstruction(&plan, Message)) << Message;
+        EXPECT_TRUE(Until([&] { return plan.IsComplete(); }, 60)) << Ada.CurrentActivity();
+        EXPECT_TRUE(Until([&] { return Ada.IsSleeping(); }, 12)) << Ada.CurrentActivity();
+    }
+}
+
+TEST_F(RestAndRoutine, TheExhaustedSleepBeforeTheyBuildAtNight)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    SetHour(Night);
+    ASSERT_TRUE(Until([&] { return Ada.IsSleeping(); }, 30)) << Ada.CurrentActivity();
+    Ada.Record.Energy = 5;
+    PlacedBuilding& plan = Plan(BuildingKind::Shelter, {30, 36});
+    ASSERT_TRUE(Ada.TryAssignConstruction(&plan, Message)) << Message;
+    Play(0.5);
+    EXPECT_TRUE(Ada.IsSleeping()) << Ada.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return plan.IsComplete(); }, 60)) << Ada.CurrentActivity();
+}
+
 TEST_F(RestAndRoutine, WhoeverHasNoWayHomeSaysSoAllNight)
 {
     Build(BuildingKind::Shelter, {36, 30});
