@@ -171,6 +171,7 @@ void SettlerAgent::SetOnExpedition(bool away)
     if (away)
     {
         SettlerWorkplace(*this).CancelCurrentWork();
+        state->EndWalkOrder();
         SetSelected(false);
         state->Does(Doing::Other, "Away on expedition");
         Object().SetActive(false);
@@ -192,6 +193,7 @@ void SettlerAgent::SetCaptured(const std::string& factionId, std::int64_t captur
     Record.CapturedByFactionId = factionId;
     Record.CapturedUnix = capturedUnix;
     SettlerWorkplace(*this).CancelCurrentWork();
+    state->EndWalkOrder();
     SetSelected(false);
     state->Does(Doing::Other, "Captured by " + CapturedByFactionName());
     AddHappiness(-16);

@@ -114,7 +114,7 @@ bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
     {
         // Also a refusal ends the old walk.
         state->Way.Stop();
-        if (state->Order.Is == ResidentOrder::Kind::Walk) state->Order = {};
+        state->EndWalkOrder();
         if (WorldGrid::WorldToGrid(Object().Position()) != tile->Grid())
             return Refuse(message, "No safe path reaches that tile.");
         return Refuse(message, "{0} is already there.", DisplayName());
@@ -396,8 +396,8 @@ bool SettlerWorkChoice::TryGoOnWithOrder()
         return !CarriesLoad(resident) && carcass->TryClaim(&resident, answer) && TryDress(carcass);
     }
     case ResidentOrder::Kind::Walk:
-        if (WorldGrid::WorldToGrid(resident.Object().Position()) == order.Tile) break;
-        return SettlerWalk(resident).TryWalkTo(*game.World->GetTile(order.Tile), ResidentWay::Purpose::Order);
+        if (!SettlerWalk(resident).TryWalkTo(*game.World->GetTile(order.Tile), ResidentWay::Purpose::Order)) break;
+        return true;
     }
     state.EndOrder();
     return true;

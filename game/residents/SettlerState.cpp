@@ -32,6 +32,11 @@ void SettlerState::EndOrder()
     PlayerCommandOverrideUntil = NextJobCheck = 0;
 }
 
+void SettlerState::EndWalkOrder()
+{
+    if (Order.Is == ResidentOrder::Kind::Walk) EndOrder();
+}
+
 // ---- The pause
 
 bool ResidentPause::IsOn() const { return Until > Time::Scaled(); }

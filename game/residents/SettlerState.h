@@ -215,6 +215,7 @@ struct SettlerState
     ResidentOrder Order;
     // It is done, or can't be done. The routine takes over at once.
     void EndOrder();
+    void EndWalkOrder();
 
     // ---- Claims
     Handle<GatherJob> CurrentJob;

@@ -146,6 +146,33 @@ TEST_F(KeptOrders, OnlyTheNextOrderOrDutyTakesItsPlace)
     EXPECT_EQ(StateOf(Ada).Order.Is, ResidentOrder::Kind::None);
 }
 
+TEST_F(KeptOrders, AWalkEndsWithAnExpeditionAndWhereNoWayLeads)
+{
+    Rowan.SetOnExpedition(true);
+    const auto comesBack = [&] {
+        Play(1);
+        Ada.SetOnExpedition(true);
+        Ada.SetOnExpedition(false);
+        Place(Ada, Middle);
+        Play(3);
+    };
+    ASSERT_TRUE(Ada.TryMoveByPlayer(Tile(36, 36), Message)) << Message;
+    comesBack();
+    EXPECT_EQ(TileOf(Ada), Middle) << Ada.CurrentActivity();
+
+    ASSERT_TRUE(Ada.TryMoveByPlayer(Tile(36, 36), Message)) << Message;
+    Enclose({36, 36});
+    Ada.BeginSocial({Doing::Talking, "Talking"}, {}, 1, 1);
+    Play(3);
+    EXPECT_EQ(StateOf(Ada).Order.Is, ResidentOrder::Kind::None);
+
+    PlacedBuilding& workshop = Plan(BuildingKind::Workshop, {26, 33});
+    ASSERT_TRUE(Ada.TryAssignConstruction(&workshop, Message)) << Message;
+    comesBack();
+    EXPECT_EQ(Ada.ConstructionTarget(), &workshop) << Ada.CurrentActivity();
+    EXPECT_TRUE(Ada.IsAtOrder());
+}
+
 TEST_F(KeptOrders, WhoeverHasOnlyChosenItMakesWay)
 {
     PlacedBuilding& shelter = Plan(BuildingKind::Shelter, {26, 33});

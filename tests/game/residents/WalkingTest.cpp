@@ -94,7 +94,7 @@ TEST_F(Walking, WhoeverIsRescuedDoesNotGoOnWhereItWasTaken)
     Ada.SetCaptured("AshVeil", 1);
     const Vector3 home = World.GetStandingPosition({24, 24});
     Ada.ReleaseFromCapture(home, "Ash Veil");
-    Play(2);
+    Play(12);
     EXPECT_LT(GroundDistance(Ada.Object().Position(), home), 0.01f);
 }
 
