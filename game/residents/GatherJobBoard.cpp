@@ -51,8 +51,8 @@ GatherJob* GatherJobBoard::Send(ResourceNode* node, SettlerAgent& settler, std::
 
 GatherJob* GatherJobBoard::Resume(SettlerAgent& settler)
 {
-    const auto job = std::ranges::find_if(
-        jobs, [&](const auto& one) { return one->SentThere == &settler && !one->ClaimedBy && one->Target; });
+    const auto job =
+        std::ranges::find_if(jobs, [&](const auto& one) { return one->SentThere == &settler && one->Target; });
     if (job == jobs.end()) return nullptr;
     (*job)->ClaimedBy = &settler;
     return job->get();

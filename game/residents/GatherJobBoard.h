@@ -40,7 +40,7 @@ public:
     GatherJob* Choose(ResourceNode& node, SettlerAgent& settler);
     // For this resident, which the player sends there. Whoever has only chosen it makes way. None if it is refused.
     GatherJob* Send(ResourceNode* node, SettlerAgent& settler, std::string& message);
-    // Where the player has sent it, now claimed again. None if somebody else is there.
+    // Where the player has sent it, now claimed again. Whoever has gone on there meanwhile makes way.
     GatherJob* Resume(SettlerAgent& settler);
 
     // The nearest waiting job that this resident can begin, now claimed. If there is none, the nearest of all, which

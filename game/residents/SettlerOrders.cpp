@@ -90,6 +90,9 @@ bool TrySendTo(SettlerAgent& resident, ResourceNode* node, std::string& message)
     if (CarriesLoad(resident) && !CarriesDeliverableLoad(resident)) return RefuseForLoad(resident, message);
 
     SettlerWorkplace(resident).DropEverythingForOrder();
+    const auto refuse = [&] { return Refuse(message, "{0} cannot reach that resource.", resident.DisplayName()); };
+    // Whoever is there already makes way only for somebody who can come.
+    if (!resident.CanBeginGathering(*node)) return refuse();
     GatherJobBoard& board = *state.Game->JobBoard;
     GatherJob* job = board.Send(node, resident, message);
     if (!job) return false;
@@ -97,7 +100,7 @@ bool TrySendTo(SettlerAgent& resident, ResourceNode* node, std::string& message)
     {
         board.EndDuty(resident);
         board.Leave(job);
-        return Refuse(message, "{0} cannot reach that resource.", resident.DisplayName());
+        return refuse();
     }
     state.PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
     return true;

@@ -116,7 +116,7 @@ bool TryStartPriorityResource(SettlerAgent& resident, const VantrethGame& game, 
     return CanGather(resident, game, kind) && (TryStartExtraction(resident, kind) || TryGather(resident, game, kind));
 }
 
-// After a break it goes back to the tree to which the player has sent it.
+// After a break it goes back to the tree to which the player has sent it, also beside a Lumber Camp.
 bool TryResumeDuty(SettlerAgent& resident, const VantrethGame& game)
 {
     GatherJob* job = game.JobBoard->Resume(resident);
@@ -130,7 +130,7 @@ bool TryResumeDuty(SettlerAgent& resident, const VantrethGame& game)
 bool TryStartGatherDuty(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
 {
     return CanGather(resident, game, kind) &&
-           (TryStartExtraction(resident, kind) || TryResumeDuty(resident, game) || TryGather(resident, game, kind));
+           (TryResumeDuty(resident, game) || TryStartExtraction(resident, kind) || TryGather(resident, game, kind));
 }
 
 bool TryStartPriorityHunt(SettlerAgent& resident, const VantrethGame& game, int priority)

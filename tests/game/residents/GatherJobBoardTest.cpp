@@ -52,9 +52,8 @@ TEST_F(GatherJobs, WhoeverIsSentThereTakesTheTreeFromWhoeverHasChosenIt)
     // While she rests it is anybody's.
     board.Leave(job);
     EXPECT_EQ(board.ClaimClosest(rowan), job.Get());
-    EXPECT_EQ(board.Resume(ada), nullptr);
-    board.Leave(job);
     EXPECT_EQ(board.Resume(ada), job.Get());
+    EXPECT_EQ(job->ClaimedBy, &ada);
     board.Leave(job);
     EXPECT_EQ(board.Send(&tree, mira, message), job.Get());
 }

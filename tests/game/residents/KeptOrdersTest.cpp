@@ -146,6 +146,32 @@ TEST_F(KeptOrders, OnlyTheNextOrderOrDutyTakesItsPlace)
     EXPECT_EQ(StateOf(Ada).Order.Is, ResidentOrder::Kind::None);
 }
 
+TEST_F(KeptOrders, AfterATalkItGoesBackToTheTreeToWhichItWasSent)
+{
+    Build(BuildingKind::LumberCamp, {28, 33});
+    ResourceNode& tree = Grow(ResourceKind::Wood, {24, 27}, 50);
+    ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message)) << Message;
+    Play(2);
+    Ada.BeginSocial({Doing::Talking, "Talking"}, {}, 2, 2);
+    ASSERT_TRUE(Until([&] { return Ada.GatherTarget() || StateOf(Ada).Workplace.IsHeld(); }, 10));
+    EXPECT_EQ(Ada.GatherTarget(), &tree) << Ada.CurrentActivity();
+}
+
+TEST_F(KeptOrders, WhoeverCannotReachATreeTakesItFromNobody)
+{
+    ResourceNode& tree = Grow(ResourceKind::Wood, {27, 27}, 50);
+    ASSERT_TRUE(Until([&] { return Ada.GatherTarget() == &tree || Rowan.GatherTarget() == &tree; }, 5));
+    SettlerAgent& woodcutter = Ada.GatherTarget() ? Ada : Rowan;
+    SettlerAgent& other = &woodcutter == &Ada ? Rowan : Ada;
+    Place(other, {40, 40});
+    Enclose({40, 40});
+    EXPECT_FALSE(other.TryAssignContinuousResource(&tree, Message));
+    EXPECT_EQ(Message, other.DisplayName() + " cannot reach that resource. " + other.DisplayName() +
+                           " is now on wood duty and looks for the next tree.");
+    Frame();
+    EXPECT_EQ(woodcutter.GatherTarget(), &tree) << woodcutter.CurrentActivity();
+}
+
 TEST_F(KeptOrders, AWalkEndsWithAnExpeditionAndWhereNoWayLeads)
 {
     Rowan.SetOnExpedition(true);
