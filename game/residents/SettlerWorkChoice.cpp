@@ -330,8 +330,7 @@ bool SettlerAgent::CanBeginGathering(const ResourceNode& node) const
 {
     const VantrethGame* game = state->Game;
     return game && game->World && (!game->Logistics || game->Logistics->CanStore(node.Kind())) &&
-           (game->World->HasWayToWork(Object().Position(), node) ||
-            game->World->HasWayBetweenTrees(Object().Position(), node));
+           game->World->HasWayToWork(Object().Position(), node);
 }
 
 bool SettlerWorkChoice::TryClaimJob()

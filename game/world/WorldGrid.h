@@ -128,11 +128,10 @@ public:
     {
         return map.HasWay(WorldToGrid(start), goal, closed);
     }
-    // Whether it leads to a free tile next to a tree or stone. Workers go around all others; only whoever reaches none
-    // like that, in the middle of a wood, goes between them.
+    // Whether one leads to a free tile next to a tree or stone, around the others or between them.
     bool HasWayToWork(const Vector3& start, const ResourceNode& resource) const;
-    bool HasWayBetweenTrees(const Vector3& start, const ResourceNode& resource) const;
-    // The best free tile next to a tree or stone, and the way to it. Workers spread by their variant.
+    // The best free tile next to a tree or stone, and the way to it. Workers spread by their variant, and go between
+    // other trees only where that saves more than half of the way.
     bool TryFindResourceWorkPath(const Vector3& start, const ResourceNode* resource, int workerVariant,
                                  GridPosition& workGrid, std::vector<Vector3>& route) const;
     const TileMap& Map() const { return map; }

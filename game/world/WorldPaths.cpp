@@ -3,6 +3,7 @@
 #include "game/world/WorldTile.h"
 
 #include <algorithm>
+#include <limits>
 
 // Ways over the map for everybody who walks. Locked ground can be walked on.
 namespace Vantreth
@@ -31,19 +32,12 @@ void WorldGrid::FindPath(const Vector3& start, GridPosition goal, std::vector<Ve
 
 bool WorldGrid::HasWayToWork(const Vector3& start, const ResourceNode& resource) const
 {
-    return resource.Tile() && map.HasWayBeside(WorldToGrid(start), resource.Tile()->Grid(), TileMap::ClosedToWorkers);
-}
-
-bool WorldGrid::HasWayBetweenTrees(const Vector3& start, const ResourceNode& resource) const
-{
     if (!resource.Tile()) return false;
     const GridPosition from = WorldToGrid(start), center = resource.Tile()->Grid();
-    // One question instead of eight where no way leads anyhow.
-    return map.HasWayBeside(from, center, TileMap::Closed) &&
-           std::ranges::any_of(ResourceWorkOffsets, [&](GridPosition offset) {
-               const GridPosition beside{center.X + offset.X, center.Z + offset.Z};
-               return !map.Has(beside, TileMap::ClosedToWorkers) && map.HasWay(from, beside, TileMap::Closed);
-           });
+    return std::ranges::any_of(ResourceWorkOffsets, [&](GridPosition offset) {
+        const GridPosition beside{center.X + offset.X, center.Z + offset.Z};
+        return !map.Has(beside, TileMap::ClosedToWorkers) && map.HasWay(from, beside, TileMap::Closed);
+    });
 }
 
 bool WorldGrid::TryFindResourceWorkPath(const Vector3& start, const ResourceNode* resource, int workerVariant,
@@ -64,6 +58,8 @@ bool WorldGrid::TryFindResourceWorkPath(const Vector3& start, const ResourceNode
     }
 
     const GridPosition from = WorldToGrid(start);
+    int fewest = std::numeric_limits<int>::max();
+    std::uint8_t avoided = 0;
     for (const std::uint8_t closed : {TileMap::ClosedToWorkers, TileMap::Closed})
     {
         std::array<int, sides> steps;
@@ -74,11 +70,13 @@ bool WorldGrid::TryFindResourceWorkPath(const Vector3& start, const ResourceNode
             if (steps[i] == TileMap::Unreachable || map.Has(candidates[i], TileMap::ClosedToWorkers)) continue;
             if (best < 0 || i + 16 * steps[i] < best + 16 * steps[best]) best = i;
         }
-        if (best < 0) continue;
+        if (best < 0 || 2 * steps[best] >= fewest) continue;
+        fewest = steps[best];
+        avoided = closed;
         workGrid = candidates[best];
-        route = StandingPositions(map.FindPath(from, workGrid, closed));
-        return true;
     }
-    return false;
+    if (!avoided) return false;
+    route = StandingPositions(map.FindPath(from, workGrid, avoided));
+    return true;
 }
 }

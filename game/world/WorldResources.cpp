@@ -24,36 +24,30 @@ float DistanceSquared(const Vector3& a, const Vector3& b)
     return glm::dot(way, way);
 }
 
-// The one with the lowest score that can be reached; if there is none, the lowest of all. A score is the distance or
-// more.
-template <class Score>
-ResourceNode* FindLowest(const WorldGrid& world, ResourceKind kind, const Vector3& position, Score score)
+// Of those that are free, the one with the lowest score that can be reached; if there is none, the lowest of all. A
+// score is the distance or more.
+template <class Test, class Score>
+ResourceNode* FindLowest(const WorldGrid& world, const Vector3& position, Test isFree, Score score)
 {
+    ResourceNode* lowest = nullptr;
     ResourceNode* lowestOfAll = nullptr;
-    const auto search = [&](auto hasWay) {
-        ResourceNode* lowest = nullptr;
-        float least = std::numeric_limits<float>::infinity(), leastOfAll = least;
-        for (const auto& [id, node] : world.ActiveResourceNodes())
+    float least = std::numeric_limits<float>::infinity(), leastOfAll = least;
+    for (const auto& [id, node] : world.ActiveResourceNodes())
+    {
+        if (!isFree(*node)) continue;
+        const float distance = DistanceSquared(node->Object().Position(), position);
+        if (distance >= least) continue;
+        const float points = score(*node, distance);
+        if (points < leastOfAll)
         {
-            if (!WorldGrid::IsAvailableResource(node, kind)) continue;
-            const float distance = DistanceSquared(node->Object().Position(), position);
-            if (distance >= least) continue;
-            const float points = score(*node, distance);
-            if (points < leastOfAll)
-            {
-                leastOfAll = points;
-                lowestOfAll = node;
-            }
-            if (points >= least || !hasWay(*node)) continue;
-            least = points;
-            lowest = node;
+            leastOfAll = points;
+            lowestOfAll = node;
         }
-        return lowest;
-    };
-    if (ResourceNode* node = search([&](auto& each) { return world.HasWayToWork(position, each); })) return node;
-    // Only now: it asks more of each tree.
-    if (ResourceNode* node = search([&](auto& each) { return world.HasWayBetweenTrees(position, each); })) return node;
-    return lowestOfAll;
+        if (points >= least || !world.HasWayToWork(position, *node)) continue;
+        least = points;
+        lowest = node;
+    }
+    return lowest ? lowest : lowestOfAll;
 }
 }
 
@@ -120,11 +114,14 @@ bool WorldGrid::IsAvailableResource(const ResourceNode* node, ResourceKind kind)
 
 ResourceNode* WorldGrid::FindClosestAvailableResource(ResourceKind kind, const Vector3& position) const
 {
-    return FindLowest(*this, kind, position, [](const ResourceNode&, float distance) { return distance; });
+    return FindLowest(
+        *this, position, [&](const ResourceNode& node) { return IsAvailableResource(&node, kind); },
+        [](const ResourceNode&, float distance) { return distance; });
 }
 
 ResourceNode* WorldGrid::FindBestGuidedResource(ResourceKind kind, const Vector3& position) const
 {
+    const auto isFree = [&](const ResourceNode& node) { return IsAvailableResource(&node, kind); };
     const auto countCrowd = [&](const ResourceNode& node) {
         const GridPosition grid = node.Tile()->Grid();
         const Vector3 place = node.Object().Position();
@@ -134,14 +131,14 @@ ResourceNode* WorldGrid::FindBestGuidedResource(ResourceKind kind, const Vector3
             {
                 if (!map.Has({x, z}, TileMap::Resource)) continue;
                 const ResourceNode* other = GetTile({x, z})->Resource();
-                if (other != &node && IsAvailableResource(other, kind) &&
+                if (other != &node && isFree(*other) &&
                     DistanceSquared(other->Object().Position(), place) <= CrowdingDistanceSquared)
                     ++count;
             }
         return count;
     };
 
-    return FindLowest(*this, kind, position, [&](const ResourceNode& node, float distance) {
+    return FindLowest(*this, position, isFree, [&](const ResourceNode& node, float distance) {
         return distance + CrowdingPenalty * static_cast<float>(countCrowd(node));
     });
 }

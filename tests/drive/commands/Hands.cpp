@@ -4,6 +4,7 @@
 #include "engine/input/Screen.h"
 #include "engine/ui/UiDocument.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/input/ContextualOrderPulse.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/world/WorldGrid.h"
@@ -167,6 +168,17 @@ Answer TapObject(Play& play)
     Fail(objects.empty() ? "there is no such object" : "it cannot be touched from here");
 }
 
+Answer TapGuided(Play& play)
+{
+    SceneObject* target = nullptr;
+    ContextualOrderKind kind{};
+    if (!ContextualOrderPulse::TryGetActiveGuideTarget(target, kind)) Fail("the guide points at nothing");
+    const std::optional<Player::Point> point = ColonyPlayer::SightOf(*target);
+    if (!point) Fail("it cannot be touched from here");
+    play.Hands.Tap(*point);
+    return {};
+}
+
 constexpr Command Rows[] = {
     {"tap", "X Y", "touches the screen, in pixels from the top left corner", Tap},
     {"double", "X Y", "touches it twice", Double},
@@ -177,6 +189,7 @@ constexpr Command Rows[] = {
     {"tile", "X Z", "taps a tile of the map", TapTile},
     {"resident", "\"NAME\"", "taps a resident", TapResident},
     {"object", "\"NAME\"", "taps an object of the scene whose name is or begins like this", TapObject},
+    {"guided", "", "taps what the guide points at in the world", TapGuided},
     {"drag", "X1 Y1 X2 Y2 SECONDS", "draws a finger over the screen", Drag},
     {"pinch", "FACTOR SECONDS", "moves two fingers apart, or together below 1", Pinch},
     {"wheel", "NOTCHES X Y", "turns the mouse's wheel there", Wheel},

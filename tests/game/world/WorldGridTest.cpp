@@ -34,6 +34,18 @@ struct WorldGridTest : testing::Test, PlayedGame
         return world;
     }
 
+    // Nothing grows there yet.
+    WorldGrid& GenerateBare()
+    {
+        for (int id = 0; id < SeededWorld::TileCount; ++id) record.DepletedResourceIds.push_back(id);
+        return Generate();
+    }
+
+    static ResourceNode& Grow(WorldGrid& world, ResourceKind kind, GridPosition tile)
+    {
+        return world.CreateResourceNode(WorldGrid::ToTileId(tile), kind, 3, *world.GetTile(tile), true);
+    }
+
     VantrethSaveData record;
 };
 
@@ -209,19 +221,56 @@ TEST_F(WorldGridTest, WhoeverStandsInTheMiddleOfAWoodWalksOutBetweenTheTrees)
     WorldGrid& world = Generate();
     for (int z = 28; z <= 32; ++z)
         for (int x = 28; x <= 32; ++x)
-            if (WorldTile& tile = *world.GetTile({x, z}); !tile.Resource())
-                world.CreateResourceNode(WorldGrid::ToTileId({x, z}), ResourceKind::Wood, 3, tile, true);
+            if (!world.GetTile({x, z})->Resource()) Grow(world, ResourceKind::Wood, {x, z});
     const Vector3 here = world.GetStandingPosition({30, 30});
     for (const ResourceNode* tree : {world.FindClosestAvailableResource(ResourceKind::Wood, here),
                                      world.FindBestGuidedResource(ResourceKind::Wood, here)})
     {
         GridPosition place;
         std::vector<Vector3> way;
-        EXPECT_FALSE(world.HasWayToWork(here, *tree)) << "around all others";
+        EXPECT_FALSE(world.Map().HasWayBeside({30, 30}, tree->Tile()->Grid(), TileMap::ClosedToWorkers))
+            << "around all others";
         ASSERT_TRUE(world.TryFindResourceWorkPath(here, tree, 0, place, way));
         EXPECT_GE(way.size(), 3u);
         EXPECT_FALSE(world.GetTile(place)->Resource());
     }
+}
+
+TEST_F(WorldGridTest, ARockBehindTreesIsNearerThanOneFarAwayInTheOpen)
+{
+    WorldGrid& world = GenerateBare();
+    const ResourceNode& near = Grow(world, ResourceKind::Stone, {35, 30});
+    const ResourceNode& far = Grow(world, ResourceKind::Stone, {22, 30});
+    for (int x = 33; x <= 37; ++x)
+        for (int z = 28; z <= 32; ++z)
+            if (x == 33 || x == 37 || z == 28 || z == 32) Grow(world, ResourceKind::Wood, {x, z});
+    const Vector3 here = world.GetStandingPosition({30, 30});
+    EXPECT_EQ(world.FindClosestAvailableResource(ResourceKind::Stone, here), &near);
+    EXPECT_EQ(world.FindBestGuidedResource(ResourceKind::Stone, here), &near);
+
+    // With no free tile around it, it waits until a tree has gone.
+    for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
+        Grow(world, ResourceKind::Wood, {35 + offset.X, 30 + offset.Z});
+    EXPECT_EQ(world.FindClosestAvailableResource(ResourceKind::Stone, here), &far);
+    EXPECT_EQ(world.FindBestGuidedResource(ResourceKind::Stone, here), &far);
+}
+
+TEST_F(WorldGridTest, WorkersGoBetweenTreesOnlyWhereThatIsLessThanHalfAsLong)
+{
+    WorldGrid& world = GenerateBare();
+    const ResourceNode& rock = Grow(world, ResourceKind::Stone, {35, 30});
+    const Vector3 here = world.GetStandingPosition({30, 30});
+    const auto steps = [&] {
+        GridPosition place;
+        std::vector<Vector3> way;
+        EXPECT_TRUE(world.TryFindResourceWorkPath(here, &rock, 0, place, way));
+        return way.size();
+    };
+    // A row of trees in between, longer and longer.
+    for (int z = 29; z <= 31; ++z) Grow(world, ResourceKind::Wood, {33, z});
+    EXPECT_EQ(steps(), 7u);
+    for (const int z : {28, 32}) Grow(world, ResourceKind::Wood, {33, z});
+    EXPECT_EQ(steps(), 4u);
 }
 
 TEST_F(WorldGridTest, TerritoryIsPaidForAndEndsAtTheEdge)
