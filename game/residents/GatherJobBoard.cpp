@@ -107,6 +107,12 @@ void GatherJobBoard::EndDuty(const SettlerAgent& settler)
     if (!(*job)->IsWanted() && !(*job)->ClaimedBy) Complete(job->get());
 }
 
+bool GatherJobBoard::IsWanted(const ResourceNode& node) const
+{
+    return node.IsQueued() &&
+           std::ranges::any_of(jobs, [&](const auto& job) { return job->Target == &node && job->IsWanted(); });
+}
+
 GatherJob& GatherJobBoard::JobFor(ResourceNode& node)
 {
     const auto known = std::ranges::find_if(jobs, [&](const auto& job) { return job->Target == &node; });

@@ -53,6 +53,9 @@ public:
     // Nobody is sent there any more.
     void EndDuty(const SettlerAgent& settler);
 
+    // Whether the player has marked it or sent somebody there.
+    bool IsWanted(const ResourceNode& node) const;
+
     const std::vector<std::unique_ptr<GatherJob>>& Jobs() const { return jobs; }
 
 private:

@@ -114,7 +114,8 @@ public:
     static bool IsAvailableResource(const ResourceNode* node, ResourceKind kind);
     // The nearest one that can be reached from there; if there is none, the nearest of all.
     ResourceNode* FindClosestAvailableResource(ResourceKind kind, const Vector3& position) const;
-    // The same, but prefers trees and stones that stand alone and are easy to pick out.
+    // The same for the player, who is led to trees and stones that stand alone and are easy to pick out. Those that
+    // residents have only chosen themselves are free for his orders.
     ResourceNode* FindBestGuidedResource(ResourceKind kind, const Vector3& position) const;
 
     // ---- Ways. One standing position for each tile after the start up to the goal; empty if there is no way, or none

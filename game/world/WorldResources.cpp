@@ -1,6 +1,8 @@
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "game/residents/GatherJobBoard.h"
+#include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
@@ -121,7 +123,9 @@ ResourceNode* WorldGrid::FindClosestAvailableResource(ResourceKind kind, const V
 
 ResourceNode* WorldGrid::FindBestGuidedResource(ResourceKind kind, const Vector3& position) const
 {
-    const auto isFree = [&](const ResourceNode& node) { return IsAvailableResource(&node, kind); };
+    const auto isFree = [&](const ResourceNode& node) {
+        return node.Kind() == kind && !node.IsDepleted() && !(game->JobBoard && game->JobBoard->IsWanted(node));
+    };
     const auto countCrowd = [&](const ResourceNode& node) {
         const GridPosition grid = node.Tile()->Grid();
         const Vector3 place = node.Object().Position();

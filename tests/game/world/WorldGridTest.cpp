@@ -333,3 +333,28 @@ TEST_F(WorldGridTest, SearchesSkipWhatIsQueuedOrGone)
     EXPECT_NE(next, guided);
     EXPECT_TRUE(world.HasWayToWork(here, *next));
 }
+
+TEST_F(WorldGridTest, ThePlayerIsLedToWhateverHeHasNotAskedForYet)
+{
+    WorldGrid& world = GenerateBare();
+    const Vector3 here = world.GetStandingPosition({30, 30});
+    GatherJobBoard& board = SceneObject::Create("Gather Jobs").Add<GatherJobBoard>();
+    VantrethGame::Instance()->JobBoard = &board;
+    SettlerAgent& resident = SceneObject::Create("Rowan").Add<SettlerAgent>();
+    std::string message;
+
+    ResourceNode& near = Grow(world, ResourceKind::Stone, {33, 30});
+    const ResourceNode& far = Grow(world, ResourceKind::Stone, {24, 30});
+    const auto guided = [&] { return world.FindBestGuidedResource(ResourceKind::Stone, here); };
+    GatherJob* job = board.Choose(near, resident);
+    EXPECT_EQ(guided(), &near) << "whoever has only chosen it makes way";
+    EXPECT_EQ(world.FindClosestAvailableResource(ResourceKind::Stone, here), &far);
+    board.Leave(job);
+    job = board.Send(&near, resident, message);
+    EXPECT_EQ(guided(), &far);
+    board.EndDuty(resident);
+    EXPECT_EQ(guided(), &near);
+    board.Leave(job);
+    EXPECT_TRUE(board.Queue(&near, message));
+    EXPECT_EQ(guided(), &far);
+}
