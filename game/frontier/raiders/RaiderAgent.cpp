@@ -214,7 +214,10 @@ Vector3 RaiderAgent::FindRetreatDestination() const
     const auto radius = static_cast<float>(world.UnlockRadius());
     const GridPosition edge{std::clamp(center.X + RoundToInt(way.x * radius), 1, world.Size() - 2),
                             std::clamp(center.Z + RoundToInt(way.y * radius), 1, world.Size() - 2)};
-    return world.GetTile(edge)->Object().Position() + Vector3(0, RetreatHeight, 0);
+    // A pond may lie there, or a house stand.
+    const GridPosition exit =
+        NearestTileInReach(world, Object().Position(), world.GetStandingPosition(edge), TileMap::ClosedToAttackers);
+    return world.GetTile(exit)->Object().Position() + Vector3(0, RetreatHeight, 0);
 }
 
 void RaiderAgent::Retreat()

@@ -112,6 +112,36 @@ TEST_F(Raiders, AThiefEmptiesTheStoresAndLeavesUnlessSomebodyStopsIt)
     EXPECT_EQ(System.SuppliesStolen(), 13);
 }
 
+TEST_F(Raiders, WhoeverRunsAwayWithTheLootGoesAroundHousesButNotAroundWalls)
+{
+    const GridPosition center = World.BaseCenter();
+    const int border = center.X + World.UnlockRadius();
+    const auto wayOut = [&] {
+        RaiderAgent& thief = Send(Faction::DustJackals, {center.X + 2, center.Z});
+        thief.BeginRetreat();
+        std::vector<GridPosition> way;
+        const auto isGone = [&] {
+            if (System.ActiveCount() == 0) return true;
+            way.push_back(WorldGrid::WorldToGrid(thief.Object().Position()));
+            return false;
+        };
+        EXPECT_TRUE(Until(isGone, 20));
+        return way;
+    };
+
+    // A tower stands where it would leave, and houses before it.
+    for (int z = center.Z - 3; z <= center.Z + 3; ++z)
+        for (const int x : {border - 2, border}) World.GetTile({x, z})->SetOccupied(true);
+    const std::vector<GridPosition> around = wayOut();
+    EXPECT_TRUE(std::ranges::all_of(around, [&](GridPosition tile) { return World.GetTile(tile)->IsWalkable(); }));
+    EXPECT_GE(around.back().X, border - 1);
+
+    // Shut in by walls alone.
+    for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
+        World.GetTile({center.X + 2 + offset.X, center.Z + offset.Z})->SetOccupied(true, true);
+    EXPECT_GE(wayOut().back().X, border - 1);
+}
+
 TEST_F(Raiders, ARaidThatNobodyCanStopEndsAtTheStores)
 {
     Stock(20);
