@@ -182,9 +182,9 @@ std::int64_t AgricultureSystem::AdjustedDuration(const CropDefinition& crop) con
     return std::max<std::int64_t>(ShortestGrowthSeconds, RoundToInt(static_cast<float>(crop.DurationSeconds) / speed));
 }
 
-int AgricultureSystem::HarvestYield(const CropDefinition& crop) const
+int AgricultureSystem::HarvestYield(CropKind crop) const
 {
-    return std::max(1, RoundToInt(static_cast<float>(crop.FoodPerFarm) * GrowingConditions()));
+    return std::max(1, RoundToInt(static_cast<float>(DefinitionFor(crop).FoodPerFarm) * GrowingConditions()));
 }
 
 // ---- Seed is paid for when a plot is reserved
@@ -297,14 +297,16 @@ bool AgricultureSystem::TryClaimWork(SettlerAgent* farmer, PlacedBuilding*& plot
     if (!game || !farmer) return false;
 
     ProcessGrowth();
-    const bool hasRoom = !game->Logistics || game->Logistics->HasRoomForHarvest();
+    const auto hasRoom = [&](const BuildingSaveData& record) {
+        return record.FarmStage != FarmPlotStage::ReadyToHarvest || !game->Logistics ||
+               game->Logistics->HasRoomForHarvest(HarvestYield(record.FarmCrop));
+    };
     for (const FarmPlotStage stage : {FarmPlotStage::ReadyToHarvest, FarmPlotStage::AwaitingPlanting})
     {
-        if (stage == FarmPlotStage::ReadyToHarvest && !hasRoom) continue;
         const WorkSite found = WorkSites::FindNearest(*game, *farmer, [&](const PlacedBuilding& building) {
             const BuildingSaveData& record = *building.Data;
             return building.Kind() == BuildingKind::Farm && record.FarmStage == stage &&
-                   WorkSites::IsFreeFor(record.AssignedFarmerId, *farmer);
+                   WorkSites::IsFreeFor(record.AssignedFarmerId, *farmer) && hasRoom(record);
         });
         if (!found.Building) continue;
 
@@ -358,7 +360,7 @@ void AgricultureSystem::Plant(BuildingSaveData& plot, const SettlerAgent& farmer
 int AgricultureSystem::Harvest(BuildingSaveData& plot, const SettlerAgent& farmer, std::string& result)
 {
     const CropDefinition& crop = DefinitionFor(plot.FarmCrop);
-    const int food = HarvestYield(crop);
+    const int food = HarvestYield(plot.FarmCrop);
     BeginStage(plot, FarmPlotStage::Fallow);
     plot.FarmSeedReserved = false;
     plot.FarmHarvests = CappedSum(plot.FarmHarvests, 1);
@@ -400,6 +402,17 @@ int AgricultureSystem::FallowCount() const { return CountFarms(FarmPlotStage::Fa
 int AgricultureSystem::PlantingCount() const { return CountFarms(FarmPlotStage::AwaitingPlanting); }
 int AgricultureSystem::GrowingCount() const { return CountFarms(FarmPlotStage::Growing); }
 int AgricultureSystem::ReadyCount() const { return CountFarms(FarmPlotStage::ReadyToHarvest); }
+
+int AgricultureSystem::SmallestWaitingHarvest() const
+{
+    int smallest = 0;
+    ForEachFarm([&](const BuildingSaveData& plot) {
+        if (plot.FarmStage != FarmPlotStage::ReadyToHarvest || !IsBlank(plot.AssignedFarmerId)) return;
+        const int food = HarvestYield(plot.FarmCrop);
+        smallest = smallest == 0 ? food : std::min(smallest, food);
+    });
+    return smallest;
+}
 
 int AgricultureSystem::AssignedCount() const
 {

@@ -51,6 +51,10 @@ public:
     int PlantingCount() const;
     int GrowingCount() const;
     int ReadyCount() const;
+    // The food that a ripe plot brings changes with weather and season.
+    int HarvestYield(CropKind crop) const;
+    // Of all ripe plots that wait for a farmer; 0 if none does.
+    int SmallestWaitingHarvest() const;
     int AssignedCount() const;
     std::int64_t NextHarvestUnix() const;
     std::string Countdown() const;
@@ -93,7 +97,6 @@ private:
     void ProcessGrowth();
     float GrowingConditions() const;
     std::int64_t AdjustedDuration(const CropDefinition& crop) const;
-    int HarvestYield(const CropDefinition& crop) const;
     void Plant(BuildingSaveData& plot, const SettlerAgent& farmer, std::string& result) const;
     int Harvest(BuildingSaveData& plot, const SettlerAgent& farmer, std::string& result);
 

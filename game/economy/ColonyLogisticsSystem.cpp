@@ -211,9 +211,9 @@ int ColonyLogisticsSystem::RoomFor(ResourceKind kind) const
     return room;
 }
 
-bool ColonyLogisticsSystem::HasRoomForHarvest() const
+bool ColonyLogisticsSystem::HasRoomForHarvest(int food) const
 {
-    return RoomFor(ResourceKind::Food) >= LargestHarvest || StockpileCount() == 0 || IsShortOf(ResourceKind::Food);
+    return RoomFor(ResourceKind::Food) >= food || StockpileCount() == 0 || IsShortOf(ResourceKind::Food);
 }
 
 bool ColonyLogisticsSystem::IsShortOf(ResourceKind kind) const

@@ -41,11 +41,9 @@ public:
     int RoomFor(ResourceKind kind) const;
     bool CanStore(ResourceKind kind) const;
     DeliveryFailureKind WhyNotStored(ResourceKind kind) const;
-    // Full stores lose a meal now and then. Whoever brought a whole harvest for that one place would hold the rest all
-    // day, and soon everybody would.
-    bool HasRoomForHarvest() const;
-    // From a field or a carcass.
-    static constexpr int LargestHarvest = 14;
+    // For so much from a field or a carcass. Full stores lose a meal now and then. Whoever brought a whole harvest for
+    // that one place would hold the rest all day, and soon everybody would.
+    bool HasRoomForHarvest(int food) const;
     // Food or water, with less than two for each resident. While there is too little of either, every stockpile takes
     // every load, or people would dry out beside their well with wood in their hands.
     bool IsShortOf(ResourceKind kind) const;

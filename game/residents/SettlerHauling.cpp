@@ -170,12 +170,14 @@ Saying HarvestActivity(const VantrethGame& game)
 {
     const ColonyLogisticsSystem* stores = game.Logistics;
     const AgricultureSystem* fields = game.Agriculture;
-    if (!stores || !fields || stores->HasRoomForHarvest() || fields->ReadyCount() == 0) return {Doing::Waiting, ""};
+    const int harvest = fields ? fields->SmallestWaitingHarvest() : 0;
+    if (!stores || harvest == 0 || stores->HasRoomForHarvest(harvest)) return {Doing::Waiting, ""};
     const DeliveryFailureKind failure = stores->WhyNotStored(ResourceKind::Food);
     if (failure != None) return StorageActivity(failure, ResourceKind::Food);
-    static const std::string tooLittle =
-        Fill("Ripe crops need {0} free places - tap STORAGE", ColonyLogisticsSystem::LargestHarvest);
-    return {Doing::Resting, tooLittle};
+    static ComposedText tooLittle;
+    return {Doing::Resting, tooLittle.For(harvest, [&](std::string& text) {
+                Refill(text, "Ripe crops need {0} free places - tap STORAGE", harvest);
+            })};
 }
 
 DeliveryFailureKind FailureOfLoad(const SettlerAgent& resident)

@@ -297,8 +297,7 @@ bool SettlerWorkChoice::TryStartCarcassHarvest()
 {
     WildlifeSystem* wildlife = game.Wildlife;
     WildlifeCarcass* carcass = nullptr;
-    return (!game.Logistics || game.Logistics->HasRoomForHarvest()) && wildlife &&
-           wildlife->TryClaimClosestCarcass(&resident, carcass) && TryDress(carcass);
+    return wildlife && wildlife->TryClaimClosestCarcass(&resident, carcass) && TryDress(carcass);
 }
 
 // ---- Begin what is claimed, or give it back

@@ -5,6 +5,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/economy/ColonyLogisticsSystem.h"
 #include "game/frontier/FrontierWalker.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
@@ -343,6 +344,7 @@ bool WildlifeSystem::TryClaimClosestCarcass(SettlerAgent* resident, WildlifeCarc
     {
         WildlifeCarcass* carcass = carcasses[i];
         if (!carcass || carcass->IsClaimed() || carcass->FreshnessSeconds() <= 0) continue;
+        if (game->Logistics && !game->Logistics->HasRoomForHarvest(carcass->FoodYield)) continue;
         const Vector3 place = carcass->Object().Position();
         const float distance = DistanceSquared(place, from);
         if (distance >= nearest) continue;

@@ -207,7 +207,8 @@ TEST_F(StockpilesTest, NobodyBringsAHarvestForWhichThereIsNoRoom)
         WorldTile* approach;
         return Game->Agriculture->TryClaimWork(&Resident(0), plot, approach);
     };
-    Game->Inventory->Add(Wood, logistics.TotalCapacity() - fed - 13, true);
+    const int harvest = Game->Agriculture->HarvestYield(Data(2).FarmCrop);
+    Game->Inventory->Add(Wood, logistics.TotalCapacity() - fed - harvest + 1, true);
     EXPECT_FALSE(isHarvested());
     Game->Inventory->Spend(1, 0, 0, 0, 0);
     EXPECT_TRUE(isHarvested());

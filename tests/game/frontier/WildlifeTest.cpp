@@ -1,4 +1,5 @@
 #include "engine/text/Format.h"
+#include "game/economy/ColonyLogisticsSystem.h"
 #include "game/frontier/FrontierWalker.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -185,6 +186,19 @@ TEST_F(Wildlife, ACarcassOutOfReachKeepsNobodyFromTheOthers)
     WildlifeCarcass* claimed = nullptr;
     EXPECT_TRUE(Game.Wildlife->TryClaimClosestCarcass(&Ada, claimed));
     EXPECT_EQ(claimed, &other);
+}
+
+TEST_F(Wildlife, ACarcassIsDressedOnceThereIsRoomForItsOwnFood)
+{
+    BuildingSaveData& stockpile = *Build(BuildingKind::Stockpile, {34, 34}).Data;
+    Game.Inventory->Add(ResourceKind::Food, 20, true);
+    stockpile.StoredStone += ColonyLogisticsSystem::RemainingCapacity(stockpile) - 5;
+    PutCarcass(WildlifeKind::Deer, {32, 30}, 10);
+    WildlifeCarcass* claimed = nullptr;
+    EXPECT_FALSE(Game.Wildlife->TryClaimClosestCarcass(&Ada, claimed));
+    WildlifeCarcass& rabbit = PutCarcass(WildlifeKind::Rabbit, {26, 30}, 3);
+    EXPECT_TRUE(Game.Wildlife->TryClaimClosestCarcass(&Ada, claimed));
+    EXPECT_EQ(claimed, &rabbit);
 }
 
 TEST_F(Wildlife, AKilledAnimalIsDressedAndBroughtHome)

@@ -155,7 +155,8 @@ const PlacedBuilding* IdleWatch::FindReachable(const SettlerAgent& resident, Bui
 const PlacedBuilding* IdleWatch::FindRipeField(const SettlerAgent& resident) const
 {
     return FindReachable(resident, BuildingKind::Farm, [&](const BuildingSaveData& field) {
-        return field.FarmStage == FarmPlotStage::ReadyToHarvest && IsUnclaimed(field.AssignedFarmerId, resident);
+        return field.FarmStage == FarmPlotStage::ReadyToHarvest && IsUnclaimed(field.AssignedFarmerId, resident) &&
+               game.Logistics->HasRoomForHarvest(game.Agriculture->HarvestYield(field.FarmCrop));
     });
 }
 
@@ -210,9 +211,7 @@ std::string IdleWatch::FindSiteWork(const SettlerAgent& resident) const
 
     if (wants(SettlerWorkFocus::Farming, ResidentJobKind::Farming))
     {
-        if (CanBringHome(resident, ResourceKind::Food) && game.Logistics->HasRoomForHarvest() &&
-            FindRipeField(resident))
-            return "a field is ripe";
+        if (CanBringHome(resident, ResourceKind::Food) && FindRipeField(resident)) return "a field is ripe";
         if (FindReachable(resident, BuildingKind::Farm, [&](const BuildingSaveData& field) {
                 return field.FarmStage == FarmPlotStage::AwaitingPlanting && isFree(field.AssignedFarmerId);
             }))

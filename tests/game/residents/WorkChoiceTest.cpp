@@ -1,3 +1,4 @@
+#include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
@@ -129,15 +130,38 @@ TEST_F(WorkChoice, WhoeverCannotBringHomeWhatItsWorkYieldsSaysWhy)
     const auto leaveRoom = [&](int room) {
         stockpile.StoredStone += ColonyLogisticsSystem::RemainingCapacity(stockpile) - room;
     };
-    leaveRoom(12);
+    leaveRoom(9);
     EXPECT_EQ(tells(SettlerWorkFocus::Farming, ResidentJobKind::Farming),
-              "Ripe crops need 14 free places - tap STORAGE");
+              "Ripe crops need 10 free places - tap STORAGE");
     leaveRoom(0);
     EXPECT_EQ(tells(SettlerWorkFocus::Farming, ResidentJobKind::Farming), "Storage is full - tap STORAGE");
 
-    leaveRoom(14);
+    leaveRoom(10);
     Ada.SetWorkFocus(SettlerWorkFocus::Farming);
     EXPECT_TRUE(Until([&] { return Ada.IsReturningCrop(); }, 60)) << Ada.CurrentActivity();
+}
+
+TEST_F(WorkChoice, AFieldIsReapedOnceThereIsRoomForItsOwnHarvest)
+{
+    BuildingSaveData& stockpile = *Game.Buildings->PlacedBuildings().front()->Data;
+    BuildingSaveData& grain = *Build(BuildingKind::Farm, {30, 32}).Data;
+    BuildingSaveData& herbs = *Build(BuildingKind::Farm, {26, 26}).Data;
+    grain.FarmCrop = CropKind::Grain;
+    herbs.FarmCrop = CropKind::MedicinalHerbs;
+    grain.FarmStage = herbs.FarmStage = FarmPlotStage::ReadyToHarvest;
+    Own(ResourceKind::Water, 20);
+    Game.Agriculture->ToggleAutoReplant(Message);
+    const auto says = [&](int room, const char* sentence) {
+        stockpile.StoredStone += ColonyLogisticsSystem::RemainingCapacity(stockpile) - room;
+        Ada.SetWorkFocus(SettlerWorkFocus::None);
+        Ada.SetWorkFocus(SettlerWorkFocus::Farming);
+        return Until([&] { return Ada.CurrentActivity() == sentence; }, 5);
+    };
+    EXPECT_TRUE(says(3, "Ripe crops need 4 free places - tap STORAGE")) << Ada.CurrentActivity();
+    EXPECT_TRUE(says(5, "Walking to harvest crops")) << Ada.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return herbs.FarmHarvests == 1 && Ada.CarriedGameFood() == 0; }, 60));
+    EXPECT_TRUE(says(5, "Ripe crops need 16 free places - tap STORAGE")) << Ada.CurrentActivity();
+    EXPECT_EQ(grain.FarmStage, FarmPlotStage::ReadyToHarvest);
 }
 
 // A new player is to order the first trees.
