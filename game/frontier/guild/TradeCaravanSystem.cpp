@@ -149,7 +149,7 @@ void TradeCaravanSystem::PlaceTrader()
             return IsFreeForStrangers(*world, grid);
         }).value_or(middle);
     const GridPosition camp =
-        VisitorAgent::FindCamp(*game, middle, NearestCamp, FarthestCamp, ChosenPlace(seed / 7, 8));
+        VisitorAgent::FindPlace(*game, true, middle, NearestCamp, FarthestCamp, ChosenPlace(seed / 7, 8));
 
     SceneObject& object = SceneObject::Create(TraderName(), &Object());
     object.SetPosition(world->GetStandingPosition(start));

@@ -10,9 +10,11 @@
 #include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/economy/ResourceKind.h"
+#include "game/frontier/guild/TradeCaravanSystem.h"
 #include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/visitors/RingWalk.h"
+#include "game/society/visitors/VisitorSystem.h"
 #include "game/world/GroundDistance.h"
 #include "game/world/Heights.h"
 #include "game/world/ResourceNode.h"
@@ -33,6 +35,17 @@ constexpr Color TraderGold = Hex("E6BC58");
 // The middle of the cart.
 constexpr Vector3 BehindTrader(0, 0, -0.74f);
 
+// Right beside the cart nobody sees a survivor, and a finger meets only one of the two.
+bool IsBesideTheOther(const VantrethGame& game, GridPosition tile, bool isTrader)
+{
+    const VisitorAgent* survivor = game.Visitors ? game.Visitors->ActiveAgent() : nullptr;
+    const VisitorAgent* trader = game.Trade ? game.Trade->Trader() : nullptr;
+    const VisitorAgent* other = isTrader ? survivor : trader;
+    if (!other) return false;
+    const GridPosition place = other->Place();
+    return std::max(std::abs(tile.X - place.X), std::abs(tile.Z - place.Z)) <= 1;
+}
+
 // It takes as much ground as a rock, and from its middle to a trunk beside its corner it is so far.
 bool HasRoomForCart(const VantrethGame& game, const Vector3& place)
 {
@@ -44,7 +57,8 @@ bool HasRoomForCart(const VantrethGame& game, const Vector3& place)
         const ResourceNode* node = beside ? beside->Resource() : nullptr;
         return node && GroundDistance(place, node->DrawnPosition()) < NearestTrunk;
     };
-    return IsFreeForStrangers(world, tile) && std::ranges::none_of(WorldGrid::ResourceWorkOffsets, stands) &&
+    return IsFreeForStrangers(world, tile) && !IsBesideTheOther(game, tile, true) &&
+           std::ranges::none_of(WorldGrid::ResourceWorkOffsets, stands) &&
            !(game.Buildings && game.Buildings->WouldNaturalResourceOverlapAnyBuilding(place, ResourceKind::Stone));
 }
 
@@ -69,7 +83,8 @@ std::optional<Quaternion> FaceWithCart(const VantrethGame& game, const Vector3& 
 bool CanWaitAt(const VantrethGame& game, GridPosition tile, bool isTrader)
 {
     const bool isGateway = game.Buildings && game.Buildings->HasGateAt(tile);
-    return !isGateway && (!isTrader || FaceWithCart(game, game.World->GetStandingPosition(tile)));
+    return !isGateway && !IsBesideTheOther(game, tile, isTrader) &&
+           (!isTrader || FaceWithCart(game, game.World->GetStandingPosition(tile)));
 }
 }
 
@@ -146,7 +161,9 @@ void VisitorAgent::LookAround()
     if (!world) return;
     if (IsTrader) facing = FaceWithCart(*game, place).value_or(facing);
 
-    const auto hasRoom = [&](GridPosition tile) { return CanWaitAt(*game, tile, IsTrader); };
+    const auto hasRoom = [&](GridPosition tile) {
+        return world->HasWay(place, tile) && CanWaitAt(*game, tile, IsTrader);
+    };
     const GridPosition here = WorldGrid::WorldToGrid(place);
     const bool isBuiltOver = world->Map().Has(here, TileMap::Closed);
     if (!isBuiltOver && hasRoom(here)) return;
@@ -154,10 +171,16 @@ void VisitorAgent::LookAround()
     if (isBuiltOver || hasRoom(next)) TakeWay(next);
 }
 
-GridPosition VisitorAgent::FindCamp(const VantrethGame& game, GridPosition middle, int nearest, int farthest, int start)
+GridPosition VisitorAgent::FindPlace(const VantrethGame& game, bool isTrader, GridPosition middle, int nearest,
+                                     int farthest, int start)
 {
     return FindWaitingTile(*game.World, middle, nearest, farthest, start,
-                           [&](GridPosition tile) { return CanWaitAt(game, tile, true); });
+                           [&](GridPosition tile) { return CanWaitAt(game, tile, isTrader); });
+}
+
+GridPosition VisitorAgent::Place() const
+{
+    return WorldGrid::WorldToGrid(walker.IsWalking() ? walker.Ahead().back() : Object().Position());
 }
 
 // The land rises and falls between the middles of two tiles, too.

@@ -28,8 +28,12 @@ public:
                    const Vector3& arrivalDestination, const std::string& role);
     void OnUpdate() override;
 
-    // Where a trader waits, with room for its cart, too, if there is such a place.
-    static GridPosition FindCamp(const VantrethGame& game, GridPosition middle, int nearest, int farthest, int start);
+    // Where one waits: with a free tile between trader and survivor, and room for a trader's cart, if there is such a
+    // place.
+    static GridPosition FindPlace(const VantrethGame& game, bool isTrader, GridPosition middle, int nearest,
+                                  int farthest, int start);
+    // Where it waits, or goes to wait.
+    GridPosition Place() const;
 
     const std::string& DisplayName() const { return displayName; }
     int AppearanceSeed() const { return appearanceSeed; }

@@ -1,6 +1,5 @@
 #include "engine/core/SceneObject.h"
 #include "engine/math/Numbers.h"
-#include "game/buildings/BuildingSystem.h"
 #include "game/frontier/FrontierWalker.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/visitors/RingWalk.h"
@@ -16,7 +15,7 @@ namespace Vantreth
 namespace
 {
 constexpr int FarthestGate = 4;
-constexpr int FarthestArrival = 4;
+constexpr int FarthestArrival = 6;
 }
 
 void VisitorSystem::DestroyFigure()
@@ -58,8 +57,7 @@ GridPosition VisitorSystem::FindGateTile() const
 
 GridPosition VisitorSystem::FindVisibleArrivalTile() const
 {
-    const WorldGrid& world = *game->World;
-    return FindWaitingTile(world, ColonyCenterOf(world), 0, FarthestArrival, ChosenPlace(appearanceSeed, 8),
-                           [&](GridPosition tile) { return !game->Buildings || !game->Buildings->HasGateAt(tile); });
+    return VisitorAgent::FindPlace(*game, false, ColonyCenterOf(*game->World), 0, FarthestArrival,
+                                   ChosenPlace(appearanceSeed, 8));
 }
 }

@@ -1,6 +1,7 @@
 #include "engine/draw/WorldText.h"
 #include "engine/math/Rotation.h"
 #include "game/economy/ResourceInventory.h"
+#include "game/frontier/guild/TradeCaravanSystem.h"
 #include "game/society/ColonyChronicleSystem.h"
 #include "game/society/visitors/RingWalk.h"
 #include "game/society/visitors/VisitorAgent.h"
@@ -10,6 +11,7 @@
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/support/BootedColony.h"
+#include "tests/support/DrawnTown.h"
 #include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
@@ -292,8 +294,44 @@ TEST_F(VisitorTest, ATraderCampsWhereItsCartHasRoom)
             const bool isAlley = z == alley.Z && (x == alley.X || x == alley.X + 1);
             if (!isAlley && (x % 2 == 0 || z % 2 == 0)) Game.World->GetTile({x, z})->SetOccupied(true);
         }
-    const GridPosition camp = VisitorAgent::FindCamp(Game, {30, 30}, 1, 5, 0);
+    const GridPosition camp = VisitorAgent::FindPlace(Game, true, {30, 30}, 1, 5, 0);
     EXPECT_TRUE(camp.Z == alley.Z && (camp.X == alley.X || camp.X == alley.X + 1)) << camp.X << ' ' << camp.Z;
+}
+
+// Houses in the middle leave both the same few places from which one sees them.
+TEST_F(VisitorTest, TraderAndSurvivorKeepATileBetweenThem)
+{
+    constexpr const char* Houses[] = {"SSSSSS", "SSSSSS", "SSSSSS", "SSSSSS", "SSSSSS", "SSSSSS"};
+    Grow();
+    RaiseTown(Game, ColonyCenterOf(*Game.World), Houses);
+    TradeCaravanSystem& caravan = Add<TradeCaravanSystem>(Game.Trade);
+    CompleteBoot();
+    const auto tilesBetween = [](const SceneObject& one, const SceneObject& other) {
+        const GridPosition a = WorldGrid::WorldToGrid(one.Position()), b = WorldGrid::WorldToGrid(other.Position());
+        return std::max(std::abs(a.X - b.X), std::abs(a.Z - b.Z)) - 1;
+    };
+    for (int visit = 0; visit < 8; ++visit)
+    {
+        VantrethSaveData record;
+        record.VisitorSequence = record.CaravanCycle = visit;
+        record.CaravanNextRefreshUnix = Clock.UtcSeconds() + 300;
+        // Either may come first.
+        if (visit % 2 == 0) visitors.Configure(Game, record);
+        caravan.Configure(Game, record);
+        if (visit % 2 != 0) visitors.Configure(Game, record);
+        const SceneObject& survivor = visitors.ActiveAgent()->Object();
+        SceneObject& trader = caravan.Trader()->Object();
+        Play(20);
+        EXPECT_GT(tilesBetween(survivor, trader), 0) << visit;
+        EXPECT_GT(tilesBetween(survivor, *trader.Find("Cart Chassis")), 0) << visit;
+
+        // One of them makes way, not both in turn.
+        const Vector3 place = survivor.Position();
+        trader.SetPosition(place);
+        Play(10);
+        EXPECT_GT(tilesBetween(survivor, trader), 0) << visit;
+        EXPECT_NE(survivor.Position() == place, trader.Position() == place) << visit;
+    }
 }
 
 TEST_F(VisitorTest, ATradersCartKeepsOffTrunksBesideIt)
