@@ -115,8 +115,13 @@ void WorldInputController::PlaceBuilding(WorldTile* tile, const Vector3& point)
         game->Say(message);
     ContextualOrderPulse::Show(succeeded && resolvedTile ? resolvedPosition : point,
                                succeeded ? ContextualOrderKind::Place : ContextualOrderKind::Blocked);
-    // Else the second half of a double tap would select the new building.
-    if (succeeded && game->Hud) game->Hud->GuardTappedSpot();
+    if (!succeeded || !game->Hud || !game->Hud->Document()) return;
+    // Else the second half of a double tap would select the new building. Seen from far away the next wall's place lies
+    // under the same finger.
+    const float halfATile = 0.5f / HudLayout::UnitInWorld(*colonyCamera);
+    game->Hud->Find<HudPageStack>()->GuardTappedSpot(HudPageStack::DoubleTapSeconds,
+                                                     IsPlacing() ? std::min(halfATile, HudPageStack::GuardRadius)
+                                                                 : HudPageStack::GuardRadius);
 }
 
 // ---- Residents

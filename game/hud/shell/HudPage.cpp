@@ -199,8 +199,9 @@ void HudPage::Hide()
     if (!isOpen || !MayClose()) return;
     isOpen = false;
     SetDisplay(layer, false);
-    hud.Find<HudPageStack>()->RefreshMarginShade();
-    hud.GuardTappedSpot();
+    HudPageStack& pages = *hud.Find<HudPageStack>();
+    pages.RefreshMarginShade();
+    pages.GuardTappedSpot(HudPageStack::ClosingSeconds);
     OnClosed();
 }
 }

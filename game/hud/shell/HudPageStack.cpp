@@ -13,18 +13,41 @@
 
 namespace Vantreth
 {
+// Takes the taps on its spot for a while.
+class HudPageStack::TapGuard final : public Element
+{
+public:
+    void Last(double newSeconds)
+    {
+        seconds = newSeconds;
+        endsAt = Time::Unscaled() + seconds;
+        SetDisplayed(true);
+    }
+    void Refresh()
+    {
+        // Whoever goes on tapping there still means the first tap.
+        if (isTapped) endsAt = Time::Unscaled() + seconds;
+        isTapped = isTapped && VantrethHud::IsFingerDown();
+        if (Time::Unscaled() >= endsAt) SetDisplayed(false);
+    }
+
+private:
+    void OnPress(const Vector2&) override { isTapped = true; }
+
+    double seconds = 0;
+    double endsAt = 0;
+    bool isTapped = false;
+};
+
 void HudPageStack::Build(Element& root)
 {
     marginShade = &root.Add<Element>();
     marginShade->SetAbsolute().SetPickable(false).SetDisplayed(false);
-    tapGuard = &root.Add<Element>();
-    tapGuard->SetAbsolute().SetSize(2 * GuardRadius, 2 * GuardRadius).SetDisplayed(false);
+    tapGuard = &root.Add<TapGuard>();
+    tapGuard->SetAbsolute().SetDisplayed(false);
 }
 
-void HudPageStack::Refresh()
-{
-    if (tapGuard->IsDisplayed() && Time::Unscaled() >= tapGuardEndsAt) tapGuard->SetDisplayed(false);
-}
+void HudPageStack::Refresh() { tapGuard->Refresh(); }
 
 void HudPageStack::FitMarginShade(const HudLayout::Insets& insets)
 {
@@ -75,15 +98,16 @@ void VantrethHud::GuardTappedSpot()
     if (document) Find<HudPageStack>()->GuardTappedSpot();
 }
 
-void HudPageStack::GuardTappedSpot(double seconds)
+void HudPageStack::GuardTappedSpot(double seconds, float radius)
 {
     const std::vector<InputEvent>& events = Input::Events();
     const auto tap = std::ranges::find(events, InputKind::Release, &InputEvent::Kind);
     if (tap == events.end()) return;
     const Rect usable = hud.Document()->Root().DocumentBox();
     const Vector2 point = hud.Document()->PointAt(tap->Position);
-    tapGuard->SetLeft(point.x - usable.X - GuardRadius).SetTop(point.y - usable.Y - GuardRadius).SetDisplayed(true);
+    tapGuard->SetLeft(point.x - usable.X - radius).SetTop(point.y - usable.Y - radius);
+    tapGuard->SetSize(2 * radius, 2 * radius);
     tapGuard->BringToFront();
-    tapGuardEndsAt = Time::Unscaled() + seconds;
+    tapGuard->Last(seconds);
 }
 }

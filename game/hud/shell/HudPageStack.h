@@ -37,15 +37,19 @@ public:
     bool LeaveFront();
 
     static constexpr double DoubleTapSeconds = 0.25;
+    // Until one sees that a page is gone. The next tap would send somebody away.
+    static constexpr double ClosingSeconds = 0.5;
     // As far as a thumb strays between two taps.
     static constexpr float GuardRadius = 30;
-    // For VantrethHud::GuardTappedSpot. Buttons ask for it with HudPanel::Once.
-    void GuardTappedSpot(double seconds = DoubleTapSeconds);
+    // For VantrethHud::GuardTappedSpot. Buttons ask for it with HudPanel::Once. Each tap that is swallowed there begins
+    // the time anew.
+    void GuardTappedSpot(double seconds = DoubleTapSeconds, float radius = GuardRadius);
 
 private:
+    class TapGuard;
+
     Element* marginShade = nullptr;
-    Element* tapGuard = nullptr;
-    double tapGuardEndsAt = 0;
+    TapGuard* tapGuard = nullptr;
     // Of all open pages, one above the other.
     float dimming = 0;
     std::array<HudPage*, static_cast<std::size_t>(HudOverlay::Count)> pages{};

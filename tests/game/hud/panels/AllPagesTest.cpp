@@ -113,11 +113,15 @@ TEST_F(AllPagesTest, ADoubleTapCountsOnce)
     // Behind this button lies a founder's name, which would lead away into a close-up.
     const Rect close = Find("CLOSE")->Control;
     const Point middle(close.X + close.Width / 2, close.Y + close.Height / 2);
-    Tap(middle);
-    Tap(middle);
-    Play(0.3);
-    EXPECT_FALSE(hud.IsAnyPageOpen());
-    EXPECT_FALSE(hud.SelectedSettler());
+    // Whoever goes on tapping still means the first tap.
+    for (const double pause : {0.0, 0.2, 0.4, 0.4})
+    {
+        Tap(middle);
+        Play(pause);
+        EXPECT_FALSE(hud.IsAnyPageOpen());
+        EXPECT_FALSE(hud.SelectedSettler());
+    }
+    Play(0.2);
     Tap(middle);
     EXPECT_TRUE(hud.SelectedSettler()) << "by now it is another tap";
 }

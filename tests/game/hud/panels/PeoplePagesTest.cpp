@@ -144,6 +144,26 @@ TEST_F(PeoplePagesTest, ARoutineIsPlannedByTouch)
     EXPECT_TRUE(hud.IsOpen(HudOverlay::ResidentPlanner));
 }
 
+TEST_F(PeoplePagesTest, WhoeverSpendsSkillPointsInHasteSendsNobodyAway)
+{
+    VantrethHud& hud = OpenHud();
+    SettlerAgent& ada = Resident(0);
+    ada.Record.SkillPoints = 3;
+    ada.SetWorkFocus(SettlerWorkFocus::Wood);
+    hud.SelectSettler(&ada, false);
+    hud.Open(HudOverlay::ResidentProfile);
+    Play(0.3);
+    const Rect button = Find("UPGRADE")->Control;
+    for (int i = 0; i < 3; ++i)
+    {
+        Tap({button.X + 20, button.Y + 20});
+        Play(0.4);
+    }
+    EXPECT_EQ(ada.SkillPoints(), 2);
+    EXPECT_EQ(ada.WorkFocus(), SettlerWorkFocus::Wood);
+    EXPECT_EQ(said, "Ada upgraded Industry to rank 1. The bonus is permanent.");
+}
+
 TEST_F(PeoplePagesTest, PerksAndGearAnswerAndCloseTheProfile)
 {
     Record.CraftedHuntingBows = 1;

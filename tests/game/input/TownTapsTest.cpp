@@ -1,0 +1,48 @@
+#include "engine/draw/Camera.h"
+#include "engine/input/Screen.h"
+#include "game/camera/VantrethCameraController.h"
+#include "game/hud/shell/VantrethHud.h"
+#include "tests/support/PlayedPages.h"
+
+#include <gtest/gtest.h>
+
+// Taps on a real town, with the interface before it.
+namespace Vantreth
+{
+namespace
+{
+struct TownTapsTest : testing::Test, PlayedPages
+{
+    static constexpr float UsualView = VantrethCameraController::EstablishedWorldZoom;
+    static constexpr float WidestView = VantrethCameraController::MaximumZoom;
+
+    void LookAt(const Vector3& place, float zoom)
+    {
+        Game->CameraController->SetWorldFrame(place, zoom, 45);
+        Frames();
+    }
+    static Point OnScreen(const Vector3& place)
+    {
+        const Vector3 position = Camera::Main()->ToScreen(place);
+        return {position.x, static_cast<float>(Screen::Height()) - position.y};
+    }
+};
+
+TEST_F(TownTapsTest, QuickTapsSetOneWallAfterTheOther)
+{
+    OpenHud();
+    SetStock(ResourceKind::Wood, 100);
+    for (const float zoom : {UsualView, WidestView})
+    {
+        const std::size_t before = Game->Buildings->PlacedBuildings().size();
+        const int row = zoom == UsualView ? 28 : 32;
+        LookAt(Game->World->GetStandingPosition({30, 30}), zoom);
+        Game->Buildings->Select(BuildingKind::WoodenWall);
+        for (int x = 28; x < 33; ++x)
+            for (int i = 0; i < 2; ++i) Tap(OnScreen(Game->World->GetStandingPosition({x, row})));
+        EXPECT_EQ(Game->Buildings->PlacedBuildings().size(), before + 5) << zoom << ": each double tap counts once";
+        Game->Buildings->Cancel();
+    }
+}
+}
+}
