@@ -10,6 +10,7 @@
 #include "game/input/WorldInputController.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
+#include "game/save/BuildingSaveData.h"
 #include "game/society/family/FamilySystem.h"
 #include "game/society/family/YoungResidentAgent.h"
 #include "game/society/visitors/VisitorAgent.h"
@@ -40,6 +41,13 @@ float AnchorOf(const WildlifeAgent& animal)
 {
     return animal.Kind == WildlifeKind::Chicken || animal.Kind == WildlifeKind::Rabbit ? 0.26f : 0.48f;
 }
+
+// Only its own house hides whoever sleeps there, not the one next door. Without a building it is a tree.
+bool CanHide(const PlacedBuilding* building, const SettlerAgent& resident)
+{
+    if (!resident.IsSleeping()) return true;
+    return building ? resident.HomeBuildingId() == building->Data->BuildingId : !resident.IsSleepingInAssignedShelter();
+}
 }
 
 // Keeps the candidate that stands nearest to the tap on the screen; of equally near ones the first.
@@ -66,12 +74,19 @@ struct WorldInputController::CandidateSearch
         Best = {kind, &component, distanceSquared};
     }
 
-    void ConsiderPeople(float worldRadius, float sleeperPixelRadius)
+    // Whom the tree or building that was hit may hide, or everybody near bare ground.
+    void ConsiderPeople(const WorldHit& hit)
     {
+        const bool isCover = !hit.IsGroundOnly();
+        const float worldRadius = hit.Building ? ResidentOccluderAssistWorldRadius : TouchAssistWorldRadius;
         for (SettlerAgent* resident : Game.Settlers())
-            if (resident)
-                Consider(AssistedTargetKind::Settler, *resident, resident->InteractionPresentationWorldPosition(), 0,
-                         worldRadius, resident->IsSleeping() ? sleeperPixelRadius : TouchAssistRadiusPixels);
+        {
+            if (!resident || (isCover && !CanHide(hit.Building, *resident))) continue;
+            Consider(AssistedTargetKind::Settler, *resident, resident->InteractionPresentationWorldPosition(), 0,
+                     worldRadius,
+                     isCover && resident->IsSleeping() ? SleepingResidentOccluderAssistRadiusPixels
+                                                       : TouchAssistRadiusPixels);
+        }
         SceneObject* childObject = Game.Family ? Game.Family->YoungResidentTransform() : nullptr;
         if (YoungResidentAgent* child = childObject ? childObject->Get<YoungResidentAgent>() : nullptr)
             Consider(AssistedTargetKind::YoungResident, *child, childObject->Position(), 0.52f, worldRadius);
@@ -122,8 +137,11 @@ struct WorldInputController::CandidateSearch
 std::optional<WorldInputController::WorldHit> WorldInputController::CastWorldRay(const Vector2& position) const
 {
     const std::optional<RayHit> ray =
-        CastRay(colonyCamera->ScreenRay(position), RayLength,
-                [this](const Collider& collider) { return game->Inspection->IsClearedAway(collider.Object()); });
+        CastRay(colonyCamera->ScreenRay(position), RayLength, [&](const Collider& collider) {
+            // Whoever sleeps lies in its bed, not where it has left its way.
+            const SettlerAgent* resident = collider.Object().Get<SettlerAgent>();
+            return (resident && resident->IsSleeping()) || game->Inspection->IsClearedAway(collider.Object());
+        });
     if (!ray || !ray->Collider) return std::nullopt;
 
     const SceneObject& object = ray->Collider->Object();
@@ -178,19 +196,16 @@ void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHi
 {
     const bool treeHit = hit.Resource && hit.Resource->Kind() == ResourceKind::Wood;
     if (hit.IsPerson() || IsPlacing() || (!treeHit && !hit.Building)) return;
+    const SettlerAgent* selected = game->Hud ? game->Hud->SelectedSettler() : nullptr;
 
     CandidateSearch search{*game, *colonyCamera, position, hit.Point, {}};
-    const auto consider = [&] {
-        search.ConsiderPeople(hit.Building ? ResidentOccluderAssistWorldRadius : TouchAssistWorldRadius,
-                              SleepingResidentOccluderAssistRadiusPixels);
-    };
-    consider();
+    search.ConsiderPeople(hit);
     // Whoever stands right behind a high crown stands far from where the finger meets it.
     const Vector3 way = colonyCamera->ScreenRay(position).Direction;
     if (search.Best.Kind == AssistedTargetKind::None && way.y < 0)
     {
         search.Ground -= way * (hit.Point.y / way.y);
-        consider();
+        search.ConsiderPeople(hit);
     }
     if (search.Best.Kind == AssistedTargetKind::None) return;
     // Whoever is to cut the marked tree may stand right beside it.
@@ -201,7 +216,6 @@ void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHi
     const SettlerAgent* resident = search.Best.Kind == AssistedTargetKind::Settler
                                        ? static_cast<const SettlerAgent*>(search.Best.Component)
                                        : nullptr;
-    const SettlerAgent* selected = game->Hud ? game->Hud->SelectedSettler() : nullptr;
     float threshold = ResidentOccluderThreshold(hit.Building, resident && resident->IsSleeping());
     // Nobody could tap a workshop while somebody works beside it.
     if (resident && !resident->IsSleeping() && IsInSight(*resident))
@@ -221,7 +235,7 @@ void WorldInputController::AssistMissedTap(const Vector2& position, WorldHit& hi
     if (target.Kind == AssistedTargetKind::None)
     {
         CandidateSearch search{*game, *colonyCamera, position, hit.Point, {}};
-        search.ConsiderPeople(TouchAssistWorldRadius, TouchAssistRadiusPixels);
+        search.ConsiderPeople(hit);
         search.ConsiderResources();
         search.ConsiderWildlife();
         search.ConsiderBuildings();

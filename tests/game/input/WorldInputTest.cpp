@@ -191,8 +191,9 @@ TEST_F(WorldInputTest, AtTheGatheringLessonTheMarkerSpeaksAlone)
 
 TEST_F(WorldInputTest, ASleeperIsFoundThroughItsRoofFromFurtherAway)
 {
-    AddBuilding(BuildingKind::Shelter, {0.5f, 0, 0.5f});
+    const PlacedBuilding& home = AddBuilding(BuildingKind::Shelter, {0.5f, 0, 0.5f});
     SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    ada.Record.HomeBuildingId = home.Data->BuildingId;
     const Vector2 wall = OnScreen(ada.InteractionPresentationWorldPosition()) - Vector2(0, 50);
     Tap(wall);
     EXPECT_EQ(Selected(), nullptr);
@@ -200,6 +201,33 @@ TEST_F(WorldInputTest, ASleeperIsFoundThroughItsRoofFromFurtherAway)
     SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
     Tap(wall);
     EXPECT_EQ(Selected(), &ada);
+}
+
+TEST_F(WorldInputTest, ATapBesideAHouseMeansNoneOfItsSleepers)
+{
+    const PlacedBuilding& home = AddBuilding(BuildingKind::Shelter, {0.5f, 0, 0.5f});
+    // It has gone to bed from the tile beside the house, on which it stands for its record.
+    SettlerAgent& ada = AddResident("Ada", {0.5f, 0, -0.5f});
+    ada.Record.HomeBuildingId = home.Data->BuildingId;
+    SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
+    SettlerState::Of(ada).Bed.BodyOffset = {0, 0, 1};
+    const PlacedBuilding* const others[] = {&AddBuilding(BuildingKind::Stockpile, {2.5f, 0, 0.5f}),
+                                            &AddBuilding(BuildingKind::Farm, {-1.5f, 0, 0.5f}),
+                                            &AddBuilding(BuildingKind::GuardTower, {0.5f, 0, 2.5f}),
+                                            &AddBuilding(BuildingKind::Well, {1.5f, 0, -1.5f}, false)};
+    for (const float zoom : {6.25f, VantrethCameraController::MaximumZoom})
+    {
+        Game.CameraController->SetWorldFrame({0.5f, 0, 0.5f}, zoom, 45);
+        Frames();
+        for (const PlacedBuilding* other : others)
+        {
+            Tap(OnScreen(*other, 0.2f));
+            EXPECT_EQ(Game.Hud->SelectedBuilding(), other) << other->Object().Name() << ' ' << zoom;
+        }
+        Tap(OnScreen(home, 0.2f));
+        EXPECT_EQ(Selected(), &ada) << zoom;
+        Game.Hud->SelectSettler(nullptr);
+    }
 }
 
 TEST_F(WorldInputTest, TwoQuickTapsOnOneResidentOpenItsCloseUp)
