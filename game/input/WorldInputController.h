@@ -124,6 +124,8 @@ private:
 
         bool IsPerson() const { return Resident || Child || Visitor; }
         bool IsGroundOnly() const { return !Resource && !Animal && !Carcass && !Building && !IsPerson(); }
+        // A tree, a stone, an animal, a carcass or a plan.
+        bool IsWork() const;
         // What an order on this hit is shown at.
         SceneObject* OrderObject() const;
         OrderTarget OrderKind() const;
@@ -172,6 +174,8 @@ private:
     void PlaceBuilding(WorldTile* tile, const Vector3& point);
     void SelectResident(SettlerAgent& resident, const Vector2& position);
     void ShowCloseUp(SettlerAgent& resident);
+    // So recently that the next tap may be the second half of a double tap.
+    bool WasJustTapped(const SettlerAgent* resident) const;
     // Whom a touch here means as the second half of a double tap, also when that one has run on meanwhile.
     SettlerAgent* SecondTapOn(const Vector2& position, bool isOnUi) const;
     // False when the hit gives the selected resident nothing to do.

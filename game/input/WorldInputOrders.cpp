@@ -126,11 +126,16 @@ void WorldInputController::PlaceBuilding(WorldTile* tile, const Vector3& point)
 
 // ---- Residents
 
+bool WorldInputController::WasJustTapped(const SettlerAgent* resident) const
+{
+    return resident && lastResidentTap.Resident == resident &&
+           Time::Unscaled() - lastResidentTap.Time <= DoubleTapSeconds;
+}
+
 void WorldInputController::SelectResident(SettlerAgent& resident, const Vector2& position)
 {
     // Whoever follows a runner with the finger means it, too.
-    const bool isDoubleTap =
-        lastResidentTap.Resident == &resident && Time::Unscaled() - lastResidentTap.Time <= DoubleTapSeconds;
+    const bool isDoubleTap = WasJustTapped(&resident);
     lastResidentTap = {&resident, position, Time::Unscaled()};
     if (isDoubleTap) return ShowCloseUp(resident);
     if (!game->Hud) return;
@@ -141,13 +146,15 @@ void WorldInputController::SelectResident(SettlerAgent& resident, const Vector2&
 
 SettlerAgent* WorldInputController::SecondTapOn(const Vector2& position, bool isOnUi) const
 {
-    SettlerAgent* const resident = lastResidentTap.Resident;
-    const bool isSelected = resident && game->Hud && game->Hud->SelectedSettler() == resident;
-    if (!isSelected || IsPlacing() || Time::Unscaled() - lastResidentTap.Time > DoubleTapSeconds) return nullptr;
-    // Beside its guard the card takes the tap.
-    const float reach = (isOnUi ? HudPageStack::GuardRadius : FingerWidth) *
+    SettlerAgent* const resident = game->Hud ? game->Hud->SelectedSettler() : nullptr;
+    if (!WasJustTapped(resident) || IsPlacing()) return nullptr;
+    const Vector2 way = glm::abs(position - lastResidentTap.Position) /
                         HudLayout::ResponsiveSafePanelScale(Screen::Width(), Screen::Height(), Screen::SafeArea());
-    return glm::length(position - lastResidentTap.Position) <= reach ? resident : nullptr;
+    if (std::max(way.x, way.y) <= HudPageStack::GuardRadius) return resident;
+    // Beside the guarded square the card takes the tap, and so does whatever can be worked at.
+    if (isOnUi || glm::length(way) > FingerWidth) return nullptr;
+    const std::optional<WorldHit> hit = CastWorldRay(position);
+    return hit && hit->IsWork() ? nullptr : resident;
 }
 
 void WorldInputController::ShowCloseUp(SettlerAgent& resident)
@@ -195,6 +202,11 @@ bool WorldInputController::TryOrder(SettlerAgent& resident, const WorldHit& hit)
     ShowContextualOrderFeedback(resident, hit, kind, succeeded, sentence);
     if (succeeded) game->RequestSave();
     return true;
+}
+
+bool WorldInputController::WorldHit::IsWork() const
+{
+    return Resource || Animal || Carcass || (Building && Building->IsBlueprint());
 }
 
 SceneObject* WorldInputController::WorldHit::OrderObject() const

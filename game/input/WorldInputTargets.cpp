@@ -197,6 +197,8 @@ void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHi
     const bool treeHit = hit.Resource && hit.Resource->Kind() == ResourceKind::Wood;
     if (hit.IsPerson() || IsPlacing() || (!treeHit && !hit.Building)) return;
     const SettlerAgent* selected = game->Hud ? game->Hud->SelectedSettler() : nullptr;
+    // The second half of a double tap was told apart before: this is an order for whoever was just selected.
+    if (hit.IsWork() && WasJustTapped(selected)) return;
 
     CandidateSearch search{*game, *colonyCamera, position, hit.Point, {}};
     search.ConsiderPeople(hit);

@@ -1,5 +1,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Screen.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "tests/support/PlayedPages.h"
@@ -27,6 +28,26 @@ struct TownTapsTest : testing::Test, PlayedPages
         return {position.x, static_cast<float>(Screen::Height()) - position.y};
     }
 };
+
+// Beside the guarded square the town takes the tap, on its corners neither did.
+TEST_F(TownTapsTest, TheWholeGuardedSquareMeansWhomTheFirstTapSelected)
+{
+    VantrethHud& hud = OpenHud();
+    SettlerAgent& ada = Resident(0);
+    ada.SetUpdating(false);
+    for (const Vector2& aside : {Vector2(0, 0), Vector2(29, 29), Vector2(-29, 29), Vector2(29, -29), Vector2(-40, 0)})
+    {
+        LookAt(ada.Object().Position(), UsualView);
+        const Point place = OnScreen(ada.InteractionPresentationWorldPosition());
+        Tap(place);
+        ASSERT_EQ(hud.SelectedSettler(), &ada);
+        Tap(place + aside);
+        EXPECT_TRUE(hud.IsSelectedResidentInspectionActive()) << aside.x << ' ' << aside.y;
+        Game->Inspection->ExitFocusedInspectionToWorld();
+        hud.SelectSettler(nullptr);
+        Play(2);
+    }
+}
 
 TEST_F(TownTapsTest, QuickTapsSetOneWallAfterTheOther)
 {

@@ -284,6 +284,38 @@ TEST_F(WorldInputTest, TheSecondTapMeansWhomTheFirstOneSelected)
     }
 }
 
+TEST_F(WorldInputTest, WhoeverWasJustSelectedCanBeSentToWorkRightBesideIt)
+{
+    SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    struct Case
+    {
+        Component& Work;
+        float Height;
+        const char* Order;
+    };
+    const Case cases[] = {
+        {tree, 0.6f, "Walking to tree"},
+        {stone, 0.3f, "Walking to stone"},
+        {PutAnimal(Game, WildlifeKind::Deer, {0.5f, 0, -3.5f}), 0.2f, "Hunting Deer"},
+        {AddBuilding(BuildingKind::Well, {0.5f, 0, 3.5f}, false), 0.2f, "Hauling supplies to Water Well"}};
+    for (const Case& c : cases)
+        for (const Vector3& beside : {Vector3(0.8f, 0, 0), Vector3(0, 0, 0.8f)})
+        {
+            ada.Object().SetPosition(c.Work.Object().Position() + beside);
+            const Vector2 place = OnScreen(ada, 0.4f), work = OnScreen(c.Work, c.Height);
+            ASSERT_LT(glm::length(work - place), 60) << "or it would be no second tap";
+            Tap(place);
+            ASSERT_EQ(Selected(), &ada) << c.Order;
+            Told(ada);
+            Tap(work);
+            EXPECT_EQ(Told(ada), c.Order);
+            EXPECT_FALSE(Game.Inspection->IsResidentInspectionActive()) << c.Order;
+            Game.Inspection->ExitFocusedInspectionToWorld();
+            Game.Hud->SelectSettler(nullptr);
+            Play(2);
+        }
+}
+
 TEST_F(WorldInputTest, OnlyAPointerThatStaysIsATap)
 {
     SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
