@@ -13,6 +13,7 @@
 namespace Engine
 {
 class Camera;
+class Collider;
 struct Touch;
 }
 
@@ -157,7 +158,8 @@ private:
     void HidePlacementPreview();
 
     // ---- Targets
-    std::optional<WorldHit> CastWorldRay(const Vector2& position) const;
+    // What a finger meets, also behind what is passed.
+    std::optional<WorldHit> CastWorldRay(const Vector2& position, const Engine::Collider* passed = nullptr) const;
     WorldTile* TileOf(const WorldHit& hit) const;
     WorldTile* TileAt(const Vector2& position) const;
     // In a close-up the body fills the screen: all of it means the resident, also where its collider ends.

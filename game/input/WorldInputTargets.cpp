@@ -134,13 +134,15 @@ struct WorldInputController::CandidateSearch
 
 // ---- Direct hits
 
-std::optional<WorldInputController::WorldHit> WorldInputController::CastWorldRay(const Vector2& position) const
+std::optional<WorldInputController::WorldHit> WorldInputController::CastWorldRay(const Vector2& position,
+                                                                                 const Collider* passed) const
 {
     const std::optional<RayHit> ray =
         CastRay(colonyCamera->ScreenRay(position), RayLength, [&](const Collider& collider) {
             // Whoever sleeps lies in its bed, not where it has left its way.
             const SettlerAgent* resident = collider.Object().Get<SettlerAgent>();
-            return (resident && resident->IsSleeping()) || game->Inspection->IsClearedAway(collider.Object());
+            return &collider == passed || (resident && resident->IsSleeping()) ||
+                   game->Inspection->IsClearedAway(collider.Object());
         });
     if (!ray || !ray->Collider) return std::nullopt;
 
@@ -155,7 +157,11 @@ std::optional<WorldInputController::WorldHit> WorldInputController::CastWorldRay
     hit.Child = object.GetFromParents<YoungResidentAgent>();
     hit.Visitor = object.GetFromParents<VisitorAgent>();
     hit.Building = object.GetFromParents<PlacedBuilding>();
-    return hit;
+    const bool isCart = hit.Visitor && &object != &hit.Visitor->Object();
+    if (!isCart) return hit;
+    // People may sit in it, and it hides no ground from whoever builds.
+    const std::optional<WorldHit> beyond = CastWorldRay(position, ray->Collider);
+    return IsPlacing() || (beyond && beyond->IsPerson()) ? beyond : hit;
 }
 
 WorldTile* WorldInputController::TileOf(const WorldHit& hit) const

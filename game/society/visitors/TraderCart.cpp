@@ -1,6 +1,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/math/Rotation.h"
+#include "engine/pick/Collider.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/look/VantrethPalette.h"
 #include "game/look/VantrethVisualUtility.h"
@@ -145,6 +146,8 @@ void VisitorAgent::BuildTraderPresentation()
     for (const Part& part : Clothes) Add(clothes, part);
 
     SceneObject& cart = SceneObject::Create("Pulled Supply Cart", &Object());
+    // As large as it is drawn: whoever taps it means its trader.
+    cart.Add<BoxCollider>().Set({0, 0.33f, -0.74f}, {0.95f, 0.66f, 0.95f});
     VantrethVisualUtility::CreateSoftShadow(&cart, {0, 0.012f, -0.74f}, {1.25f, 1.15f}, 0.6f);
     for (const Part& part : Cart) Add(cart, part);
     for (const Part& part : Wheels)

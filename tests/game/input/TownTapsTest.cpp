@@ -2,7 +2,10 @@
 #include "engine/input/Screen.h"
 #include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
+#include "game/frontier/guild/TradeCaravanSystem.h"
+#include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/society/visitors/VisitorAgent.h"
 #include "tests/support/PlayedPages.h"
 
 #include <gtest/gtest.h>
@@ -64,6 +67,32 @@ TEST_F(TownTapsTest, QuickTapsSetOneWallAfterTheOther)
         EXPECT_EQ(Game->Buildings->PlacedBuildings().size(), before + 5) << zoom << ": each double tap counts once";
         Game->Buildings->Cancel();
     }
+}
+
+TEST_F(TownTapsTest, ATradersCartOpensItsPageUnlessSomebodySitsInIt)
+{
+    for (const int x : {24, 28, 32}) Build(BuildingKind::Shelter, {x, 24});
+    VantrethHud& hud = OpenHud();
+    ASSERT_TRUE(Until([this] { return Game->Trade->Trader()->HasArrived(); }, 60));
+    Play(2);
+    const SceneObject& trader = Game->Trade->Trader()->Object();
+    for (const char* part : {"Cart Chassis", "Rolled Trade Canvas", "Left Cart Wheel 1", "Right Cart Wheel 2"})
+        for (const float zoom : {UsualView, WidestView})
+        {
+            const Vector3 place = trader.Find(part)->Position();
+            LookAt(place, zoom);
+            Tap(OnScreen(place));
+            EXPECT_TRUE(hud.IsOpen(HudOverlay::Trade)) << part << ' ' << zoom;
+            hud.Close(HudOverlay::Trade);
+            Play(1);
+        }
+
+    SettlerAgent& ada = Resident(0);
+    ada.SetUpdating(false);
+    const Vector3 cart = trader.Find("Cart Chassis")->Position();
+    ada.Object().SetPosition({cart.x, trader.Position().y, cart.z});
+    Tap(OnScreen(ada.InteractionPresentationWorldPosition()));
+    EXPECT_EQ(hud.SelectedSettler(), &ada);
 }
 }
 }
