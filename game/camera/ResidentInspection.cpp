@@ -127,6 +127,12 @@ void ResidentInspection::FrameResidentInWorld(SettlerAgent* resident)
 void ResidentInspection::FocusCameraOn(SettlerAgent* resident)
 {
     if (!resident || !game->CameraController) return;
+    // Whoever is away has left nothing to look at.
+    if (resident->IsOnExpedition())
+    {
+        ExitFocusedInspectionToWorld();
+        return;
+    }
 
     ContextualOrderPulse::ClearGuide();
     if (resident != inspectionCutawayResident) EndPortraits();
@@ -262,7 +268,9 @@ void ResidentInspection::WatchFight()
 
 void ResidentInspection::RefreshMovingInspectionCutaway()
 {
-    if (HasSubjectLainDownOrRisen()) return FocusCameraOn(inspectionCutawayResident);
+    const SettlerAgent* const resident = inspectionCutawayResident;
+    if (HasSubjectLainDownOrRisen() || (resident && resident->IsOnExpedition()))
+        return FocusCameraOn(inspectionCutawayResident);
     AimAtBody();
     WatchFight();
     // While the camera moves in, everything changes; what its settled view shows is cleared soon.

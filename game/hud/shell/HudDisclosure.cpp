@@ -116,7 +116,7 @@ bool HudDisclosure::HasFrontierPriority() const
 HudDisclosure::ResidentNeeds HudDisclosure::SelectedResidentNeeds() const
 {
     const SettlerAgent* resident = hud.SelectedSettler();
-    if (!resident) return {};
+    if (!resident || resident->IsOnExpedition()) return {};
     const ResidentHousingSystem* housing = hud.Game()->Housing;
     ResidentNeeds needs{resident->Health() < HealthyFrom || resident->IsIll(),
                         !housing || !housing->IsHoused(*resident), resident->CanRequestShelterWarmthRest()};

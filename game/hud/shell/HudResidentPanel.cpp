@@ -219,11 +219,15 @@ bool HudResidentPanel::IsAwaitingWoodOrder(const SettlerAgent& resident) const
 // Whoever is ill is told about first.
 bool HudResidentPanel::TellsOfBlockedLoad(const SettlerAgent& resident) const
 {
-    return resident.HasBlockedResourceDelivery() && !(hud.Game()->Services && NeedsCareFirst(resident));
+    return resident.HasBlockedResourceDelivery() && !resident.IsOnExpedition() &&
+           !(hud.Game()->Services && NeedsCareFirst(resident));
 }
 
 std::string HudResidentPanel::Hint(const SettlerAgent& resident) const
 {
+    if (resident.IsCaptured())
+        return Fill("Captured by {0}. Open Beacon to organize a rescue.", resident.CapturedByFactionName());
+    if (resident.IsOnExpedition()) return "Away on expedition.";
     if (TellsOfBlockedLoad(resident)) return HudResidentTexts::DeliveryHint(resident.ResourceDeliveryFailureText());
     if (hud.IsSelectedResidentInspectionActive())
         return HudResidentTexts::PortraitHint(resident.PortraitIdentitySummary());

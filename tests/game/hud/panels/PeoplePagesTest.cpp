@@ -52,6 +52,37 @@ TEST_F(PeoplePagesTest, TheRosterLeadsToEverybodyAndShowsNewcomersAtOnce)
     EXPECT_EQ(hud.SelectedSettler(), &Resident(0));
 }
 
+TEST_F(PeoplePagesTest, NobodyWhoIsAwayIsShownFromNear)
+{
+    VantrethHud& hud = OpenHud();
+    SettlerAgent& ada = Resident(0);
+    SettlerAgent& rowan = Resident(1);
+    rowan.Record.Health = 30;
+    rowan.Record.CarriedResourceAmount = 4;
+    rowan.SetCaptured("AshVeil", Clock.UtcSeconds());
+
+    Touch("Ada  -");
+    EXPECT_TRUE(hud.IsSelectedResidentInspectionActive());
+    Touch("NEXT");
+    ASSERT_EQ(hud.SelectedSettler(), &rowan);
+    EXPECT_FALSE(hud.IsSelectedResidentInspectionActive());
+    EXPECT_FALSE(Sees("REST IN BED") || Sees("NEEDS A"));
+    Touch("Captured by Ash Veil. Open Beacon to organize a rescue.");
+    EXPECT_FALSE(hud.IsSelectedResidentInspectionActive());
+    Touch("CLOSE");
+    Touch("Rowan  -");
+    ASSERT_EQ(hud.SelectedSettler(), &rowan);
+    EXPECT_FALSE(hud.IsSelectedResidentInspectionActive());
+
+    Touch("CLOSE");
+    Touch("Ada  -");
+    EXPECT_TRUE(hud.IsSelectedResidentInspectionActive());
+    ada.SetOnExpedition(true);
+    Play(0.3);
+    EXPECT_FALSE(hud.IsSelectedResidentInspectionActive());
+    EXPECT_TRUE(Sees("Away on expedition."));
+}
+
 TEST_F(PeoplePagesTest, TheLandStandsStillBehindAPage)
 {
     VantrethHud& hud = OpenHud();
