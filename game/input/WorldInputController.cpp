@@ -56,6 +56,8 @@ bool WorldInputController::IsPlacing() const
     return game->Buildings && (game->Buildings->SelectedBuilding() || game->Buildings->MovingBuilding());
 }
 
+SettlerAgent* WorldInputController::Selected() const { return game->Hud ? game->Hud->SelectedSettler() : nullptr; }
+
 // ---- One pointer, finger or left button
 
 void WorldInputController::BeginPointer(const Vector2& position, bool isOnUi)

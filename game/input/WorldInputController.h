@@ -20,6 +20,7 @@ struct Touch;
 namespace Vantreth
 {
 class PlacedBuilding;
+class RaiderAgent;
 class ResourceNode;
 class SettlerAgent;
 class VantrethCameraController;
@@ -69,7 +70,8 @@ public:
         Settler,
         YoungResident,
         Visitor,
-        Building
+        Building,
+        Raider
     };
     // What an order was given on, as far as its label differs.
     enum class OrderTarget
@@ -118,14 +120,16 @@ private:
         ResourceNode* Resource = nullptr;
         WildlifeAgent* Animal = nullptr;
         WildlifeCarcass* Carcass = nullptr;
+        // Only while somebody is selected, who can be sent at it.
+        RaiderAgent* Raider = nullptr;
         SettlerAgent* Resident = nullptr;
         YoungResidentAgent* Child = nullptr;
         VisitorAgent* Visitor = nullptr;
         PlacedBuilding* Building = nullptr;
 
         bool IsPerson() const { return Resident || Child || Visitor; }
-        bool IsGroundOnly() const { return !Resource && !Animal && !Carcass && !Building && !IsPerson(); }
-        // A tree, a stone, an animal, a carcass or a plan.
+        bool IsGroundOnly() const { return !Resource && !Animal && !Carcass && !Raider && !Building && !IsPerson(); }
+        // A tree, a stone, an animal, a carcass, a raider or a plan.
         bool IsWork() const;
         // What an order on this hit is shown at.
         SceneObject* OrderObject() const;
@@ -151,6 +155,7 @@ private:
     bool IsOverUi(const Vector2& position) const;
     bool IsOnUi(const Touch& touch) const;
     bool IsPlacing() const;
+    SettlerAgent* Selected() const;
     void ForgetPointer();
     // Where the placement preview follows: the mouse, or the last touch until the mouse moves again.
     Vector2 HoverPosition();

@@ -6,6 +6,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/ResidentInspection.h"
+#include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/hud/shell/HudLayout.h"
@@ -62,7 +63,7 @@ void WorldInputController::Tap(const Vector2& position)
     }
     if (hit.Resident) return SelectResident(*hit.Resident, position);
 
-    SettlerAgent* selected = game->Hud ? game->Hud->SelectedSettler() : nullptr;
+    SettlerAgent* selected = Selected();
     if (!selected || !TryOrder(*selected, hit)) Inspect(hit);
 }
 
@@ -146,7 +147,7 @@ void WorldInputController::SelectResident(SettlerAgent& resident, const Vector2&
 
 SettlerAgent* WorldInputController::SecondTapOn(const Vector2& position, bool isOnUi) const
 {
-    SettlerAgent* const resident = game->Hud ? game->Hud->SelectedSettler() : nullptr;
+    SettlerAgent* const resident = Selected();
     if (!WasJustTapped(resident) || IsPlacing()) return nullptr;
     const Vector2 way = glm::abs(position - lastResidentTap.Position) /
                         HudLayout::ResponsiveSafePanelScale(Screen::Width(), Screen::Height(), Screen::SafeArea());
@@ -194,6 +195,11 @@ bool WorldInputController::TryOrder(SettlerAgent& resident, const WorldHit& hit)
         kind = ContextualOrderKind::Hunt;
         succeeded = resident.TryHarvestCarcass(hit.Carcass, sentence);
     }
+    else if (hit.Raider)
+    {
+        kind = ContextualOrderKind::Hunt;
+        succeeded = resident.TryDefendAgainst(hit.Raider, sentence);
+    }
     else if (hit.Tile && !hit.Building) succeeded = resident.TryMoveByPlayer(hit.Tile, sentence);
     else return false;
 
@@ -206,7 +212,7 @@ bool WorldInputController::TryOrder(SettlerAgent& resident, const WorldHit& hit)
 
 bool WorldInputController::WorldHit::IsWork() const
 {
-    return Resource || Animal || Carcass || (Building && Building->IsBlueprint());
+    return Resource || Animal || Carcass || Raider || (Building && Building->IsBlueprint());
 }
 
 SceneObject* WorldInputController::WorldHit::OrderObject() const
@@ -215,6 +221,7 @@ SceneObject* WorldInputController::WorldHit::OrderObject() const
     if (Resource) return objectOf(Resource);
     if (Animal) return objectOf(Animal);
     if (Carcass) return objectOf(Carcass);
+    if (Raider) return objectOf(Raider);
     return Building ? objectOf(Building) : objectOf(Tile);
 }
 

@@ -3,6 +3,8 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/ResidentInspection.h"
+#include "game/frontier/raiders/RaiderAgent.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
@@ -33,6 +35,7 @@ constexpr float BuildingWorldRadius = 2.15f;
 constexpr float ResourceAnchor = 0.62f;
 constexpr float BuildingAnchor = 0.46f;
 constexpr float CarcassAnchor = 0.18f;
+constexpr float RaiderAnchor = 0.48f;
 
 // From the middle of a body to its head and feet, also when it lies.
 constexpr float BodyRadius = 0.45f;
@@ -122,6 +125,16 @@ struct WorldInputController::CandidateSearch
                          TouchAssistWorldRadius);
     }
 
+    // Nobody means those who run away already.
+    void ConsiderRaiders()
+    {
+        if (!Game.Raiders) return;
+        for (RaiderAgent* raider : Game.Raiders->Raiders())
+            if (raider && !raider->IsDefeated && !raider->IsRetreating)
+                Consider(AssistedTargetKind::Raider, *raider, raider->Object().Position(), RaiderAnchor,
+                         TouchAssistWorldRadius);
+    }
+
     void ConsiderBuildings()
     {
         if (!Game.Buildings) return;
@@ -153,13 +166,16 @@ std::optional<WorldInputController::WorldHit> WorldInputController::CastWorldRay
     hit.Resource = object.GetFromParents<ResourceNode>();
     hit.Animal = object.GetFromParents<WildlifeAgent>();
     hit.Carcass = object.GetFromParents<WildlifeCarcass>();
+    hit.Raider = Selected() ? object.GetFromParents<RaiderAgent>() : nullptr;
     hit.Resident = object.GetFromParents<SettlerAgent>();
     hit.Child = object.GetFromParents<YoungResidentAgent>();
     hit.Visitor = object.GetFromParents<VisitorAgent>();
     hit.Building = object.GetFromParents<PlacedBuilding>();
+    // A finger finds a trader by his cart, too, and a raider above his head.
     const bool isCart = hit.Visitor && &object != &hit.Visitor->Object();
-    if (!isCart) return hit;
-    // People may sit in it, and it hides no ground from whoever builds.
+    const bool isAroundRaider = hit.Raider && &object == &hit.Raider->Object();
+    if (passed || (!isCart && !isAroundRaider)) return hit;
+    // But people can be seen there, and whoever builds means the ground.
     const std::optional<WorldHit> beyond = CastWorldRay(position, ray->Collider);
     return IsPlacing() || (beyond && beyond->IsPerson()) ? beyond : hit;
 }
@@ -202,7 +218,7 @@ void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHi
 {
     const bool treeHit = hit.Resource && hit.Resource->Kind() == ResourceKind::Wood;
     if (hit.IsPerson() || IsPlacing() || (!treeHit && !hit.Building)) return;
-    const SettlerAgent* selected = game->Hud ? game->Hud->SelectedSettler() : nullptr;
+    const SettlerAgent* selected = Selected();
     // The second half of a double tap was told apart before: this is an order for whoever was just selected.
     if (hit.IsWork() && WasJustTapped(selected)) return;
 
@@ -246,6 +262,7 @@ void WorldInputController::AssistMissedTap(const Vector2& position, WorldHit& hi
         search.ConsiderPeople(hit);
         search.ConsiderResources();
         search.ConsiderWildlife();
+        if (Selected()) search.ConsiderRaiders();
         search.ConsiderBuildings();
         target = search.Best;
     }
@@ -300,6 +317,7 @@ void WorldInputController::Replace(WorldHit& hit, const AssistedTarget& target)
     case AssistedTargetKind::YoungResident: replaced.Child = static_cast<YoungResidentAgent*>(target.Component); break;
     case AssistedTargetKind::Visitor: replaced.Visitor = static_cast<VisitorAgent*>(target.Component); break;
     case AssistedTargetKind::Building: replaced.Building = static_cast<PlacedBuilding*>(target.Component); break;
+    case AssistedTargetKind::Raider: replaced.Raider = static_cast<RaiderAgent*>(target.Component); break;
     case AssistedTargetKind::None: break;
     }
     hit = replaced;

@@ -253,7 +253,7 @@ bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
 
 bool SettlerAgent::TryDefendAgainst(RaiderAgent* raider, std::string& message)
 {
-    if (IsOnExpedition()) return Refuse(message, "{0} is not in the colony.", DisplayName());
+    if (!CanAcceptRoutineWorkOrder()) return Refuse(message, "{0}", UnsafeWorkReason(false));
     if (!raider || raider->IsDefeated || raider->IsRetreating)
         return Refuse(message, "That attacker is no longer a threat.");
 

@@ -5,6 +5,8 @@
 #include "engine/pick/Collider.h"
 #include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
+#include "game/frontier/raiders/RaiderAgent.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -37,6 +39,17 @@ struct WorldInputTest : testing::Test, SmallColony
     {
         return OnScreen(thing.Object().Position(), height);
     }
+    // He stands still.
+    RaiderAgent& SendRaider(const Vector3& place)
+    {
+        Add<RaiderIncursionSystem>(Game.Raiders).Configure(Game, {});
+        RaiderSaveData record;
+        record.X = place.x;
+        record.Z = place.z;
+        RaiderAgent& raider = Game.Raiders->Spawn(record);
+        raider.SetUpdating(false);
+        return raider;
+    }
     // The caption of the marker on screen, which then goes.
     static std::string Label()
     {
@@ -54,6 +67,53 @@ struct WorldInputTest : testing::Test, SmallColony
     SettlerAgent* Selected() const { return Game.Hud->SelectedSettler(); }
     CameraFrame WorldFrame() const { return *Game.CameraController->CaptureWorldFrame(); }
 };
+}
+
+TEST_F(WorldInputTest, WhoeverIsSelectedIsSentAtRaiders)
+{
+    SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    RaiderAgent& raider = SendRaider({0.5f, 0, 0.5f});
+    const Vector2 body = OnScreen(raider, 0.4f), beside = OnScreen(raider) + Vector2(40, 0);
+
+    for (const Vector2& place : {body, beside})
+    {
+        Game.Hud->SelectSettler(nullptr);
+        Toast();
+        Tap(place);
+        EXPECT_EQ(Toast() + Label(), "") << "nobody is there to be sent";
+
+        Game.Hud->SelectSettler(&ada);
+        Tap(place);
+        EXPECT_EQ(Toast(), "Ada is defending the colony.");
+        EXPECT_EQ(Label(), "ORDER SET");
+        EXPECT_EQ(Told(ada), "Defending against " + raider.DisplayName);
+    }
+    ada.Record.Health = 36;
+    Tap(body);
+    EXPECT_EQ(Toast(), "Ada is defending the colony.") << "less would do for a hunt";
+    ada.Record.Health = 10;
+    Tap(body);
+    EXPECT_EQ(Toast(), "Ada is too badly hurt for work and needs Rest in Bed or medical care.");
+    ada.Record.Health = 100;
+    Told(ada);
+
+    // Whoever stands right behind him is seen above his head.
+    const Vector3 away = View->ScreenRay({640, 360}).Direction;
+    SettlerAgent& rowan =
+        AddResident("Rowan", raider.Object().Position() + glm::normalize(Vector3(away.x, 0, away.z)) * 0.7f);
+    Tap(OnScreen(rowan.InteractionPresentationWorldPosition()));
+    EXPECT_EQ(Selected(), &rowan);
+    rowan.Object().SetPosition({-5.5f, 0, 3.5f});
+    Game.Hud->SelectSettler(&ada);
+    Told(ada);
+
+    // Whoever runs away is left alone, unless the finger meets him.
+    raider.IsRetreating = true;
+    Tap(beside);
+    EXPECT_EQ(Told(ada), "Moving by command");
+    Tap(body);
+    EXPECT_EQ(Toast(), "That attacker is no longer a threat.");
+    EXPECT_EQ(Told(ada), "Waiting");
 }
 
 TEST_F(WorldInputTest, WithoutAStockpileATreeIsNotMarked)
@@ -287,17 +347,19 @@ TEST_F(WorldInputTest, TheSecondTapMeansWhomTheFirstOneSelected)
 TEST_F(WorldInputTest, WhoeverWasJustSelectedCanBeSentToWorkRightBesideIt)
 {
     SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    RaiderAgent& raider = SendRaider({3.5f, 0, -3.5f});
     struct Case
     {
         Component& Work;
         float Height;
-        const char* Order;
+        std::string Order;
     };
     const Case cases[] = {
         {tree, 0.6f, "Walking to tree"},
         {stone, 0.3f, "Walking to stone"},
         {PutAnimal(Game, WildlifeKind::Deer, {0.5f, 0, -3.5f}), 0.2f, "Hunting Deer"},
-        {AddBuilding(BuildingKind::Well, {0.5f, 0, 3.5f}, false), 0.2f, "Hauling supplies to Water Well"}};
+        {AddBuilding(BuildingKind::Well, {0.5f, 0, 3.5f}, false), 0.2f, "Hauling supplies to Water Well"},
+        {raider, 0.4f, "Defending against " + raider.DisplayName}};
     for (const Case& c : cases)
         for (const Vector3& beside : {Vector3(0.8f, 0, 0), Vector3(0, 0, 0.8f)})
         {
