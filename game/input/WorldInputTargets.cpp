@@ -45,6 +45,14 @@ float AnchorOf(const WildlifeAgent& animal)
     return animal.Kind == WildlifeKind::Chicken || animal.Kind == WildlifeKind::Rabbit ? 0.26f : 0.48f;
 }
 
+// On the building's tile, or just beside it.
+bool IsAt(const PlacedBuilding& building, const Vector3& ground)
+{
+    constexpr float Reach = 0.5f + 0.25f;
+    const Vector3 way = glm::abs(building.Tile->Object().Position() - ground);
+    return std::max(way.x, way.z) <= Reach;
+}
+
 // Only its own house hides whoever sleeps there, not the one next door. Without a building it is a tree.
 bool CanHide(const PlacedBuilding* building, const SettlerAgent& resident)
 {
@@ -135,11 +143,12 @@ struct WorldInputController::CandidateSearch
                          TouchAssistWorldRadius);
     }
 
-    void ConsiderBuildings()
+    // An order leaves the ground between houses free. In town hardly any lies out of their reach.
+    void ConsiderBuildings(bool isOrder)
     {
         if (!Game.Buildings) return;
         for (PlacedBuilding* building : Game.Buildings->PlacedBuildings())
-            if (building)
+            if (building && !(isOrder && building->IsComplete() && !IsAt(*building, Ground)))
                 Consider(AssistedTargetKind::Building, *building, building->Object().Position(), BuildingAnchor,
                          BuildingWorldRadius);
     }
@@ -262,8 +271,9 @@ void WorldInputController::AssistMissedTap(const Vector2& position, WorldHit& hi
         search.ConsiderPeople(hit);
         search.ConsiderResources();
         search.ConsiderWildlife();
-        if (Selected()) search.ConsiderRaiders();
-        search.ConsiderBuildings();
+        const bool isOrder = Selected();
+        if (isOrder) search.ConsiderRaiders();
+        search.ConsiderBuildings(isOrder);
         target = search.Best;
     }
     if (target.Kind != AssistedTargetKind::None) Replace(hit, target);

@@ -69,6 +69,43 @@ struct WorldInputTest : testing::Test, SmallColony
 };
 }
 
+TEST_F(WorldInputTest, InTownTheSelectedGoToTheGroundBetweenHouses)
+{
+    SettlerAgent& ada = AddResident("Ada", {-4.5f, 0, -4.5f});
+    for (const float x : {-2.5f, -0.5f, 1.5f})
+        for (const float z : {-2.5f, -0.5f, 1.5f}) AddBuilding(BuildingKind::Shelter, {x, 0, z});
+    for (int x = 24; x < 36; ++x)
+        for (int z = 24; z < 36; ++z)
+            if (ResourceNode* node = Game.World->GetTile({x, z})->Resource()) Game.World->MarkResourceDepleted(node);
+    Game.CameraController->SetWorldFrame({0, 0, 0}, VantrethCameraController::MaximumZoom, 45);
+    Frames();
+    int tiles = 0;
+    for (float x = -3.5f; x < 3; ++x)
+        for (float z = -3.5f; z < 3; ++z)
+        {
+            const Vector3 middle = Game.World->GetStandingPosition(WorldGrid::WorldToGrid({x, 0, z}));
+            const Vector2 place = OnScreen(middle);
+            const std::optional<RayHit> hit = CastRay(View->ScreenRay({place.x, 720 - place.y}), 100);
+            const WorldTile* tile = hit->Collider->Object().Get<WorldTile>();
+            // A house hides it, or stands there.
+            if (!tile || !tile->IsWalkable()) continue;
+            ++tiles;
+            Game.Hud->SelectSettler(&ada);
+            Tap(place);
+            EXPECT_EQ(Told(ada), "Moving by command") << x << ' ' << z;
+            // With nobody selected it still opens a house.
+            Game.Hud->SelectSettler(nullptr);
+            Tap(place);
+            EXPECT_TRUE(Game.Hud->SelectedBuilding()) << x << ' ' << z;
+        }
+    EXPECT_GT(tiles, 10);
+
+    Game.Hud->SelectSettler(&ada);
+    Tap(OnScreen(Vector3(2.2f, 0, -2.5f)));
+    EXPECT_EQ(Told(ada), "Waiting") << "whoever just misses a house means it";
+    EXPECT_TRUE(Game.Hud->SelectedBuilding());
+}
+
 TEST_F(WorldInputTest, WhoeverIsSelectedIsSentAtRaiders)
 {
     SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
