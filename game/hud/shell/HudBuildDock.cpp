@@ -6,6 +6,7 @@
 #include "game/buildings/BuildingPlacementRules.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -157,6 +158,8 @@ bool HudBuildDock::BeginPlacement(BuildingKind kind)
     if (!town) return false;
     hud.SelectSettler(nullptr);
     hud.SelectBuilding(nullptr);
+    // The child is looked at without being selected.
+    hud.Game()->Inspection->ExitFocusedInspectionToWorld();
     // The next tap would move the old building instead of placing the new one.
     if (town->MovingBuilding()) town->Cancel();
     town->Select(kind);

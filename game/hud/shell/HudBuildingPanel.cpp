@@ -6,6 +6,7 @@
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyHydrationSystem.h"
 #include "game/economy/ColonyLogisticsSystem.h"
@@ -287,6 +288,8 @@ void HudBuildingPanel::HandleMove()
     if (!building) return;
     pendingDemolition = nullptr;
     hud.Game()->Buildings->BeginMove(building);
+    // From near one sees hardly more than the next tile.
+    hud.Game()->Inspection->ExitFocusedInspectionToWorld();
     hud.HideQuestForWorldFocus();
     // The coach speaks of the lesson's own building.
     if (hud.Find<HudCoach>()->LessonPlacement()) return;
@@ -315,7 +318,12 @@ void HudBuildingPanel::HandleDemolish()
     }
     pendingDemolition = nullptr;
     std::string message;
-    if (hud.Game()->Buildings->Demolish(building, message)) hud.SelectBuilding(nullptr);
+    if (hud.Game()->Buildings->Demolish(building, message))
+    {
+        hud.SelectBuilding(nullptr);
+        // There is nothing left to look at.
+        hud.Game()->Inspection->ExitFocusedInspectionToWorld();
+    }
     hud.ShowToast(message);
 }
 

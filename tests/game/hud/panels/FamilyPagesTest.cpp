@@ -206,6 +206,11 @@ TEST_F(FamilyPagesTest, TheFoundersCardAndTheChildItselfLeadThere)
     EXPECT_TRUE(Game->CameraController->IsInspectionViewActive());
     Tap({400, 360});
     EXPECT_FALSE(Game->CameraController->IsInspectionViewActive()) << "the ground leads back";
+
+    Game->Inspection->FocusCameraOn(Game->Family->YoungResidentTransform(), "Lyra");
+    Play(2);
+    hud.BeginAlertBuildingPlacement(BuildingKind::Shelter);
+    EXPECT_FALSE(Game->CameraController->IsInspectionViewActive()) << "whoever builds sees the town";
 }
 
 TEST_F(FamilyPagesTest, PartnersPlanNoChildWithADoubleTap)

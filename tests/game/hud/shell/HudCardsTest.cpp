@@ -1,6 +1,7 @@
 #include "engine/core/Time.h"
 #include "engine/ui/Element.h"
 #include "game/camera/ResidentInspection.h"
+#include "game/camera/VantrethCameraController.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/store/ColonyStoreSystem.h"
@@ -158,6 +159,28 @@ TEST_F(HudCardsTest, AMovedBuildingKeepsItsCard)
     EXPECT_FALSE(Game->Buildings->MovingBuilding());
     EXPECT_EQ(hud.SelectedBuilding(), &Building(0));
     ExpectToSee("MANAGE HOMES");
+}
+
+TEST_F(HudCardsTest, WhoeverMovesOrRemovesABuildingSeesTheTown)
+{
+    Build(Shelter, {30, 26});
+    VantrethHud& hud = OpenHud();
+    const auto look = [&] {
+        hud.SelectBuilding(&Building(0));
+        Game->Inspection->FocusCameraOn(&Building(0).Object(), "Shelter");
+        Play(2);
+        ASSERT_TRUE(Game->CameraController->IsInspectionViewActive());
+    };
+    look();
+    Touch("MOVE\n");
+    EXPECT_FALSE(Game->CameraController->IsInspectionViewActive());
+    Game->Buildings->Cancel();
+
+    look();
+    Touch("DEMOLISH");
+    EXPECT_TRUE(Game->CameraController->IsInspectionViewActive()) << "it stands yet";
+    Touch("CONFIRM DEMOLISH");
+    EXPECT_FALSE(Game->CameraController->IsInspectionViewActive());
 }
 
 TEST_F(HudCardsTest, BadgesMakeRoomForACard)
