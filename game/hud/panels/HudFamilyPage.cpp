@@ -261,6 +261,8 @@ void HudFamilyPage::ViewChild()
     if (!child) return hud.ShowToast("The young resident will appear here after birth.");
     const std::string name = family->ChildDisplayName();
     Close();
+    // The tap that leads back would send its parent there.
+    hud.SelectSettler(nullptr);
     hud.Game()->Inspection->FocusCameraOn(child, name);
 }
 }

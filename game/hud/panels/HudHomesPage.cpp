@@ -41,11 +41,7 @@ void HudHomesPage::Build(Element& root)
     AddCloseButton(card, "CLOSE", 120, 26, 20);
     StableButton& next = card.Add(CreateButton("NEXT RESIDENT", 155, 44));
     next.SetAbsolute().SetRight(156).SetTop(20);
-    next.Clicked.Subscribe(hud, [this] {
-        // Without the prompt for orders, which nobody can give here.
-        hud.CycleResidentSelection(false);
-        Refresh();
-    });
+    next.Clicked.Subscribe(hud, [this] { ChooseNext(); });
 
     list = &card.Add<ScrollView>();
     list->SetHeight(420).SetMargin(Side::Top, 5).SetShrink(0).SetClips();
@@ -109,12 +105,18 @@ void HudHomesPage::BuildCards()
 void HudHomesPage::Open()
 {
     ResidentHousingSystem* housing = hud.Game()->Housing;
-    if (!housing || !hud.SelectedSettler()) return;
+    if (!housing || !Mover()) return;
     for (const HudOverlay before : {HudOverlay::ResidentRoster, HudOverlay::ResidentProfile})
         hud.Find<HudPageStack>()->Find(before)->Hide();
     housing->ReconcileAssignments(true);
     BuildCards();
-    Show(HudClears::PlacementAndBuilding);
+    Show(HudClears::Placement);
+}
+
+void HudHomesPage::OpenFor(SettlerAgent& resident)
+{
+    lodger = &resident;
+    Open();
 }
 
 bool HudHomesPage::HasCardsForAllPlaces() const
@@ -137,18 +139,18 @@ void HudHomesPage::Refresh()
 
     SetTextIfChanged(summary, Fill("{0}  -  {1} total bed{1:|s}  -  {2} resident{2:|s} still need{2:s|} a home",
                                    housing->Summary(), housing->Capacity(), housing->UnhousedCount()));
-    const SettlerAgent* selected = hud.SelectedSettler();
-    SetTextIfChanged(resident, selected ? Fill("ASSIGNING {0}  -  {1}", ToUpper(selected->DisplayName()),
-                                               housing->HomeSummary(*selected))
-                                        : "Select a resident before assigning a sleeping place.");
+    const SettlerAgent* mover = Mover();
+    SetTextIfChanged(resident,
+                     mover ? Fill("ASSIGNING {0}  -  {1}", ToUpper(mover->DisplayName()), housing->HomeSummary(*mover))
+                           : "Select a resident before assigning a sleeping place.");
     for (std::size_t i = 0; i < cards.size(); ++i) RefreshCard(cards[i], housing->Slots()[i]);
 }
 
 void HudHomesPage::RefreshCard(const Card& card, const ResidentHousingSlot& place)
 {
-    const SettlerAgent* selected = hud.SelectedSettler();
+    const SettlerAgent* mover = Mover();
     const SettlerAgent* occupant = place.Occupant;
-    const bool isOwn = occupant && occupant == selected;
+    const bool isOwn = occupant && occupant == mover;
     SetTextIfChanged(card.Title, hud.Game()->Housing->SlotLabel(place));
     SetTextIfChanged(card.Details, Fill("At {0}, {1}\n{2}\nResident: {3}", place.Building->X, place.Building->Z,
                                         place.IsShelter ? "Weather-protected shelter" : "Roof-protected bedroll",
@@ -156,9 +158,9 @@ void HudHomesPage::RefreshCard(const Card& card, const ResidentHousingSlot& plac
 
     if (isOwn) SetTextIfChanged(card.Action, "VIEW HOME");
     else if (occupant) SetTextIfChanged(card.Action, "SWAP WITH\n" + ToUpper(occupant->DisplayName()));
-    else if (selected) SetTextIfChanged(card.Action, "ASSIGN\n" + ToUpper(selected->DisplayName()));
+    else if (mover) SetTextIfChanged(card.Action, "ASSIGN\n" + ToUpper(mover->DisplayName()));
     else SetTextIfChanged(card.Action, "SELECT RESIDENT");
-    SetEnabledIfChanged(card.Action, selected != nullptr);
+    SetEnabledIfChanged(card.Action, mover != nullptr);
     SetButtonColors(card.Action, isOwn ? VantrethPalette::Gold : HudColors::ButtonColor,
                     isOwn ? VantrethPalette::Ink : VantrethPalette::Cream);
     card.Root->SetBorderColor(Side::Left, isOwn ? VantrethPalette::Gold : occupant ? TakenColor : FreeColor);
@@ -166,15 +168,30 @@ void HudHomesPage::RefreshCard(const Card& card, const ResidentHousingSlot& plac
 
 // ---- What the player does with a place
 
+SettlerAgent* HudHomesPage::Mover() const { return lodger ? lodger.Get() : hud.SelectedSettler(); }
+
+void HudHomesPage::ChooseNext()
+{
+    if (lodger)
+    {
+        const auto& residents = hud.Game()->Settlers();
+        const auto number = static_cast<std::size_t>(std::ranges::find(residents, lodger) - residents.begin());
+        lodger = residents[(number + 1) % residents.size()];
+    }
+    // Without the prompt for orders, which nobody can give here.
+    else hud.CycleResidentSelection(false);
+    Refresh();
+}
+
 void HudHomesPage::Act(const std::string& buildingId, int slotIndex)
 {
     ResidentHousingSystem* housing = hud.Game()->Housing;
-    SettlerAgent* selected = hud.SelectedSettler();
-    if (!housing || !selected) return;
-    if (housing->FindOccupant(buildingId, slotIndex) == selected) return ViewHome(buildingId);
+    SettlerAgent* mover = Mover();
+    if (!housing || !mover) return;
+    if (housing->FindOccupant(buildingId, slotIndex) == mover) return ViewHome(buildingId);
 
     std::string message;
-    housing->TryAssign(selected, buildingId, slotIndex, message);
+    housing->TryAssign(mover, buildingId, slotIndex, message);
     hud.ShowToast(message);
     hud.AskForTexts();
     Refresh();
@@ -185,7 +202,7 @@ void HudHomesPage::ViewHome(const std::string& buildingId)
     VantrethGame& game = *hud.Game();
     PlacedBuilding* home = game.Buildings ? game.Buildings->FindPlacedBuilding(buildingId) : nullptr;
     if (!home) return hud.ShowToast("That sleeping place is no longer available.");
-    const std::string name = hud.SelectedSettler()->DisplayName();
+    const std::string name = Mover()->DisplayName();
     Close();
     hud.SelectBuilding(home);
     game.Inspection->FocusCameraOn(&home->Object(), BuildingSystem::DisplayName(home->Kind()));

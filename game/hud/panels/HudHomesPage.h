@@ -25,8 +25,13 @@ public:
     void Build(Element& root) override;
     // For the selected resident; nothing happens without one.
     void Open() override;
+    // For somebody who sleeps in the selected house, which stays selected.
+    void OpenFor(SettlerAgent& resident);
     void Refresh() override;
     void Reshape() override;
+
+protected:
+    void OnClosed() override { lodger = nullptr; }
 
 private:
     struct Card
@@ -41,9 +46,14 @@ private:
     void BuildCards();
     bool HasCardsForAllPlaces() const;
     void RefreshCard(const Card& card, const ResidentHousingSlot& place);
+    // Who gets the place that is tapped.
+    SettlerAgent* Mover() const;
+    void ChooseNext();
     void Act(const std::string& buildingId, int slotIndex);
     void ViewHome(const std::string& buildingId);
 
+    // Of the house from which the page was opened.
+    Handle<SettlerAgent> lodger;
     Label* summary = nullptr;
     Label* resident = nullptr;
     ScrollView* list = nullptr;

@@ -19,6 +19,7 @@
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/economy/StockpilePriorityNames.h"
 #include "game/economy/WorkSites.h"
+#include "game/hud/panels/HudHomesPage.h"
 #include "game/hud/shell/HudCoach.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudLayoutPass.h"
@@ -349,7 +350,8 @@ void HudBuildingPanel::HandleAction()
             // The page speaks of a resident: whoever sleeps here.
             SettlerAgent* sleeper = game.Housing ? game.Housing->FindOccupant(building->Data->BuildingId, 0) : nullptr;
             if (!sleeper && !game.Settlers().empty()) sleeper = game.Settlers().front();
-            if (sleeper) hud.SelectSettler(sleeper, false);
+            if (sleeper) hud.Find<HudHomesPage>()->OpenFor(*sleeper);
+            return;
         }
         return hud.Open(*page);
     }

@@ -201,9 +201,11 @@ TEST_F(FamilyPagesTest, TheFoundersCardAndTheChildItselfLeadThere)
     Play(0.3);
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Family));
 
+    hud.SelectSettler(&Resident(0));
     Touch("VIEW LYRA");
     Play(2);
     EXPECT_TRUE(Game->CameraController->IsInspectionViewActive());
+    EXPECT_FALSE(hud.SelectedSettler()) << "or the next tap would send the parent away";
     Tap({400, 360});
     EXPECT_FALSE(Game->CameraController->IsInspectionViewActive()) << "the ground leads back";
 

@@ -183,6 +183,37 @@ TEST_F(HudCardsTest, WhoeverMovesOrRemovesABuildingSeesTheTown)
     EXPECT_FALSE(Game->CameraController->IsInspectionViewActive());
 }
 
+TEST_F(HudCardsTest, ThePageOfHomesLeadsBackToTheHouse)
+{
+    Build(Shelter, {30, 26});
+    VantrethHud& hud = OpenHud();
+    // Out of sight.
+    for (SettlerAgent* resident : Game->Settlers()) Stand(*resident, {50, 50});
+    for (const bool isClose : {false, true})
+    {
+        hud.SelectBuilding(&Building(0));
+        if (isClose) Game->Inspection->FocusCameraOn(&Building(0).Object(), "Shelter");
+        Play(2);
+        const Vector3 before = Game->CameraController->Object().Position();
+        Touch("MANAGE HOMES");
+        ExpectToSee("ASSIGNING ADA");
+        Touch("NEXT RESIDENT");
+        ExpectToSee("ASSIGNING ROWAN");
+        Touch("NEXT RESIDENT");
+        ExpectToSee("ASSIGNING ADA");
+        Touch("CLOSE");
+        Play(1);
+        EXPECT_FALSE(hud.SelectedSettler());
+        EXPECT_EQ(hud.SelectedBuilding(), &Building(0));
+        EXPECT_LT(glm::distance(Game->CameraController->Object().Position(), before), 0.01f);
+        ExpectToSee("MANAGE HOMES");
+    }
+    Touch("MANAGE HOMES");
+    Touch("VIEW HOME");
+    EXPECT_EQ(hud.SelectedBuilding(), &Building(0));
+    EXPECT_EQ(said, "Ada's home is selected.");
+}
+
 TEST_F(HudCardsTest, BadgesMakeRoomForACard)
 {
     VantrethHud& hud = OpenHud();
