@@ -162,8 +162,13 @@ bool SettlerAgent::TryAssignContinuousResource(ResourceNode* node, std::string& 
 bool TryMark(const VantrethGame& game, ResourceNode* node, std::string& message)
 {
     if (!game.JobBoard->Queue(node, message)) return false;
+    const auto canCome = [&](const SettlerAgent* resident) {
+        return resident && !resident->IsOnExpedition() && resident->CanBeginGathering(*node);
+    };
     std::string reason;
-    if (!HasRoomFor(game, node->Kind(), "gathering supplies", reason))
+    if (HasRoomFor(game, node->Kind(), "gathering supplies", reason) && std::ranges::none_of(game.Settlers(), canCome))
+        reason = "Nobody can reach it now.";
+    if (!reason.empty())
         message = Fill("{0} marked. {1}", node->Kind() == ResourceKind::Wood ? "Tree" : "Stone", reason);
     return true;
 }

@@ -164,6 +164,7 @@ TEST_F(WorldInputTest, WithoutAStockpileATreeIsNotMarked)
     EXPECT_TRUE(Game.JobBoard->Jobs().empty());
 
     AddBuilding(BuildingKind::Stockpile, {2.5f, 0, -3.5f});
+    AddResident("Ada", {-2.5f, 0, -4.5f});
     Tap(OnScreen(tree, 0.6f));
     EXPECT_EQ(Toast(), "Tree marked. A settler is on the way.");
     EXPECT_TRUE(tree.IsQueued());

@@ -259,6 +259,23 @@ TEST_F(KeptOrders, WithoutRoomAMarkedTreeSaysWhyNobodyComes)
     EXPECT_TRUE(tree.IsQueued());
 }
 
+TEST_F(KeptOrders, WhatNobodyCanReachStaysMarkedUntilSomebodyCan)
+{
+    ResourceNode& rock = Grow(ResourceKind::Stone, {25, 30});
+    for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
+        Grow(ResourceKind::Wood, {25 + offset.X, 30 + offset.Z});
+    EXPECT_TRUE(TryMark(Game, &rock, Message));
+    EXPECT_EQ(Message, "Stone marked. Nobody can reach it now.");
+    EXPECT_TRUE(TryMark(Game, Tile(26, 30)->Resource(), Message));
+    EXPECT_EQ(Message, "Tree marked. A settler is on the way.");
+    // Once the tree is felled, somebody comes.
+    EXPECT_TRUE(Until([&] { return Ada.GatherTarget() == &rock || Rowan.GatherTarget() == &rock; }, 60));
+
+    for (SettlerAgent* resident : {&Ada, &Rowan}) resident->SetOnExpedition(true);
+    EXPECT_TRUE(TryMark(Game, &Grow(ResourceKind::Wood, {30, 34}), Message));
+    EXPECT_EQ(Message, "Tree marked. Nobody can reach it now.");
+}
+
 TEST_F(KeptOrders, AfterABreakItGoesOnWithTheTreeThatItHasBegun)
 {
     Rowan.SetOnExpedition(true);
