@@ -36,9 +36,8 @@ ResourceNode* FindLowest(const WorldGrid& world, const Vector3& position, Test i
     float least = std::numeric_limits<float>::infinity(), leastOfAll = least;
     for (const auto& [id, node] : world.ActiveResourceNodes())
     {
-        if (!isFree(*node)) continue;
         const float distance = DistanceSquared(node->Object().Position(), position);
-        if (distance >= least) continue;
+        if (distance >= least || !isFree(*node)) continue;
         const float points = score(*node, distance);
         if (points < leastOfAll)
         {
@@ -135,7 +134,7 @@ ResourceNode* WorldGrid::FindBestGuidedResource(ResourceKind kind, const Vector3
             {
                 if (!map.Has({x, z}, TileMap::Resource)) continue;
                 const ResourceNode* other = GetTile({x, z})->Resource();
-                if (other != &node && isFree(*other) &&
+                if (other != &node && IsAvailableResource(other, kind) &&
                     DistanceSquared(other->Object().Position(), place) <= CrowdingDistanceSquared)
                     ++count;
             }
