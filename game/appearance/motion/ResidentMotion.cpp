@@ -122,7 +122,7 @@ private:
         const ResourceKind kind = resident.CarriedResourceKind();
         const bool carriesWater = carries && kind == ResourceKind::Water;
         things.Bucket = acts.DrawsWater || carriesWater;
-        things.Water = carriesWater || (acts.DrawsWater && !acts.Walks);
+        things.Water = carriesWater;
         things.Wood = hauls && !things.Bucket && (!carries || kind == ResourceKind::Wood);
         things.Stone = hauls && !things.Bucket && (!carries || kind != ResourceKind::Wood);
         return things;

@@ -2,6 +2,7 @@
 
 #include "engine/draw/BillboardLabel.h"
 #include "engine/draw/Mesh.h"
+#include "engine/draw/MeshRenderer.h"
 #include "game/appearance/body/BodyBuild.h"
 #include "game/appearance/body/BodyMeshes.h"
 #include "game/appearance/body/BodyParts.h"
@@ -163,9 +164,12 @@ private:
         Material& band = Paint("ResidentWaterBucketBand", "4E5554");
         CreatePart("Bucket", bucket, BodyMeshes::TunicHem(), {0, -0.32f * H, 0}, {0.42f * SW, 0.34f * H, 0.42f * SW},
                    Paint("ResidentWaterBucket", "76543A"), {180, 0, 0});
-        // What stands in the well.
-        fields.bucketWater = &CreatePart("Bucket Water", bucket, BodyMeshes::FittedWaistband(), {0, -0.155f * H, 0},
-                                         {0.36f * SW, 0.014f, 0.36f * SW}, Paint("WellWater", "3E7C90"));
+        CreatePart("Bucket Inside", bucket, BodyMeshes::FittedWaistband(), {0, -0.157f * H, 0},
+                   {0.36f * SW, 0.014f, 0.36f * SW}, Paint("ResidentBucketInside", "2E221A"));
+        // What stands in the well. That lies in the shade.
+        fields.bucketWater = &CreatePart("Bucket Water", bucket, BodyMeshes::FittedWaistband(), {0, -0.152f * H, 0},
+                                         {0.34f * SW, 0.014f, 0.34f * SW}, Paint("WellWater", "3E7C90"));
+        fields.bucketWater->Get<MeshRenderer>()->SetColor(Hex("37555F"));
         CreatePart("Bucket Handle", bucket, Mesh::Cube(), Vector3(0), {0.2f * SW, 0.018f, 0.022f}, band);
         for (const float side : {-1.0f, 1.0f})
             CreatePart("Bucket Bail", bucket, Mesh::Cube(), {0.145f * side * SW, -0.085f * H, 0},

@@ -148,10 +148,10 @@ TEST_F(ResidentMotionTest, TheActivityPutsThingsIntoItsHands)
         {OnTheWay(DressingGame), ""},
         {{DressingGame}, "knife"},
         {OnTheWay(Hunting), "bow"},
-        // It walks there with the bowl, or with an empty bucket.
+        // It walks there with the bowl, or with a bucket that is empty until the water is drawn.
         {OnTheWay(Cooking), "bowl"},
         {OnTheWay(DrawingWater), "bucket"},
-        {{DrawingWater}, "bucket water"},
+        {{DrawingWater}, "bucket"},
         {OnTheWay(Hauling), "bucket water", 0, 0, 4},
         {OnTheWay(Other), "bucket water", 0, 0, 4},
         {{Relishing}, "bowl heart"},
