@@ -73,9 +73,8 @@ private:
         works = acts.IsBusy() && !acts.Walks;
         // Whoever is in company looks at the other one. From a close-up that one is cleared away.
         const bool isFocused = Time::Unscaled() < fields.focusedInspectionUntil;
-        const bool isInCompany = IsInCompany();
-        isCalm = !sleeps && !walks && !acts.IsBusy() && !hauls && resident.CarriedGameFood() < 1 &&
-                 (isFocused || !isInCompany);
+        const bool isInCompany = IsInCompany(), isLoaded = hauls || resident.CarriedGameFood() >= 1;
+        isCalm = !sleeps && !walks && !acts.IsBusy() && (isInCompany ? isFocused : !isLoaded);
         // Whoever sits, eats or talks goes on with it, and only shows its face.
         inPortrait = isCalm && isFocused && !isInCompany && !acts.Rests && !acts.Eats;
     }
@@ -102,10 +101,10 @@ private:
     HeldThings Things() const
     {
         HeldThings things;
-        if (sleeps) return things;
+        // Nobody talks to the player's face with planks in its arms.
+        if (sleeps || inPortrait || (isCalm && IsInCompany())) return things;
         things.Game = resident.CarriedGameFood() >= 1 && !resident.IsReturningCrop();
         things.Crops = resident.IsReturningCrop();
-        if (inPortrait) return things;
 
         if (acts.Fights && resident.HasIronSword()) things.Weapon = HeldWeapon::Sword;
         else if (acts.Fights && resident.HasHuntingBow()) things.Weapon = HeldWeapon::Bow;

@@ -388,10 +388,20 @@ TEST_F(ResidentMotionTest, WhoeverIsInCompanyLooksAtTheOtherOne)
             least = std::min(least, raised), most = std::max(most, raised);
         }
         EXPECT_GT(most - least, 20) << static_cast<int>(doing);
-        // The close-up shows its face.
-        person.Rig.BeginFocusedInspection(9);
-        Play(1);
-        EXPECT_GT(AngleBetween(person.Body().facing, {1, 0, 0, 0}), 90) << static_cast<int>(doing);
+        // The close-up shows its face, and its hands instead of what it carries.
+        for (const bool isLoaded : {false, true})
+        {
+            person.Carries(ResourceKind::Wood, isLoaded ? 4 : 0);
+            person.Agent.Record.CarriedGameFood = isLoaded ? 3 : 0;
+            person.Rig.EndFocusedInspection();
+            Play(1);
+            const std::string inTown = person.Things();
+            EXPECT_EQ(inTown.starts_with("wood game"), isLoaded) << inTown;
+            person.Rig.BeginFocusedInspection(9);
+            Play(1);
+            EXPECT_GT(AngleBetween(person.Body().facing, {1, 0, 0, 0}), 90) << static_cast<int>(doing);
+            EXPECT_EQ(person.Things(), inTown.substr(isLoaded ? 10 : 0));
+        }
     }
 }
 
