@@ -22,13 +22,14 @@ void FindBed(SettlerVisualRig::Fields& fields)
     const SettlerAgent& sleeper = *fields.agent;
     const SettlerState& state = SettlerState::Of(sleeper);
     fields.bed = nullptr;
-    fields.isBedInShelter = sleeper.IsSleepingInAssignedShelter();
-    if (!state.Bed.IsBedroll && !fields.isBedInShelter) return;
+    fields.isBedInShelter = false;
     if (!state.Game || !state.Game->Buildings) return;
 
     const PlacedBuilding* home = state.Game->Buildings->FindPlacedBuilding(sleeper.HomeBuildingId());
-    const BuildingKind kind = fields.isBedInShelter ? BuildingKind::Shelter : BuildingKind::Bedroll;
-    if (home && home->Kind() == kind && home->IsComplete()) fields.bed = home->Object().Child("Completed Model");
+    const BuildingKind kind = state.Bed.IsBedroll ? BuildingKind::Bedroll : BuildingKind::Shelter;
+    if (!home || home->Kind() != kind || !home->IsComplete()) return;
+    fields.bed = home->Object().Child("Completed Model");
+    fields.isBedInShelter = kind == BuildingKind::Shelter;
 }
 
 Berth BerthOf(const SettlerVisualRig::Fields& fields)

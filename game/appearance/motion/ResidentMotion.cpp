@@ -42,8 +42,8 @@ public:
         Show(fields, things);
 
         if (acts.Farms && works && !travels && !sleeps && !things.HasLoad()) soil = SoilAhead();
-        Settle(fields, clock, {PoseWith(things), HeadTurn(), isCalm, inPortrait, StepAhead()});
         LieDownOrRise();
+        Settle(fields, clock, {PoseWith(things), HeadTurn(), isCalm, inPortrait, StepAhead()});
         UseTool(things);
         PlaceInHands(fields, things, clock);
         PlaceOnGround(fields);
@@ -270,8 +270,13 @@ private:
 
     void LieDownOrRise()
     {
-        if (sleeps && !fields.lastSleepingPose) FindBed(fields);
+        const bool changes = sleeps != fields.lastSleepingPose;
+        if (changes && sleeps) FindBed(fields);
         fields.lastSleepingPose = sleeps;
+        // Between the door of a Shelter and its beds stand walls. Nobody is seen on the way: this frame is so long that
+        // everything arrives.
+        constexpr float LongFrame = 1;
+        if (changes && fields.isBedInShelter) clock.Seconds = clock.RealSeconds = LongFrame;
         fields.lying = MoveTowards(fields.lying, sleeps ? 1.0f : 0.0f, 2.2f * clock.Seconds);
         if (sleeps) TurnTo(fields, BerthOf(fields).Turn, ShareOfWay(8 * fields.lying, clock.Seconds));
     }
@@ -292,7 +297,7 @@ private:
 
     Fields& fields;
     SettlerAgent& resident;
-    const FigureClock clock;
+    FigureClock clock;
     FigureActs acts;
 
     bool sleeps = false;

@@ -863,3 +863,55 @@ TEST(SleepersTest, LieInTheirBeds)
     EXPECT_NEAR(third.Body().modelRoot->LocalPosition().x, 0, 0.02f);
     EXPECT_GT(third.Body().modelRoot->Up().y, 0.99f);
 }
+
+// Once they flew through its walls, still lying.
+TEST(SleepersTest, NobodyIsSeenBetweenAShelterAndItsBeds)
+{
+    SmallTown town;
+    PlacedBuilding& shelter = town.Build(BuildingKind::Shelter, {30, 30});
+    Person person;
+    person.Agent.Object().SetPosition(shelter.Object().Position() + Vector3(0, 0, -1));
+    person.Agent.Record.HomeBuildingId = shelter.Data->BuildingId;
+    SettlerState& state = person.State();
+    state.Game = &town.Game;
+    const auto places = [&] {
+        const Fields& body = person.Body();
+        return std::array{body.head->Position(),     person.Hand(true),          person.Hand(false),
+                          body.leftFoot->Position(), body.rightFoot->Position(), body.contactShadow->Position()};
+    };
+    const auto expect = [&](const auto& wanted, const std::string& when) {
+        const auto found = places();
+        for (std::size_t i = 0; i < wanted.size(); ++i)
+            EXPECT_LT(glm::distance(found[i], wanted[i]), 0.03f) << when << ", part " << i;
+    };
+    const auto sleep = [&] {
+        state.Begin(ResidentPause::Kind::Sleep, 1e6, {Sleeping});
+        person.Does({Sleeping});
+    };
+    const auto rise = [&] {
+        state.EndPause();
+        person.Does({Ready});
+    };
+    town.Play(2);
+    const auto atDoor = places();
+    sleep();
+    town.Play(3);
+    const auto inBed = places();
+    EXPECT_GT(glm::distance(inBed[0], atDoor[0]), 0.7f);
+
+    for (const float speed : {1.0f, 3.0f, 0.0f})
+    {
+        Time::SetScale(speed);
+        rise();
+        town.Frame();
+        expect(atDoor, "awake at speed " + std::to_string(speed));
+        sleep();
+        town.Frame();
+        expect(inBed, "asleep at speed " + std::to_string(speed));
+    }
+    Time::SetScale(1);
+    shelter.Object().Destroy();
+    rise();
+    town.Frame();
+    expect(atDoor, "awake without a home");
+}
