@@ -7,7 +7,7 @@
 #include <vector>
 
 // A name above somebody who is no resident, or a sign above something. It never moves aside: the plates of residents
-// keep clear of it. It belongs on the object of its text.
+// keep clear of it. It belongs on the object of its text; without a text it stands for a bar.
 namespace Vantreth
 {
 class StandingName final : public Component
@@ -20,7 +20,8 @@ public:
 
     // Half its width and half its height on the picture, in units of the world.
     Vector2 HalfSize() const;
-    // Two may stand together. Then the one who came later has its name above the other's: so far above this place.
+    // Two may stand together. Then the one who came later has its name above the other's, and all names stand above the
+    // bars: so far above this place.
     float FindLift(const Vector3& place) const;
 
     void OnEnabled() override;

@@ -111,6 +111,8 @@ void RaiderVisual::CreateStatus(RaiderFactionKind faction)
         return piece.Object();
     };
     bar("Health Back", VantrethPalette::Material("RaiderHealthBack", Hex("241E1E")), 0, BarThickness);
+    // No name may strike it through.
+    plate.Add<StandingName>().Margin = {BarWidth / 2, BarThickness / 2};
     Material& fill = VantrethPalette::Material("RaiderHealth_" + RaiderFactionNames.Name(faction), color);
     fill.SetColor("_EmissionColor", color);
     fill.SetFloat("_EmissionStrength", 0.4f);

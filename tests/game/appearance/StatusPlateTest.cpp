@@ -9,6 +9,7 @@
 #include "game/appearance/plates/ResidentStatusLabel.h"
 #include "game/appearance/plates/StandingName.h"
 #include "game/camera/VantrethCameraController.h"
+#include "game/frontier/raiders/RaiderVisual.h"
 #include "game/hud/shell/HudLayout.h"
 #include "game/look/VantrethPalette.h"
 #include "tests/game/residents/ResidentFixture.h"
@@ -136,6 +137,42 @@ TEST_F(StatusPlateTest, NeverLiesOnAnotherOne)
     };
     EXPECT_GT(lift(*crowd[5]), lift(*crowd[0]) + 5) << "who stands further up has the higher plate";
     Time::SetScale(1);
+}
+
+TEST_F(StatusPlateTest, NoNameLiesOnTheBarOfARaider)
+{
+    std::vector<Vector4> bars, names;
+    std::vector<const SceneObject*> raiders;
+    for (int i = 0; i < 6; ++i)
+    {
+        SceneObject& raider = SceneObject::Create("Raider");
+        const Vector3 aside(0.3f * static_cast<float>(i % 3), 0, 0.35f * static_cast<float>(i % 2));
+        raider.SetPosition(Game.World->GetStandingPosition({30, 30}) + aside);
+        RaiderVisual& visual = raider.Add<RaiderVisual>();
+        visual.Configure(Game.World, RaiderFactionKind::IronDominion, i);
+        visual.Show({.ShowsName = i % 2 == 0});
+        raiders.push_back(&raider);
+    }
+    const SettlerAgent& ada = SettleAt("Ada", 1, {0.2f, 0, -0.3f});
+    Play(2);
+
+    const auto boxOf = [this](const SceneObject& sign, const Vector2& half) {
+        const Vector3 aside = View->Object().Right() * half.x + View->Object().Up() * half.y;
+        const Vector3 low = View->ToScreen(sign.Position() - aside), high = View->ToScreen(sign.Position() + aside);
+        return Vector4(low.x, low.y, high.x, high.y);
+    };
+    names.push_back(OnScreen(ada));
+    for (const SceneObject* raider : raiders)
+    {
+        const SceneObject &bar = *raider->Find("Health Back"), &name = *raider->Find("Faction Label");
+        bars.push_back(boxOf(bar, Vector2(bar.LocalScale()) * 0.5f));
+        if (name.IsActive()) names.push_back(boxOf(name, name.Get<StandingName>()->HalfSize()));
+    }
+    EXPECT_EQ(names.size(), 4u);
+    constexpr float Touching = 0.5f;
+    for (const Vector4& name : names)
+        for (const Vector4& bar : bars)
+            EXPECT_FALSE(name.x < bar.z && bar.x < name.z && name.y + Touching < bar.w && bar.y + Touching < name.w);
 }
 
 // From near, and on a high screen, names once were two to three times as large as all other writing, and from afar
