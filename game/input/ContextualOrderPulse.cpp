@@ -17,7 +17,9 @@
 #include "game/look/VantrethPalette.h"
 #include "game/root/VantrethGame.h"
 
+#include <algorithm>
 #include <numbers>
+#include <utility>
 
 namespace Vantreth
 {
@@ -51,6 +53,15 @@ SceneObject& AddPart(std::string_view name, SceneObject& parent, Mesh& mesh, Mat
     part.Object().SetLocal(position, rotation, scale);
     part.SetShadows(false, false);
     return part.Object();
+}
+
+// To the side on which this place lies farthest outside the picture, if it does.
+std::string ArrowTo(const Vector2& place)
+{
+    const Vector2 beyond = place - Vector2(Screen::Width(), Screen::Height());
+    const std::pair<float, const char*> sides[] = {
+        {0.0f, ""}, {-place.x, "← "}, {beyond.x, "→ "}, {-place.y, "↓ "}, {beyond.y, "↑ "}};
+    return std::ranges::max(sides, {}, [](const auto& side) { return side.first; }).second;
 }
 
 Material& MaterialOf(ContextualOrderKind kind)
@@ -200,26 +211,35 @@ void ContextualOrderPulse::BuildCallout(const std::string& text, float elevation
     plate = &SceneObject::Create("Guide Target Label Plate", &label);
     SceneObject& textObject = SceneObject::Create("Guide Target Label Text", plate);
     textObject.SetLocalPosition({0, 0, -0.025f});
-    WorldText& words = textObject.Add<WorldText>();
-    words.Text = ToUpper(Trim(text));
-    words.FontSize = 10 * LetterSize;
-    words.IsBold = true;
-    words.Color = VantrethPalette::Cream;
-    float em = 0;
-    const Vector2 size = words.Measure(em) + PlateMargin;
-    AddPart("Guide Target Label Back", *plate, Mesh::Cube(),
-            VantrethPalette::Material("GuideTargetLabelBack", VantrethPalette::Ink), {0, 0, 0}, straight,
-            {size.x, size.y, 0.035f});
-    plateSize = size;
+    words = &textObject.Add<WorldText>();
+    words->FontSize = 10 * LetterSize;
+    words->IsBold = true;
+    words->Color = VantrethPalette::Cream;
+    back = &AddPart("Guide Target Label Back", *plate, Mesh::Cube(),
+                    VantrethPalette::Material("GuideTargetLabelBack", VantrethPalette::Ink), {0, 0, 0}, straight,
+                    Vector3(1));
+    callout = ToUpper(Trim(text));
+    Write(callout);
     FitCallout();
 }
 
+void ContextualOrderPulse::Write(const std::string& text)
+{
+    if (words->Text == text) return;
+    words->Text = text;
+    float em = 0;
+    plateSize = words->Measure(em) + PlateMargin;
+    back->SetLocalScale({plateSize.x, plateSize.y, 0.035f});
+}
+
 // However far away the camera is, the words can be read. They grow upwards, away from what they name, and slide inwards
-// where the picture ends.
+// where the picture ends. If their target lies outside, an arrow points there, or they would seem to name what stands
+// at the edge.
 void ContextualOrderPulse::FitCallout()
 {
     const Camera* camera = Camera::Main();
     if (!plate || !camera) return;
+    Write(ArrowTo(Vector2(camera->ToScreen(Object().Position()))) + callout);
     const float scale = std::max(1.0f, SmallestLettersOnScreen * HudLayout::UnitInWorld(*camera) / LetterSize);
     const SceneObject& label = *plate->Parent();
     const float pulse = Object().LocalScale().x;

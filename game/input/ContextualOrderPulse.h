@@ -10,6 +10,7 @@ namespace Engine
 {
 class Camera;
 class LineRenderer;
+class WorldText;
 }
 
 namespace Vantreth
@@ -70,6 +71,7 @@ private:
     void BuildMarker();
     void BuildLine(const Vector3& source);
     void BuildCallout(const std::string& text, float elevation);
+    void Write(const std::string& text);
     void UpdateLine(float age);
     void FitCallout();
     // From where the sign would stand to where all of it can be read, in units along the picture.
@@ -80,7 +82,10 @@ private:
     double startedAt = 0;
     double lifetime = ConfirmationLifetime;
     Handle<LineRenderer> commandLine;
+    std::string callout;
     Handle<SceneObject> plate;
+    Handle<SceneObject> back;
+    Handle<WorldText> words;
     Vector2 plateSize{0, 0};
     Handle<SceneObject> stem;
     Handle<SceneObject> arrow;

@@ -129,6 +129,26 @@ TEST_F(OrderPulseTest, ASignAtTheEdgeSlidesInwardsAndStaysTiedToItsTarget)
         }
 }
 
+// Once it seemed to name the rocks that stand there.
+TEST_F(OrderPulseTest, ASignAtTheEdgePointsToATargetOutside)
+{
+    SetScreen(1280, 720);
+    const std::pair<Vector2, const char*> cases[] = {{{0.5f, 0.5f}, "TAP TREE"},    {{0.02f, 0.9f}, "TAP TREE"},
+                                                     {{-0.2f, 0.5f}, "← TAP TREE"}, {{1.3f, 1.1f}, "→ TAP TREE"},
+                                                     {{0.5f, -0.1f}, "↓ TAP TREE"}, {{-0.1f, 1.5f}, "↑ TAP TREE"}};
+    Pulse::ShowGuide(&target, ContextualOrderKind::Work, nullptr, "tap tree", 2.25f);
+    for (const auto& [place, text] : cases)
+    {
+        const Ray ray = View->ScreenRay(place * Vector2(1280, 720));
+        target.SetPosition(ray.Origin - ray.Direction * (ray.Origin.y / ray.Direction.y));
+        Frames(2);
+        const WorldText& words = *Scene::First<WorldText>();
+        EXPECT_EQ(words.Text, text);
+        float em = 0;
+        EXPECT_NEAR(Part("Guide Target Label Back")->LocalScale().x, words.Measure(em).x + 0.16f, 0.001f) << text;
+    }
+}
+
 TEST_F(OrderPulseTest, TheHeightOfALabelStaysInReach)
 {
     for (const auto& [asked, given] : {std::pair{3.0f, 2.6f}, {0.5f, 0.9f}, {1.25f, 1.25f}})
