@@ -43,7 +43,7 @@ constexpr Color WellColor = Hex("67B77A");
 constexpr Color HurtColor = Hex("E5B451");
 constexpr Color CriticalColor = Hex("D96058");
 constexpr Color CareColor = Hex("67A77A");
-constexpr Color HomelessColor = Hex("A66A50");
+constexpr Color HomelessColor = Hex("8F5A43");
 constexpr Color ColdColor = Hex("6E91A7");
 
 float ActionWidth(int index, int count)

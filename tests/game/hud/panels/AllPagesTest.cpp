@@ -1,6 +1,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/UiDocument.h"
+#include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudPage.h"
 #include "game/hud/shell/HudPageStack.h"
@@ -179,6 +180,17 @@ void JudgeButtons(const Element& element, const std::string& page)
     // Only what is chosen already.
     const bool isChosen = caption == "ACTIVE POLICY" || caption.starts_with("PREFERRED");
     EXPECT_EQ(button->OwnPaint().Background == VantrethPalette::Gold, isChosen) << page << ": " << caption;
+}
+
+TEST_F(AllPagesTest, TheCardOfWhoeverHasNoHomeCanBeRead)
+{
+    std::erase_if(Record.Buildings, [](const auto& each) { return each->Kind == BuildingKind::Shelter; });
+    Settle();
+    Play(5);
+    VantrethHud& hud = *Game->Hud;
+    hud.SelectSettler(&Resident(0), false);
+    Play(0.3);
+    JudgeButtons(*hud.Find<HudDisclosure>()->Find(HudControl::ResidentPanel), "card");
 }
 
 TEST_F(AllPagesTest, EveryButtonCanBeReadAndShowsWhetherItCanBePressed)
