@@ -225,8 +225,14 @@ ResidentInspection::Scenery ResidentInspection::CurrentScenery() const
     }
     for (const SettlerAgent* resident : game->Settlers())
         if (resident && resident->IsSleeping()) now.Sleepers += resident->Object().InstanceId();
-    if (game->JobBoard && !game->JobBoard->Jobs().empty()) now.NewestJob = game->JobBoard->Jobs().back().get();
+    now.NewestJob = NewestJob();
     return now;
+}
+
+const GatherJob* ResidentInspection::NewestJob() const
+{
+    const GatherJobBoard* const board = game->JobBoard;
+    return board && !board->Jobs().empty() ? board->Jobs().back().get() : nullptr;
 }
 
 // A sleeper is looked at in its bed, everybody else where it stands.
@@ -268,9 +274,8 @@ void ResidentInspection::WatchFight()
 
 void ResidentInspection::RefreshMovingInspectionCutaway()
 {
-    const SettlerAgent* const resident = inspectionCutawayResident;
-    if (HasSubjectLainDownOrRisen() || (resident && resident->IsOnExpedition()))
-        return FocusCameraOn(inspectionCutawayResident);
+    SettlerAgent* const resident = inspectionCutawayResident;
+    if (resident && resident->IsOnExpedition()) return FocusCameraOn(resident);
     AimAtBody();
     WatchFight();
     // While the camera moves in, everything changes; what its settled view shows is cleared soon.
@@ -291,6 +296,15 @@ void ResidentInspection::RefreshMovingInspectionCutaway()
         return RevealAroundInspected();
     Cutaway().ClearPassersBy(*game, inspectionCutawayTarget->Position(), inspectionCutawayResident,
                              inspectionCutawayResident ? nullptr : inspectionCutawayTarget.Get());
+}
+
+// What can't wait for the next look, or this frame would show a sleeper without its bed, or the ring of a stone that
+// has just been marked without the stone.
+void ResidentInspection::OnAfterFrame()
+{
+    if (!IsInspecting()) return;
+    if (HasSubjectLainDownOrRisen()) FocusCameraOn(inspectionCutawayResident);
+    else if (inspectionCutawayLastScenery.NewestJob != NewestJob()) RevealAroundInspected();
 }
 
 Routine ResidentInspection::RestoreInspectionFoliageAfterDelay(double delaySeconds)

@@ -12,6 +12,7 @@
 namespace Vantreth
 {
 class ResidentCutaway;
+struct GatherJob;
 class SettlerAgent;
 class VantrethGame;
 
@@ -38,6 +39,7 @@ public:
     bool IsClearedAway(const SceneObject& object) const;
 
     void OnUpdate() override { UpdatePersistentSelectionReveal(); }
+    void OnAfterFrame() override;
     void OnDisabled() override;
 
 private:
@@ -53,10 +55,11 @@ private:
         const SceneObject* Work = nullptr;
         bool IsKneeling = false;
         int Sleepers = 0;
-        const void* NewestJob = nullptr;
+        Handle<const GatherJob> NewestJob;
         bool operator==(const Scenery&) const = default;
     };
     Scenery CurrentScenery() const;
+    const GatherJob* NewestJob() const;
     // Whom it strikes, as long as it goes on.
     void WatchFight();
     void AimAtBody();

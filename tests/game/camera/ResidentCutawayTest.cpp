@@ -288,6 +288,22 @@ TEST_F(ResidentCutawayTest, ASleeperKeepsItsBedInTheCloseUp)
     // She is in the middle of the picture, not the place beside her bed.
     const Vector3 body = View->ToViewport(ada.InteractionPresentationWorldPosition());
     EXPECT_NEAR(body.x, 0.5f, 0.05f);
+
+    // It is there in the very frame in which she lies down, and gone when she gets up.
+    SettlerState::Of(ada).EndPause();
+    Frame();
+    EXPECT_TRUE(Hidden(&home.Object()).contains("Low Bed"));
+    struct Tired final : Component
+    {
+        void OnUpdate() override
+        {
+            SettlerState& state = SettlerState::Of(*Object().Get<SettlerAgent>());
+            state.Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
+        }
+    };
+    ada.Object().Add<Tired>();
+    Frame();
+    EXPECT_FALSE(Hidden(&home.Object()).contains("Low Bed"));
 }
 
 // Whatever a close-up has cleared away cannot be hit, so every tap on the body means the resident.
@@ -368,6 +384,23 @@ TEST_F(ResidentCutawayTest, WhatSomebodyWorksOnStaysAndCannotBeTapped)
     EXPECT_FALSE(Hidden(&tree).contains("Trunk"));
     Play(1.5);
     EXPECT_TRUE(Hidden(&tree).contains("Trunk"));
+}
+
+// For a third of a second it lay alone in the grass.
+TEST_F(ResidentCutawayTest, WhatIsMarkedInACloseUpShowsNoLonelyRing)
+{
+    ResourceNode& tree = *Game.World->GetTile({33, 30})->Resource();
+    Game.Inspection->FocusCameraOn(&AddResident("Ada", BehindTheTree()));
+    Play(2);
+    std::string message;
+    for (int i = 0; i < 3; ++i)
+    {
+        ASSERT_TRUE(Game.JobBoard->Queue(&tree, message)) << message;
+        Frame();
+        EXPECT_FALSE(tree.Object().Child("GatherMarker")->Get<Renderer>()->IsDrawn()) << i;
+        Game.JobBoard->Complete(Game.JobBoard->Jobs().back().get());
+        Play(0.5);
+    }
 }
 
 // Where the toolbar begins, more than the lowest seventh of the picture is covered.
