@@ -131,7 +131,8 @@ void SameReveal(benchmark::State& state)
         const auto reveal = [&] {
             if (state.range(0) == 0) cutaway.RevealSelected(colony.Game, walker);
             if (state.range(0) == 1) cutaway.RevealShelters(colony.Game);
-            if (state.range(0) == 2) cutaway.RevealCloseUp(colony.Game, walker.Object().Position(), &walker, nullptr);
+            if (state.range(0) == 2)
+                cutaway.RevealCloseUp(colony.Game, walker.Object().Position(), &walker, nullptr, walker.WorkObject());
         };
         const auto sent = [] {
             Display::Read();
@@ -170,7 +171,7 @@ void CloseUpCutaway(benchmark::State& state)
     for (auto _ : state)
     {
         SettlerAgent& walker = colony.Walker(++i);
-        cutaway.RevealCloseUp(colony.Game, walker.Object().Position(), &walker, nullptr);
+        cutaway.RevealCloseUp(colony.Game, walker.Object().Position(), &walker, nullptr, walker.WorkObject());
     }
 }
 BENCHMARK(CloseUpCutaway)->Unit(benchmark::kMicrosecond);

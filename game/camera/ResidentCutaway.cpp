@@ -384,13 +384,12 @@ bool ResidentCutaway::IsKneeling(const SettlerAgent& resident)
 }
 
 void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& position, const SettlerAgent* resident,
-                                    const SceneObject* inspected)
+                                    const SceneObject* inspected, const SceneObject* work)
 {
     Restore();
     HideAllOf(game.World->Object().Child("Ground Details"), false);
 
     const Gaze gaze(CameraOf(game), position + Vector3(0, FaceHeightOf(resident), 0));
-    const SceneObject* const work = resident ? resident->WorkObject() : nullptr;
     // A tap on the body must not hit what stands before it.
     if (work) cleared.push_back(work->InstanceId());
     // The mark above fresh game would hang before the face.

@@ -29,9 +29,9 @@ public:
     void RevealSelected(const VantrethGame& game, const SettlerAgent& resident);
     // Shelters in which somebody sleeps or stands unseen.
     void RevealShelters(const VantrethGame& game);
-    // Everything around the subject of a close-up: a resident, or something else as inspected.
+    // Everything around the subject of a close-up: a resident, or something else as inspected. What it works on stays.
     void RevealCloseUp(const VantrethGame& game, const Vector3& position, const SettlerAgent* resident,
-                       const SceneObject* inspected);
+                       const SceneObject* inspected, const SceneObject* work);
     // In the wider picture of a fight only what hides one of the two.
     void RevealFight(const VantrethGame& game, const SettlerAgent& resident, const SceneObject& opponent);
     // Besides, people and animals that have come near since. It gives nothing back.

@@ -166,6 +166,7 @@ void ResidentInspection::BeginInspectionCutaway(SceneObject& target, SettlerAgen
 {
     inspectionCutawayTarget = &target;
     inspectionCutawayResident = resident;
+    inspectionCutawayWork = nullptr;
     isFightShown = false;
     RevealAroundInspected();
 
@@ -181,16 +182,18 @@ void ResidentInspection::RevealAroundInspected()
 
     foliageRevealRoutine.Stop();
     selectionRevealResident = nullptr;
-    inspectionCutawayLastPosition = inspectionCutawayTarget->Position();
     inspectionCutawayLastScenery = CurrentScenery();
     inspectionCutawayWork = inspectionCutawayLastScenery.Work;
+    game->CameraController->AimTowards(inspectionCutawayWork);
     if (const Camera* camera = game->CameraController->Object().Get<Camera>()) inspectionCutawayLastZoom = camera->Size;
+    inspectionCutawayLastEye = game->CameraController->Object().Position();
     inspectionCutawayLastDirection = game->CameraController->Object().Forward();
     if (isFightShown && inspectionOpponent)
         Cutaway().RevealFight(*game, *inspectionCutawayResident, *inspectionOpponent);
     else if (!isFightShown)
-        Cutaway().RevealCloseUp(*game, inspectionCutawayLastPosition, inspectionCutawayResident,
-                                inspectionCutawayResident ? nullptr : inspectionCutawayTarget.Get());
+        Cutaway().RevealCloseUp(*game, inspectionCutawayTarget->Position(), inspectionCutawayResident,
+                                inspectionCutawayResident ? nullptr : inspectionCutawayTarget.Get(),
+                                inspectionCutawayWork);
     if (Cutaway().HidesAnything())
         foliageRevealRoutine = StartRoutine(RestoreInspectionFoliageAfterDelay(InspectionCutawaySeconds));
 }
@@ -215,14 +218,19 @@ bool ResidentInspection::HasInspectionViewChanged() const
             glm::dot(game->CameraController->Object().Forward(), inspectionCutawayLastDirection) < CosineOfTurn);
 }
 
-ResidentInspection::Scenery ResidentInspection::CurrentScenery() const
+ResidentInspection::Scenery ResidentInspection::CurrentScenery()
 {
+    // Between two pieces of work it waits before its bench for a moment: the bench stays.
+    constexpr double SecondsBetweenWork = 1.2;
     Scenery now;
     if (const SettlerAgent* resident = inspectionCutawayResident)
     {
         now.Work = resident->WorkObject();
         now.IsKneeling = ResidentCutaway::IsKneeling(*resident);
     }
+    if (now.Work) inspectionCutawayWorkSeen = Time::Unscaled();
+    else if (inspectionCutawayWork && Time::Unscaled() - inspectionCutawayWorkSeen < SecondsBetweenWork)
+        now.Work = inspectionCutawayWork;
     for (const SettlerAgent* resident : game->Settlers())
         if (resident && resident->IsSleeping()) now.Sleepers += resident->Object().InstanceId();
     now.NewestJob = NewestJob();
@@ -285,14 +293,10 @@ void ResidentInspection::RefreshMovingInspectionCutaway()
     nextInspectionCutawayFollowPollTime = Time::Unscaled() + InspectionCutawayFollowPollSeconds;
     // Both move all the time.
     if (isFightShown) return RevealAroundInspected();
-    Scenery now = CurrentScenery();
-    // Between two pieces of work it waits before its bench for a moment: the bench stays.
-    constexpr double SecondsBetweenWork = 1.2;
-    if (now.Work) inspectionCutawayWorkSeen = Time::Unscaled();
-    else if (inspectionCutawayWork && Time::Unscaled() - inspectionCutawayWorkSeen < SecondsBetweenWork)
-        now.Work = inspectionCutawayWork;
-    if (inspectionCutawayLastScenery != now || CutawayRules::ShouldRefreshMovingInspectionCutaway(
-                                                   inspectionCutawayLastPosition, inspectionCutawayTarget->Position()))
+    // The camera follows its subject, and turns aside to its work.
+    if (inspectionCutawayLastScenery != CurrentScenery() ||
+        CutawayRules::ShouldRefreshMovingInspectionCutaway(inspectionCutawayLastEye,
+                                                           game->CameraController->Object().Position()))
         return RevealAroundInspected();
     Cutaway().ClearPassersBy(*game, inspectionCutawayTarget->Position(), inspectionCutawayResident,
                              inspectionCutawayResident ? nullptr : inspectionCutawayTarget.Get());

@@ -58,7 +58,7 @@ private:
         Handle<const GatherJob> NewestJob;
         bool operator==(const Scenery&) const = default;
     };
-    Scenery CurrentScenery() const;
+    Scenery CurrentScenery();
     const GatherJob* NewestJob() const;
     // Whom it strikes, as long as it goes on.
     void WatchFight();
@@ -75,7 +75,6 @@ private:
     Handle<ResidentCutaway> cutaway;
     Handle<SceneObject> inspectionCutawayTarget;
     Handle<SettlerAgent> inspectionCutawayResident;
-    Vector3 inspectionCutawayLastPosition{0, 0, 0};
     Scenery inspectionCutawayLastScenery;
     // None once it is gone, and when the subject had work for the last time.
     Handle<const SceneObject> inspectionCutawayWork;
@@ -84,7 +83,8 @@ private:
     Handle<const SceneObject> inspectionOpponent;
     bool isFightShown = false;
     double lastStrikeSeen = 0;
-    // How the camera looked then.
+    // Where the camera stood then, and how it looked.
+    Vector3 inspectionCutawayLastEye{0, 0, 0};
     float inspectionCutawayLastZoom = 0;
     Vector3 inspectionCutawayLastDirection{0, 0, 0};
     double nextInspectionCutawayFollowPollTime = 0;

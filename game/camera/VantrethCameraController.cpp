@@ -345,6 +345,16 @@ void VantrethCameraController::OnAfterFrame()
     if (focusTransition) Ease();
 }
 
+float VantrethCameraController::HalfWayToWork() const
+{
+    constexpr float Beside = 1.8f, HalfBody = 0.4f;
+    if (!followedWork || GroundDistance(followedWork->Position(), followTarget->Position()) > Beside) return 0;
+    // An upright screen has hardly any room for that.
+    const float aspect = static_cast<float>(Screen::Width()) / static_cast<float>(std::max(1, Screen::Height()));
+    const float room = std::max(0.0f, aspect * desiredZoom - HalfBody) / 2;
+    return std::clamp(glm::dot(followedWork->Position() - followTarget->Position(), Object().Right()) / 2, -room, room);
+}
+
 void VantrethCameraController::Follow()
 {
     if (!followTarget) return;
@@ -360,7 +370,8 @@ void VantrethCameraController::Follow()
     const Vector3 place = ClampInspectionFocus(followTarget->Position(), followHeight);
     const Vector3 way(place.x - followedPlace.x, 0, place.z - followedPlace.z);
     if (glm::dot(way, way) < FarthestStep * FarthestStep) focus += way * Carried;
-    followedPlace = desiredFocus = place;
+    followedPlace = place;
+    desiredFocus = place + Object().Right() * HalfWayToWork();
     if (companion && companion->Object)
         desiredFocus = FrameBoth(followTarget->Position(), companion->Object->Position());
     focusTransition = true;

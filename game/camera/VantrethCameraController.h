@@ -80,6 +80,9 @@ public:
     void FocusOn(const Vector3& worldPosition, float closeZoom);
     // From now on so high, since its subject has knelt down or got up.
     void AimAt(float height) { followHeight = std::min(height, HighestAim); }
+    // Whoever is followed works at this: the view aims halfway between them, to the side only, so that no card covers
+    // its work. None leaves the subject in the middle, and so does what is far away.
+    void AimTowards(const SceneObject* work) { followedWork = work; }
     // Widens the close-up until this can be seen beside its subject, where nothing covers the picture. None brings the
     // old zoom back. If the player zooms meanwhile, that counts.
     void ShowBeside(const SceneObject* other, const CoveredEdges& covered = {});
@@ -121,6 +124,8 @@ private:
     // A close-up was left, and the view is not upright yet.
     bool IsReturningToWorld() const;
     void Follow();
+    // To the right; negative to the left.
+    float HalfWayToWork() const;
     // Where to look, and the zoom that it takes.
     Vector3 FrameBoth(const Vector3& subject, const Vector3& other);
     void Ease();
@@ -137,6 +142,7 @@ private:
     double followUntil = 0;
     float followHeight = 0;
     Vector3 followedPlace{0, 0, 0};
+    Handle<const SceneObject> followedWork;
     struct Companion
     {
         Handle<const SceneObject> Object;

@@ -140,6 +140,38 @@ TEST_F(CameraControllerTest, ARunnerStaysInTheMiddleOfItsCloseUp)
     }
 }
 
+// Once a card lay over the well, whenever that stood to the right.
+TEST_F(CameraControllerTest, WhoeverWorksStandsBesideTheMiddleOfItsCloseUp)
+{
+    constexpr float CardBegins = 0.71f;
+    SceneObject& worker = SceneObject::Create("Worker");
+    SceneObject& well = SceneObject::Create("Well");
+    const auto across = [&](const SceneObject& thing) { return camera.ToViewport(thing.Position()).x; };
+    for (const Vector3& way : {Vector3(1.2f, 0, 0), Vector3(-1.2f, 0, 0), Vector3(0, 0, 1.2f), Vector3(0, 0, -1.2f)})
+    {
+        SetScreen(1280, 720);
+        well.SetPosition(way);
+        controller.FocusOn(&worker, 1.13f, 100);
+        controller.AimTowards(&well);
+        Play(2);
+        EXPECT_NEAR(across(worker) + across(well), 1, 0.01f);
+        EXPECT_LT(across(well), CardBegins - 0.05f);
+        EXPECT_NEAR(camera.Size, 1.13f, 0.01f);
+
+        SetScreen(1080, 2400);
+        Play(2);
+        EXPECT_NEAR(across(worker), 0.5f, 0.12f) << "upright there is no room";
+        controller.AimTowards(nullptr);
+        Play(2);
+        EXPECT_NEAR(across(worker), 0.5f, 0.01f);
+    }
+    // On its way there it is in the middle.
+    well.SetPosition({4, 0, 0});
+    controller.AimTowards(&well);
+    Play(2);
+    EXPECT_NEAR(across(worker), 0.5f, 0.01f);
+}
+
 TEST_F(CameraControllerTest, AFightStandsWhereNothingCoversItsCloseUp)
 {
     const CoveredEdges edges{0.09f, 0.11f, 0.29f, 0.14f}, uprightEdges{0.05f, 0.3f, 0.05f, 0.11f};

@@ -378,8 +378,10 @@ TEST_F(ResidentCutawayTest, WhatSomebodyWorksOnStaysAndCannotBeTapped)
     WantsSave();
     for (const float height : {0.05f, 0.3f, 0.55f}) TapNow(ScreenOf(ada.Object().Position() + Vector3(0, height, 0)));
     EXPECT_FALSE(WantsSave()) << "no order";
-    // It stays between two pieces of work, but not for long.
+    // It stays between two pieces of work, whatever happens elsewhere, but not for long.
     SettlerState::Of(ada).CurrentJob = nullptr;
+    std::string message;
+    ASSERT_TRUE(Game.JobBoard->Queue(Game.World->ActiveResourceNodes().begin()->second, message)) << message;
     Play(0.5);
     EXPECT_FALSE(Hidden(&tree).contains("Trunk"));
     Play(1.5);
