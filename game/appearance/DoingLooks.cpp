@@ -38,8 +38,6 @@ constexpr Row Table[] = {
     {AwaitingOrder, {"READY FOR AN ORDER"}},
     {OutOfWork, {"READY", {.Rests = true}}, Walking, true},
     {WaitingSeated, {nullptr, {.Rests = true}}, Walking, true},
-    // With the bowl in its hands.
-    {WaitingToCook, {nullptr, {.Cooks = true}}, Walking, true},
     {LackingRoom, {"STORAGE IS FULL", {.Rests = true}}},
     {LackingBed, {"NEEDS A BED", {.Rests = true}}, Walking, true},
 

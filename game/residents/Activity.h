@@ -22,7 +22,6 @@ enum class Doing : std::uint8_t
     AwaitingOrder,
     OutOfWork,
     WaitingSeated,
-    WaitingToCook,
     LackingRoom,
     LackingBed,
 

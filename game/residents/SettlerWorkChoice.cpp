@@ -217,7 +217,7 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
         const CookingSystem* cooking = game.Cooking;
         const bool isCooking = cooking && cooking->HasActiveBatch();
         if (!cooking || !cooking->HasKitchen()) return state.Does(Waiting, "Waiting for a Kitchen");
-        if (cooking->Paused()) return state.Does(WaitingToCook, "Waiting — Kitchen cooking is paused");
+        if (cooking->Paused()) return state.Does(WaitingSeated, "Waiting — Kitchen cooking is paused");
         if (isCooking && !IsBlank(cooking->ActiveCookId()) && cooking->ActiveCookId() != resident.SettlerId())
             return state.Does(WaitingSeated, "Waiting for the active Kitchen cook");
         if (isCooking) return state.Does(Waiting, "Waiting for a way to the Kitchen");

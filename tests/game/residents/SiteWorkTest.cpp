@@ -1,3 +1,5 @@
+#include "game/appearance/DoingLooks.h"
+#include "game/economy/CookingSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "tests/game/residents/PeopleAtWork.h"
@@ -104,4 +106,15 @@ TEST_F(SiteWork, WhoeverWaitsForIndustrySaysForWhat)
     EXPECT_EQ(says(), "Waiting for a way to the Research Table");
     ASSERT_TRUE(Game.Buildings->Demolish(&table, Message)) << Message;
     EXPECT_EQ(says(), "Waiting for a Research Table");
+}
+
+// Once it stood there with a steaming bowl.
+TEST_F(SiteWork, WhoeverWaitsForAPausedKitchenSitsDown)
+{
+    Build(BuildingKind::Kitchen, {27, 27});
+    ASSERT_TRUE(Game.Cooking->TryTogglePaused(Message)) << Message;
+    Ada.SetWorkFocus(SettlerWorkFocus::Cooking);
+    Play(3);
+    EXPECT_EQ(Ada.CurrentActivity(), "Waiting — Kitchen cooking is paused");
+    EXPECT_EQ(FigureOf(Ada.WhatItDoes()), FigureActs{.Rests = true});
 }
