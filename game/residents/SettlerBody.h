@@ -2,6 +2,8 @@
 
 #include "game/residents/SettlerState.h"
 
+#include <cstdint>
+
 // What a resident's body asks for: food, drink and warmth, getting over an illness, sleep and breaks. Made where it is
 // needed and kept nowhere.
 //
@@ -32,6 +34,8 @@ struct SettlerBody
     // ---- In every frame
     void UpdateNeeds();
     void UpdateIllness();
+    // It is well, however that came, and falls ill again after these times at the soonest.
+    void EndIllness(std::int64_t protectedSeconds, double secondsUntilNextCheck);
     // From the stock, if it is hungry or thirsty.
     void EatAndDrink();
 

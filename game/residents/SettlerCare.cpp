@@ -52,12 +52,7 @@ bool SettlerAgent::ApplyClinicTreatment(std::string& treatedCondition)
     treatedCondition.clear();
     if (!IsIll()) return false;
     treatedCondition = IllnessName();
-    Record.Illness = IllnessKind::None;
-    Record.IllnessSeverity = 0;
-    Record.IllnessStartedUnix = 0;
-    Record.IllnessProtectionEndsUnix = Time::Utc() + ClinicProtectionSeconds;
-    state->NextIllnessCheck = Time::Scaled() + 180;
-    SettlerPresentation(*this).RefreshIllnessVisual();
+    SettlerBody(*this).EndIllness(ClinicProtectionSeconds, 180);
     RecordMemory("Medicine and Care", "The Field Clinic cured the " + ToLower(treatedCondition) + ".", 8);
     state->Game->RequestSave();
     return true;

@@ -58,15 +58,9 @@ float IllnessChance(const SettlerAgent& resident, const VantrethGame& game)
 
 void Recover(SettlerAgent& resident, VantrethGame& game)
 {
-    SettlerSaveData& record = resident.Record;
     const std::string& name = resident.DisplayName();
     const std::string illness = "the " + ToLower(resident.IllnessName());
-    record.Illness = IllnessKind::None;
-    record.IllnessSeverity = 0;
-    record.IllnessStartedUnix = 0;
-    record.IllnessProtectionEndsUnix = Time::Utc() + RecoveredProtectionSeconds;
-    SettlerState::Of(resident).NextIllnessCheck = Time::Scaled() + 90;
-    SettlerPresentation(resident).RefreshIllnessVisual();
+    SettlerBody(resident).EndIllness(RecoveredProtectionSeconds, 90);
     game.Say(Fill("{0} recovered from {1}.", name, illness));
     resident.RecordMemory("Recovered", "Rest and steady supplies overcame " + illness + ".", 7);
     if (game.Chronicle)
@@ -102,6 +96,21 @@ void SufferIllness(SettlerAgent& resident, VantrethGame& game)
     }
     if (record.IllnessSeverity <= 0) Recover(resident, game);
 }
+}
+
+void SettlerBody::EndIllness(std::int64_t protectedSeconds, double secondsUntilNextCheck)
+{
+    record.Illness = IllnessKind::None;
+    record.IllnessSeverity = 0;
+    record.IllnessStartedUnix = 0;
+    record.IllnessProtectionEndsUnix = Time::Utc() + protectedSeconds;
+    state.NextIllnessCheck = Time::Scaled() + secondsUntilNextCheck;
+    SettlerPresentation(resident).RefreshIllnessVisual();
+
+    // Its break goes on, but no longer for the illness.
+    for (ResidentPause* rest : {&state.Pause, &state.Interrupted})
+        if (rest->IsBreak() && rest->Says.Is == Doing::Resting) rest->Says.Text = "Resting for a while";
+    if (state.Pause.IsBreak() && state.Pause.IsOn()) state.CurrentActivity = state.Pause.Says;
 }
 
 void SettlerBody::UpdateIllness()

@@ -7,6 +7,7 @@
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/residents/BedRest.h"
+#include "game/residents/SettlerBody.h"
 #include "game/surface/VantrethAtmosphere.h"
 #include "game/world/GroundDistance.h"
 #include "tests/game/residents/PeopleAtWork.h"
@@ -480,6 +481,23 @@ TEST_F(RestAndRoutine, MedicineWakesNobodyAndCallsNobodyBackFromItsWayToBed)
             EXPECT_EQ(Ada.IsSleeping(), isAsleep) << Ada.CurrentActivity();
             EXPECT_TRUE(IsInBed(Ada)) << Ada.CurrentActivity();
         }
+    }
+}
+
+TEST_F(RestAndRoutine, WhoeverIsCuredOnABreakNoLongerRestsForItsIllness)
+{
+    for (const bool isTreated : {false, true})
+    {
+        Ada.StartIllness(IllnessKind::Fever, 10, false);
+        SettlerBody(Ada).StartHappinessBreak(false);
+        ASSERT_EQ(Ada.CurrentActivity(), "Resting with fever");
+        std::string illness;
+        if (isTreated) Ada.BeginSocial({Doing::Other, "Receiving clinic treatment"}, {}, 2, 2);
+        if (isTreated) Ada.ApplyClinicTreatment(illness);
+        else Ada.Record.IllnessSeverity = 0;
+        Play(3);
+        EXPECT_EQ(Ada.CurrentActivity(), "Resting for a while");
+        StateOf(Ada).EndPauses();
     }
 }
 
