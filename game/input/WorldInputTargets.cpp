@@ -180,10 +180,12 @@ std::optional<WorldInputController::WorldHit> WorldInputController::CastWorldRay
     hit.Child = object.GetFromParents<YoungResidentAgent>();
     hit.Visitor = object.GetFromParents<VisitorAgent>();
     hit.Building = object.GetFromParents<PlacedBuilding>();
-    // A finger finds a trader by his cart, too, and a raider above his head.
+    // A finger finds a trader by his cart, too, a raider above his head, and an animal all around it. That one only
+    // tells what it is while nobody is selected.
     const bool isCart = hit.Visitor && &object != &hit.Visitor->Object();
     const bool isAroundRaider = hit.Raider && &object == &hit.Raider->Object();
-    if (passed || (!isCart && !isAroundRaider)) return hit;
+    const bool isAroundAnimal = hit.Animal && !Selected();
+    if (passed || (!isCart && !isAroundRaider && !isAroundAnimal)) return hit;
     // But people can be seen there, and whoever builds means the ground.
     const std::optional<WorldHit> beyond = CastWorldRay(position, ray->Collider);
     return IsPlacing() || (beyond && beyond->IsPerson()) ? beyond : hit;

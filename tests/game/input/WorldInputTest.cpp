@@ -216,6 +216,28 @@ TEST_F(WorldInputTest, ABuildingCanBeTappedWhileSomebodyWorksBeforeIt)
     EXPECT_EQ(Selected(), &rowan);
 }
 
+TEST_F(WorldInputTest, AnAnimalHidesNobodyUnlessSomebodyMayHuntIt)
+{
+    SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
+    SettlerAgent& rowan = AddResident("Rowan", {-2.5f, 0, -4.5f});
+    const Vector3 away = Game.CameraController->Object().Get<Camera>()->ScreenRay({640, 360}).Direction;
+    const Vector3 before = ada.Object().Position() - glm::normalize(Vector3(away.x, 0, away.z)) * 0.3f;
+    for (const auto& [kind, order] :
+         {std::pair(WildlifeKind::Rabbit, "Hunting Rabbit"), {WildlifeKind::Deer, "Hunting Deer"}})
+    {
+        WildlifeAgent& animal = PutAnimal(Game, kind, before);
+        const Vector2 place = OnScreen(ada, 0.1f);
+        Game.Hud->SelectSettler(&rowan);
+        Tap(place);
+        EXPECT_EQ(Told(rowan), order);
+        Game.Hud->SelectSettler(nullptr);
+        Tap(place);
+        EXPECT_EQ(Selected(), &ada) << order;
+        animal.Object().SetPosition({20, 0, 20});
+        Play(2);
+    }
+}
+
 TEST_F(WorldInputTest, WhoeverCannotReachATreeSaysSo)
 {
     SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
