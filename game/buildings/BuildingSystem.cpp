@@ -4,6 +4,7 @@
 #include "engine/math/Numbers.h"
 #include "game/buildings/BuildingPlacementPreview.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/economy/ResidentHousingSystem.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
 #include "game/save/VantrethSaveData.h"
@@ -19,7 +20,6 @@ namespace Vantreth
 {
 namespace
 {
-constexpr int ShelterBeds = 2;
 // Around the outermost buildings of the town nothing grows back.
 constexpr int RegrowthMargin = 2;
 
@@ -113,7 +113,9 @@ std::vector<PlacedBuilding*> BuildingSystem::FinishedBuildings(BuildingKind kind
 
 int BuildingSystem::ShelterCapacity() const
 {
-    return CappedSum(std::int64_t{ShelterBeds} * CountBuildings(BuildingKind::Shelter), 0);
+    return CappedSum(std::int64_t{ResidentHousingSystem::CapacityFor(BuildingKind::Shelter)} *
+                         CountBuildings(BuildingKind::Shelter),
+                     0);
 }
 int BuildingSystem::TotalBedCapacity() const { return ShelterCapacity() + FunctionalBedrollCount(); }
 

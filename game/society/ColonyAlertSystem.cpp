@@ -109,8 +109,9 @@ void ColonyAlertSystem::AddRaiders()
     {
         if (!resident || !resident->IsCaptured()) continue;
         alerts.push_back({"captive_" + resident->SettlerId(), resident->DisplayName() + " is being held captive",
-                          Fill("{0} holds this resident. A rescue party needs 8 food and 6 wood.",
-                               resident->CapturedByFactionName()),
+                          Fill("{0} holds this resident. A rescue party needs {1} food and {2} wood.",
+                               resident->CapturedByFactionName(), RaiderIncursionSystem::RescueFood,
+                               RaiderIncursionSystem::RescueWood),
                           "ORGANIZE RESCUE", Critical, To::Beacon, resident});
         return;
     }

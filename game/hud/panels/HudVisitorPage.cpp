@@ -16,12 +16,6 @@ namespace Vantreth
 {
 using namespace HudWidgets;
 
-namespace
-{
-constexpr int MealFood = 1;
-constexpr int WelcomeFood = 2;
-}
-
 void HudVisitorPage::Build(Element& root)
 {
     Element& card = CreateFrame(root);
@@ -39,26 +33,29 @@ void HudVisitorPage::Build(Element& root)
     details->SetHeight(62).SetMargin(Side::Top, 8);
     window = &block.Add(CreateLabel("", 14, HudColors::MutedText, false));
     window->SetHeight(28);
-    trust = &block.Add(CreateLabel("WELCOME TRUST  0 / 60", 14, VantrethPalette::Cream, true));
+    trust = &block.Add(CreateLabel("", 14, VantrethPalette::Cream, true));
     trust->SetMargin(Side::Top, 4);
     trustBar = &AddBar(block, 12, 8, VantrethPalette::Gold);
-    Label& hint = block.Add(CreateLabel("Talk to learn their story or share food to show the colony can care for them. "
-                                        "At 60 trust, set aside 2 food and invite them to stay.",
-                                        14, HudColors::MutedText, false));
+    Label& hint =
+        block.Add(CreateLabel(Fill("Talk to learn their story or share food to show the colony can care for them. "
+                                   "At {0} trust, set aside {1} food and invite them to stay.",
+                                   VisitorSystem::TrustToInvite, VisitorSystem::WelcomeFood),
+                              14, HudColors::MutedText, false));
     hint.SetShrinksToFit();
     hint.SetHeight(45).SetMargin(Side::Top, 10);
 
     Element& row = block.Add<Element>();
     row.SetRow().SetMargin(Side::Top, 10).SetShrink(0);
-    const auto addButton = [&](const char* caption, float width, bool (VisitorSystem::*act)(std::string&)) {
+    const auto addButton = [&](const std::string& caption, float width, bool (VisitorSystem::*act)(std::string&)) {
         StableButton& button = row.Add(CreateButton(caption, width, 50));
         button.SetMargin(Side::Right, 8);
         button.Clicked.Subscribe(hud, [this, act] { Act(act); });
         return &button;
     };
-    talk = addButton("TALK\n+20 trust", 160, &VisitorSystem::TryTalk);
-    food = addButton("OFFER FOOD\n1 food - +28 trust", 190, &VisitorSystem::TryOfferFood);
-    invite = addButton("INVITE TO COLONY\n60 trust + 2 food", 215, &VisitorSystem::TryInvite);
+    talk = addButton(Fill("TALK\n+{0} trust", VisitorSystem::TalkTrust), 160, &VisitorSystem::TryTalk);
+    food = addButton(Fill("OFFER FOOD\n{0} food - +{1} trust", VisitorSystem::MealFood, VisitorSystem::MealTrust), 190,
+                     &VisitorSystem::TryOfferFood);
+    invite = addButton("INVITE TO COLONY", 215, &VisitorSystem::TryInvite);
     sendAway = addButton("SEND AWAY", 115, &VisitorSystem::SendAway);
     sendAway->SetMargin(Side::Right, 0);
 
@@ -94,7 +91,7 @@ void HudVisitorPage::RefreshVisitor(const VisitorSystem& visitors)
                                    who, trait, visitors.TraitBonus()));
     SetTextIfChanged(talk, Fill("TALK\n+{0} trust", visitors.TalkGain()));
     SetTextIfChanged(window, Fill("Welcome window: {0} remaining", visitors.TimeRemaining()));
-    SetTextIfChanged(trust, Fill("WELCOME TRUST  {0} / 60", points));
+    SetTextIfChanged(trust, Fill("WELCOME TRUST  {0} / {1}", points, VisitorSystem::TrustToInvite));
     SetPercentWidthIfChanged(trustBar,
                              std::clamp(static_cast<float>(points) / VisitorSystem::TrustToInvite, 0.0f, 1.0f) * 100);
 }
@@ -114,11 +111,12 @@ void HudVisitorPage::RefreshActions(const VisitorSystem* visitors)
     const int meals = hud.Game()->Inventory->Get(ResourceKind::Food);
     const bool isSomebodyThere = visitors && visitors->HasActiveVisitor();
     const bool isWon = isSomebodyThere && visitors->CanInvite();
-    SetTextIfChanged(invite, isWon ? "INVITE TO COLONY\nReady - costs 2 food" : "INVITE TO COLONY\nNeeds 60 trust");
+    SetTextIfChanged(invite, isWon ? Fill("INVITE TO COLONY\nReady - costs {0} food", VisitorSystem::WelcomeFood)
+                                   : Fill("INVITE TO COLONY\nNeeds {0} trust", VisitorSystem::TrustToInvite));
 
     SetButtonOpen(talk, isSomebodyThere);
-    SetButtonOpen(food, isSomebodyThere && meals >= MealFood && visitors->Trust() < 100);
-    SetButtonOpen(invite, isWon && meals >= WelcomeFood, true);
+    SetButtonOpen(food, isSomebodyThere && meals >= VisitorSystem::MealFood && visitors->Trust() < 100);
+    SetButtonOpen(invite, isWon && meals >= VisitorSystem::WelcomeFood, true);
     SetButtonOpen(sendAway, isSomebodyThere);
 }
 

@@ -28,12 +28,8 @@ constexpr const char* Names[] = {"Mira", "Jonas",  "Nia",   "Tomas", "Sable", "E
 constexpr int NameCount = static_cast<int>(std::size(Names));
 
 constexpr float FirstTrust = 8;
-constexpr int TalkTrust = 20;
 constexpr int KindheartedTalkTrust = 24;
 constexpr double SecondsBetweenTalks = 6;
-constexpr int MealFood = 1;
-constexpr int MealTrust = 28;
-constexpr int WelcomeFood = 2;
 
 // Seeds wrap, whatever a saved colony holds.
 int SeedOf(int worldSeed, int sequence)
@@ -189,7 +185,7 @@ bool VisitorSystem::TryTalk(std::string& message)
     const int gain = TalkGain();
     nextTalk = Time::Scaled() + SecondsBetweenTalks;
     AddTrust(static_cast<float>(gain));
-    message = Fill("You listened to {0}'s story. Trust +{1}. Invite at 60%.", visitorName, gain);
+    message = Fill("You listened to {0}'s story. Trust +{1}. Invite at {2}%.", visitorName, gain, TrustToInvite);
     return true;
 }
 
@@ -197,7 +193,8 @@ bool VisitorSystem::TryOfferFood(std::string& message)
 {
     if (!hasActiveVisitor) return Refuse(message, "There is nobody waiting at the gate.");
     if (trust >= 100) return Refuse(message, "{0} trusts the colony already.", visitorName);
-    if (!game->Inventory->Spend(0, 0, MealFood, 0, 0)) return Refuse(message, "A welcome meal needs 1 food.");
+    if (!game->Inventory->Spend(0, 0, MealFood, 0, 0))
+        return Refuse(message, "A welcome meal needs {0} food.", MealFood);
 
     AddTrust(MealTrust);
     message = Fill("{0} accepts a warm meal. Trust +{1}.", visitorName, MealTrust);
@@ -208,9 +205,10 @@ bool VisitorSystem::TryInvite(std::string& message)
 {
     if (!hasActiveVisitor) return Refuse(message, "There is no survivor to invite.");
     if (!CanInvite())
-        return Refuse(message, "{0} needs more trust before joining ({1} / 60).", visitorName, FloorToInt(trust));
+        return Refuse(message, "{0} needs more trust before joining ({1} / {2}).", visitorName, FloorToInt(trust),
+                      TrustToInvite);
     if (!game->Inventory->Spend(0, 0, WelcomeFood, 0, 0))
-        return Refuse(message, "Set aside 2 food to welcome a new resident.");
+        return Refuse(message, "Set aside {0} food to welcome a new resident.", WelcomeFood);
 
     const Vector3 place = figure ? figure->Object().Position() : WorldGrid::CenterWorld();
     if (!game->Residents->RecruitVisitor(sequence, visitorName, appearanceSeed, trust, place, message))

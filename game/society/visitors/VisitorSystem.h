@@ -25,7 +25,12 @@ public:
     static constexpr int ArrivalIntervalSeconds = 28'800;
     static constexpr int EarlyReturnSeconds = 7'200;
     static constexpr int FirstHourArrivalGraceSeconds = 600;
-    static constexpr float TrustToInvite = 60;
+    // What it takes to win somebody.
+    static constexpr int TalkTrust = 20;
+    static constexpr int MealFood = 1;
+    static constexpr int MealTrust = 28;
+    static constexpr int TrustToInvite = 60;
+    static constexpr int WelcomeFood = 2;
 
     // After buildings, research and residents, which say how far the colony has come.
     void Configure(VantrethGame& owner, const VantrethSaveData& loaded);
@@ -39,7 +44,6 @@ public:
     bool HasActiveVisitor() const { return hasActiveVisitor; }
     const std::string& VisitorName() const { return visitorName; }
     int AppearanceSeed() const { return appearanceSeed; }
-    VisitorSpecialty Specialty() const { return specialty; }
     std::string TraitName() const;
     std::string TraitBonus() const;
     // 0..100.
