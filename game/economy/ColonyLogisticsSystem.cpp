@@ -386,7 +386,7 @@ bool ColonyLogisticsSystem::AllocateLooseInventory()
 {
     std::int64_t room = std::int64_t{TotalCapacity()} - TotalStored();
     for (const SettlerAgent* resident : game->Settlers())
-        if (resident) room -= resident->CarriedResourceAmount() + resident->CarriedGameFood();
+        if (resident) room -= std::int64_t{resident->CarriedResourceAmount()} + resident->CarriedGameFood();
     for (const Shelf& shelf : Shelves)
     {
         std::int64_t loose = game->Inventory->Get(shelf.Kind);

@@ -410,6 +410,8 @@ TEST_F(ColonyAtWork, CountersAndTimesStopAtTheirEnds)
     Record.Settlers = {std::make_shared<SettlerSaveData>()};
     Record.Settlers[0]->Id = "ada";
     Record.Settlers[0]->AppearanceSeed = std::numeric_limits<int>::min();
+    Record.Settlers[0]->CarriedGameFood = Most;
+    Record.Settlers[0]->CarriedResourceAmount = 1;
     Settle();
 
     EXPECT_EQ(WorkEverywhere(1e30f), 6);
