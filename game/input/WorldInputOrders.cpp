@@ -247,7 +247,7 @@ void WorldInputController::ShowContextualOrderFeedback(const SettlerAgent& resid
                                                       SuccessfulContextualOrderElevation(kind, target));
     else
     {
-        // Ernest is not tired because of his name.
+        // Forrest is not tired because of his name.
         const std::string reason = Engine::Replace(sentence, resident.DisplayName(), "");
         ContextualOrderPulse::ShowLabeledConfirmation(
             hit.OrderObject(), ContextualOrderKind::Blocked, &resident.Object(), RejectedContextualOrderLabel(reason),

@@ -253,11 +253,11 @@ TEST_F(WorldInputTest, WhoeverCannotReachATreeSaysSo)
 
 TEST_F(WorldInputTest, ANameIsNoReasonForARefusal)
 {
-    SettlerAgent& ernest = AddResident("Ernest", {-2.5f, 0, -4.5f});
-    ernest.Record.Health = 40;
-    Game.Hud->SelectSettler(&ernest);
+    SettlerAgent& forrest = AddResident("Forrest", {-2.5f, 0, -4.5f});
+    forrest.Record.Health = 40;
+    Game.Hud->SelectSettler(&forrest);
     Tap(OnScreen(PutAnimal(Game, WildlifeKind::Deer, {0.5f, 0, -3.5f}), 0.2f));
-    EXPECT_EQ(Toast(), "Ernest needs care and at least 45% health before hunting.");
+    EXPECT_EQ(Toast(), "Forrest needs care and at least 45% health before hunting.");
     EXPECT_EQ(Label(), "ORDER BLOCKED");
 }
 
