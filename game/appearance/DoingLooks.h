@@ -14,7 +14,7 @@ struct FigureActs
     bool Walks = false;
     bool Hauls = false;
 
-    // ---- Work
+    // ---- Work. IsBusy has to name each, or the figure stands idle.
     bool Builds = false;
     bool Chops = false;
     bool Mines = false;

@@ -34,7 +34,7 @@ struct LabourSite
     const char* Unreachable;
     float HappinessPerSecond;
     float EnergyPerSecond = 0;
-    // What its worker carries home, or none.
+    // What its worker carries home, or none. Food is always a crop, and the workplace a field.
     std::optional<ResourceKind> Goods = std::nullopt;
     // The player has ordered this very piece of work, and hears of it whatever else is told.
     bool IsAlwaysTold = false;
