@@ -110,7 +110,8 @@ bool BuildingSystem::CanAssignConstruction(PlacedBuilding* blueprint, SettlerAge
     if (!Owns(blueprint) || blueprint->IsComplete()) return Refuse(message, "Tap an unfinished blueprint.");
     if (!builder) return Refuse(message, "Select a resident first.");
     // Whoever has only chosen it hands it over.
-    if (const SettlerAgent* holder = FindAssignedBuilder(blueprint); holder && holder != builder && holder->IsAtOrder())
+    if (const SettlerAgent* holder = FindAssignedBuilder(blueprint);
+        holder && holder != builder && holder->IsBuildingByOrder())
         return Refuse(message, "{0} is already assigned to {1}.", BuildingStatusName(blueprint), holder->DisplayName());
 
     message = "Construction order ready.";

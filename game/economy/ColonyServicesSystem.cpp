@@ -231,7 +231,8 @@ void ColonyServicesSystem::TreatInClinic(SettlerAgent& patient, std::string& mes
     illness = ToLower(illness);
     const int gained = Restore(patient, ClinicHealth);
     patient.AddHappiness(6);
-    if (!IsInBed(patient)) patient.BeginSocial({Doing::Other, "Receiving clinic treatment"}, Ahead(patient), 7, 10);
+    if (!IsBoundForBed(patient))
+        patient.BeginSocial({Doing::Other, "Receiving clinic treatment"}, Ahead(patient), 7, 10);
     patientsTreated = CappedSum(patientsTreated, 1);
 
     const std::string restored = Fill("restored {0} health", gained);
@@ -253,7 +254,7 @@ void ColonyServicesSystem::GiveFirstAid(SettlerAgent& patient, std::string& mess
     const float reduction = Ease(patient);
     const int gained = Restore(patient, FirstAidHealth);
     patient.AddHappiness(3);
-    if (!IsInBed(patient)) patient.BeginSocial({Doing::Other, "Receiving first aid"}, Ahead(patient), 5, 7);
+    if (!IsBoundForBed(patient)) patient.BeginSocial({Doing::Other, "Receiving first aid"}, Ahead(patient), 5, 7);
 
     Record("First Aid for " + name,
            Fill("{0} received field first aid{1}.{2}", name, HealthNews(gained), SeverityNews(reduction)));

@@ -13,5 +13,5 @@ std::string SendToBed(SettlerAgent& patient);
 // The player has sent it there, or it was severely ill and isn't well yet. No alarm calls it.
 bool KeepsToItsBed(const SettlerAgent& resident);
 // Or on its way there, also while something else comes first.
-bool IsInBed(const SettlerAgent& resident);
+bool IsBoundForBed(const SettlerAgent& resident);
 }

@@ -80,7 +80,7 @@ bool SettlerAgent::CanJoinAmbientSocial() const
 {
     const SettlerState& own = *state;
     const LabourSite* workplace = own.Workplace.StandingSite();
-    const bool isOccupied = IsOnExpedition() || HasCombatTarget() || IsAtOrder() || IsFieldDressing() ||
+    const bool isOccupied = IsOnExpedition() || HasCombatTarget() || IsBuildingByOrder() || IsFieldDressing() ||
                             CarriesDeliverableLoad(*this) || own.Workplace.RoofPlanId ||
                             (workplace && workplace->IsLeftInPeace) || own.Way.IsWalk();
     const bool isResting = own.Rests(&ResidentPause::Effect::KeepsToItself);

@@ -1,5 +1,4 @@
 #include "game/residents/SettlerAgent.h"
-#include "game/residents/SettlerBody.h"
 
 #include "engine/core/Time.h"
 #include "engine/math/Random.h"

@@ -205,7 +205,7 @@ public:
     std::string PresentedActivity() const;
     bool HasCombatTarget() const;
     // It builds what the player has sent it to.
-    bool IsAtOrder() const;
+    bool IsBuildingByOrder() const;
     // It has just been brought down, and cannot defend itself for a moment.
     bool IsDown() const;
     bool HasActiveHuntOrder() const { return ActiveHuntTarget() != nullptr; }

@@ -45,11 +45,14 @@ struct SettlerBody
     bool TryBeginRest(bool scheduled, int scheduleSlot, bool forceRest);
     void LieDown(double seconds);
     void Wake(const Saying& activity);
-    void StartHappinessBreak(bool medicalRecovery);
+    // A short one, or a medical one.
+    void StartBreak(ResidentPause::Kind kind);
     // In its bed. False without one that it can reach: then it rests where it is.
     bool RestAsPatient();
     // Whoever has just been given something to do begins it first.
     void PutBreakOff();
+    // Nor does its routine call it away from that for a while.
+    void PutRoutineOff();
     // Some time after another one has ended.
     static double NextBreakTime(double lastEnd);
     bool TryBeginWarmup();

@@ -117,7 +117,7 @@ std::string SendToBed(SettlerAgent& patient)
 
 bool KeepsToItsBed(const SettlerAgent& resident) { return SettlerState::Of(resident).KeepsToItsBed(); }
 
-bool IsInBed(const SettlerAgent& resident)
+bool IsBoundForBed(const SettlerAgent& resident)
 {
     const SettlerState& state = SettlerState::Of(resident);
     return state.IsSentToBed || resident.IsSleeping() || state.Way.Walk() == ResidentWay::Purpose::Bed;
@@ -134,7 +134,7 @@ bool SettlerAgent::BeginFamilyCare(const Activity& activity, const std::string& 
 
     SettlerWorkplace(*this).CancelCurrentWork();
     state->Begin(ResidentPause::Kind::FamilyCare, FamilyCareSeconds, activity);
-    state->PlayerCommandOverrideUntil = state->Pause.Until;
+    state->RoutineWaitsUntil = state->Pause.Until;
     AddHappiness(happinessGain);
     AddExperience(experienceGain);
     RecordMemory(IsBlank(memoryTitle) ? "Family Time" : memoryTitle, memoryDetail, RoundToInt(happinessGain));

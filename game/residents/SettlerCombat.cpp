@@ -23,6 +23,7 @@
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
 #include "game/residents/SettlerWorkChoice.h"
+#include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/world/GroundDistance.h"
 #include "game/world/WorldGrid.h"
@@ -60,6 +61,10 @@ constexpr double FirstHarvestPathSeconds = 1.1;
 constexpr double HarvestPathSeconds = 0.8;
 // Closer to the middle of the tile nobody can stand.
 constexpr float StandingReach = 0.14f;
+
+// Around an animal or a carcass, its own tile first.
+constexpr GridPosition WildlifeApproachOffsets[] = {{0, 0}, {1, 0},  {0, 1},   {-1, 0}, {0, -1},
+                                                    {1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
 
 // ---- Fighting
 
@@ -215,7 +220,7 @@ bool HelpsBesideIt(const SettlerAgent& resident, const SettlerAgent& victim)
 {
     const SettlerState& state = SettlerState::Of(resident);
     return &resident != &victim && !resident.HasCombatTarget() && resident.CanAcceptHuntOrder() &&
-           !state.KeepsToItsBed() && Time::Scaled() >= state.PlayerCommandOverrideUntil &&
+           !state.KeepsToItsBed() && Time::Scaled() >= state.RoutineWaitsUntil &&
            GroundDistance(resident.Object().Position(), victim.Object().Position()) <= HelpDistance;
 }
 
@@ -334,7 +339,7 @@ void SettlerCombat::GoForNextPredator()
     std::string answer;
     if (state.IsRallied) resident.TryDefendAgainstPredators(answer);
     // The order is done. Nobody waits for the next one in the middle of the night.
-    else state.PlayerCommandOverrideUntil = 0;
+    else state.RoutineWaitsUntil = 0;
 }
 
 bool SettlerCombat::TryWalkBack()
@@ -350,6 +355,76 @@ bool SettlerCombat::TryWalkBack()
     if (distance(*place, here) < FarFromHome || distance(*place, center) >= distance(here, center)) return false;
     return SettlerWalk(resident).TryWalkTo(*game.World->GetTile(*place), ResidentWay::Purpose::Back);
 }
+
+// ---- Hunting
+
+bool CanBeginNonHostileHunt(const SettlerAgent& resident, std::string& reason)
+{
+    reason.clear();
+    return HasRoomFor(*SettlerState::Of(resident).Game, ResourceKind::Food, "hunting for food", reason);
+}
+
+bool TryFindReachableWildlifeTile(const SettlerAgent& resident, const Vector3& worldPosition, WorldTile*& found)
+{
+    found = nullptr;
+    const WorldGrid* world = SettlerState::Of(resident).Game->World;
+    if (!world) return false;
+    const GridPosition center = WorldGrid::WorldToGrid(worldPosition);
+    if (world->Map().Has(center, TileMap::NoLand)) return false;
+
+    for (const GridPosition offset : WildlifeApproachOffsets)
+    {
+        WorldTile* tile = world->GetTile({center.X + offset.X, center.Z + offset.Z});
+        if (!tile || !tile->IsWalkable() || !world->HasWay(resident.Object().Position(), tile->Grid())) continue;
+        found = tile;
+        return true;
+    }
+    return false;
+}
+
+bool SettlerAgent::CanReachWildlife(const WildlifeAgent* animal, WorldTile*& approach) const
+{
+    approach = nullptr;
+    return animal && !animal->IsDefeated && TryFindReachableWildlifeTile(*this, animal->Object().Position(), approach);
+}
+
+bool SettlerCombat::CanHunt(const WildlifeAgent* animal, std::string& message) const
+{
+    if (!animal || animal->IsDefeated) return Refuse(message, "That animal is no longer there.");
+    if (!resident.CanAcceptHuntOrder())
+    {
+        message = resident.UnsafeWorkReason(true);
+        return false;
+    }
+    if (!animal->IsHostile() && !CanBeginNonHostileHunt(resident, message)) return false;
+    WorldTile* approach = nullptr;
+    if (!resident.CanReachWildlife(animal, approach))
+        return Refuse(message, "{0} cannot find a safe route to that animal.", resident.DisplayName());
+    return true;
+}
+
+void SettlerCombat::BeginHunt(WildlifeAgent& animal)
+{
+    SettlerWorkplace(resident).DropEverythingForOrder();
+    state.CombatTarget = &animal;
+    state.RaiderTarget = nullptr;
+    state.NextCombatPathTime = 0;
+    state.NextAttackTime = 0;
+    state.Does(animal.IsHostile() ? Doing::Fighting : Doing::Hunting,
+               (animal.IsHostile() ? "Fighting " : "Hunting ") + animal.DisplayName);
+}
+
+bool SettlerCombat::TryBeginHunt(WildlifeAgent* animal, std::string& message)
+{
+    if (!CanHunt(animal, message)) return false;
+    BeginHunt(*animal);
+    SettlerBody(resident).PutRoutineOff();
+    message = Fill("{0} is {1} a {2}.", resident.DisplayName(), animal->IsHostile() ? "fighting" : "hunting",
+                   ToLower(animal->DisplayName));
+    return true;
+}
+
+// ---- In every frame
 
 void SettlerCombat::UpdateCombat()
 {

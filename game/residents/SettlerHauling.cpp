@@ -192,6 +192,17 @@ std::string LoadInWords(const SettlerAgent& resident)
                 ColonyLogisticsSystem::ShortName(KindOfLoad(resident)));
 }
 
+bool HasRoomFor(const VantrethGame& game, ResourceKind kind, const char* work, std::string& message)
+{
+    using enum DeliveryFailureKind;
+    const DeliveryFailureKind failure = WhyNotStored(game, kind);
+    if (failure == None) return true;
+    if (failure == Build_A_Completed_Stockpile_First) return Refuse(message, "Build a Stockpile before {0}.", work);
+    if (failure != Storage_Full_Upgrade_Or_Build_Another_Stockpile)
+        return Refuse(message, "{0}.", StorageReason(failure));
+    return Refuse(message, "Storage is full. Tap STORAGE to make room.");
+}
+
 bool RefuseForLoad(const SettlerAgent& resident, std::string& message)
 {
     const std::string& name = resident.DisplayName();

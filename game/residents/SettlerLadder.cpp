@@ -32,9 +32,9 @@
 
 #include <algorithm>
 
-// What a resident does in this frame. There is no current state: several timers run and several targets are set at
-// once, and the first rung that applies decides. A state that ends writes its closing text and lets the resident go on
-// down the ladder in the same frame.
+// What a resident does in this frame. It has one way and one pause, but it may have an order, a workplace, an opponent
+// and a load at once, and the first rung that applies decides. A state that ends writes its closing text and lets the
+// resident go on down the ladder in the same frame.
 namespace Vantreth
 {
 namespace
@@ -69,7 +69,7 @@ private:
     bool FollowMoveOrder();
     Saying WalkActivity() const;
     bool LeaveBuilding();
-    bool FollowRoutine() { return !isGuided && !isProtected && TryApplyScheduledBlock(); }
+    bool FollowRoutine() { return !cannotWait && !isProtected && TryApplyScheduledBlock(); }
     bool TryApplyScheduledBlock();
     bool YieldToFirstShelter();
     bool WorkAtSite();
@@ -101,7 +101,7 @@ private:
     bool IsCovered() const;
     // A lesson, or its own body, waits for what it builds or fetches. Neither its routine nor a break comes before
     // that.
-    bool IsGuided() const;
+    bool CannotWait() const;
     bool IsOnErrand() const;
     // Of health, a second.
     float Healing(bool isMedical, bool isCovered) const;
@@ -121,9 +121,9 @@ private:
     const int slot = resident.CurrentScheduleSlot();
     const ResidentScheduleMode mode = resident.GetScheduleBlock(slot);
     const Lesson lesson = game.CurrentLesson();
-    const bool isGuided = IsGuided();
+    const bool cannotWait = CannotWait();
     // A fresh order of the player goes before the routine.
-    const bool isProtected = now < state.PlayerCommandOverrideUntil;
+    const bool isProtected = now < state.RoutineWaitsUntil;
 };
 
 void SettlerAgent::OnUpdate()
@@ -159,7 +159,7 @@ void SettlerLadder::Step()
     // Somebody else may have won the fight. Nothing that comes next may follow the rest of the chase.
     if (state.Way.IsChase() && !resident.HasCombatTarget()) state.Way.Stop();
     if (Sleep() || WarmUp() || TakeBreak()) return;
-    if (state.IsRallied && !isGuided) SettlerCombat(resident).GoForNextPredator();
+    if (state.IsRallied && !cannotWait) SettlerCombat(resident).GoForNextPredator();
     if (SeekRest() || SeekRequiredBreak()) return;
     if (FightOrDeliver() || CareForFamily() || FollowMoveOrder()) return;
     if (LeaveBuilding() || FollowRoutine()) return;
@@ -171,7 +171,7 @@ void SettlerLadder::Step()
     else LookForWork();
 }
 
-bool SettlerLadder::IsGuided() const
+bool SettlerLadder::CannotWait() const
 {
     if (!game.Buildings) return false;
     if (lesson > Lesson::Shelter) return IsOnErrand();
@@ -332,7 +332,7 @@ bool SettlerLadder::SeekRest()
     const bool isBedtime = mode == ResidentScheduleMode::Sleep;
     // Whoever is told at night gets up for it. A duty can wait until the morning.
     const bool isToldNow = isProtected && (!isBedtime || state.Order.Is != ResidentOrder::Kind::None);
-    if (isGuided || (isToldNow && !isExhausted) || now < state.NextSleepDecision) return false;
+    if (cannotWait || (isToldNow && !isExhausted) || now < state.NextSleepDecision) return false;
     const bool isRestlessNight = mode == ResidentScheduleMode::Unrestricted && game.Atmosphere &&
                                  game.Atmosphere->IsNight() && !state.HasSleptThisNight;
     if (!isExhausted && !isRestlessNight && !(isBedtime && slot != state.CompletedSleepSlot)) return false;
@@ -357,7 +357,7 @@ bool SettlerLadder::Recover()
         SettlerAgent::CanSafelyPerformRoutineWork(record.Health, resident.IsIll(), record.IllnessSeverity);
     if (canWork && !state.IsSentToBed)
     {
-        if (!state.MustGetWell || isGuided) return false;
+        if (!state.MustGetWell || cannotWait) return false;
         if (RunErrand()) return true;
     }
     SettlerBody(resident).RestAsPatient();
@@ -369,7 +369,7 @@ bool SettlerLadder::Recover()
 bool SettlerLadder::RunErrand()
 {
     const bool isUnderOrder = isProtected && (state.Workplace.IsHeld() || state.CurrentJob);
-    if (lesson <= Lesson::Shelter || isGuided || isUnderOrder || now < state.NextErrandCheck) return false;
+    if (lesson <= Lesson::Shelter || cannotWait || isUnderOrder || now < state.NextErrandCheck) return false;
     state.NextErrandCheck = now + ErrandSeconds;
     SettlerWorkChoice choice(resident);
     return choice.TryFetchFoodOrWater() || (!IsHoused() && choice.TryStartConstructionOfKind(BuildingKind::Shelter));
@@ -377,7 +377,7 @@ bool SettlerLadder::RunErrand()
 
 bool SettlerLadder::SeekRequiredBreak()
 {
-    if (resident.HasCombatTarget() || state.HarvestTarget || CarriesDeliverableLoad(resident) || isGuided ||
+    if (resident.HasCombatTarget() || state.HarvestTarget || CarriesDeliverableLoad(resident) || cannotWait ||
         mode == ResidentScheduleMode::Sleep || IsOnItsWayToRest())
         return false;
     // Gathering without a duty is no work that wears anybody out.
@@ -385,7 +385,7 @@ bool SettlerLadder::SeekRequiredBreak()
     const bool needsBreak = isWorking && (now >= state.NextRequiredBreak || record.Happiness <= 32);
     if (!needsBreak && record.Energy > TiringEnergy) return false;
     if (SettlerCombat(resident).TryWalkBack()) return true;
-    SettlerBody(resident).StartHappinessBreak(false);
+    SettlerBody(resident).StartBreak(ResidentPause::Kind::Break);
     return true;
 }
 
@@ -522,7 +522,8 @@ bool SettlerLadder::YieldToFirstShelter()
 {
     const SettlerWorkFocus duty = resident.WorkFocus();
     const bool isGatherer = duty == SettlerWorkFocus::Wood || duty == SettlerWorkFocus::Stone;
-    if (lesson != Lesson::Shelter || !isGuided || !isGatherer || !state.CurrentJob || record.CarriedResourceAmount > 0)
+    if (lesson != Lesson::Shelter || !cannotWait || !isGatherer || !state.CurrentJob ||
+        record.CarriedResourceAmount > 0)
         return false;
 
     LeaveTree();

@@ -29,6 +29,8 @@ bool CarriesWhatIsShort(const SettlerAgent& resident);
 std::string LoadInWords(const SettlerAgent& resident);
 // For an order that needs empty hands.
 bool RefuseForLoad(const SettlerAgent& resident, std::string& message);
+// For an order that brings something home: "gathering supplies".
+bool HasRoomFor(const VantrethGame& game, ResourceKind kind, const char* work, std::string& message);
 
 // ---- Why something finds no place: for a load in hand, as a reason, and as what somebody does who waits
 DeliveryFailureKind FailureOfLoad(const SettlerAgent& resident);

@@ -1,9 +1,7 @@
-#include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
-#include "game/economy/ColonyLogisticsSystem.h"
 #include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
@@ -15,7 +13,6 @@
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
 #include "game/residents/SettlerWalk.h"
-#include "game/residents/SettlerWorkChoice.h"
 #include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/RoofPlanSaveData.h"
@@ -31,24 +28,6 @@ namespace Vantreth
 {
 namespace
 {
-constexpr double CommandProtectionSeconds = 60;
-
-// Around an animal or a carcass, its own tile first.
-constexpr GridPosition WildlifeApproachOffsets[] = {{0, 0}, {1, 0},  {0, 1},   {-1, 0}, {0, -1},
-                                                    {1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
-
-// It is done before anything that its routine or its priorities would have it do.
-void ProtectFromRoutine(SettlerAgent& resident)
-{
-    SettlerState& state = SettlerState::Of(resident);
-    state.IsRallied = false;
-    state.NextJobCheck = 0;
-    // The exhausted go to bed at once, not after the first steps.
-    state.NextSleepDecision = 0;
-    state.PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
-    state.Game->RequestSave();
-}
-
 // It takes the place of its duty and of the order before.
 void Accept(SettlerAgent& resident, const ResidentOrder& order)
 {
@@ -58,7 +37,7 @@ void Accept(SettlerAgent& resident, const ResidentOrder& order)
     if (!opponent || !opponent->IsHostile()) state.MustGetWell = state.IsSentToBed = false;
     resident.Record.WorkFocus = SettlerWorkFocus::None;
     if (state.Game->JobBoard) state.Game->JobBoard->EndDuty(resident);
-    ProtectFromRoutine(resident);
+    SettlerBody(resident).PutRoutineOff();
     SettlerBody(resident).PutBreakOff();
     state.Order = order;
 }
@@ -71,17 +50,6 @@ void StoreFirst(SettlerAgent& resident, const std::string& deed, std::string& me
     state.Resource.EndTrip();
     state.Way.Stop();
     message = Fill("{0} stores {1}, then {2}.", resident.DisplayName(), LoadInWords(resident), deed);
-}
-
-bool HasRoomFor(const VantrethGame& game, ResourceKind kind, const char* work, std::string& message)
-{
-    using enum DeliveryFailureKind;
-    const DeliveryFailureKind failure = WhyNotStored(game, kind);
-    if (failure == None) return true;
-    if (failure == Build_A_Completed_Stockpile_First) return Refuse(message, "Build a Stockpile before {0}.", work);
-    if (failure != Storage_Full_Upgrade_Or_Build_Another_Stockpile)
-        return Refuse(message, "{0}.", StorageReason(failure));
-    return Refuse(message, "Storage is full. Tap STORAGE to make room.");
 }
 
 bool TrySendTo(SettlerAgent& resident, ResourceNode* node, std::string& message)
@@ -102,7 +70,7 @@ bool TrySendTo(SettlerAgent& resident, ResourceNode* node, std::string& message)
         board.Leave(job);
         return refuse();
     }
-    state.PlayerCommandOverrideUntil = Time::Scaled() + CommandProtectionSeconds;
+    SettlerBody(resident).PutRoutineOff();
     return true;
 }
 }
@@ -175,72 +143,6 @@ bool TryMark(const VantrethGame& game, ResourceNode* node, std::string& message)
 
 // ---- Animals
 
-bool CanBeginNonHostileHunt(const SettlerAgent& resident, std::string& reason)
-{
-    reason.clear();
-    return HasRoomFor(*SettlerState::Of(resident).Game, ResourceKind::Food, "hunting for food", reason);
-}
-
-bool TryFindReachableWildlifeTile(const SettlerAgent& resident, const Vector3& worldPosition, WorldTile*& found)
-{
-    found = nullptr;
-    const WorldGrid* world = SettlerState::Of(resident).Game->World;
-    if (!world) return false;
-    const GridPosition center = WorldGrid::WorldToGrid(worldPosition);
-    if (world->Map().Has(center, TileMap::NoLand)) return false;
-
-    for (const GridPosition offset : WildlifeApproachOffsets)
-    {
-        WorldTile* tile = world->GetTile({center.X + offset.X, center.Z + offset.Z});
-        if (!tile || !tile->IsWalkable() || !world->HasWay(resident.Object().Position(), tile->Grid())) continue;
-        found = tile;
-        return true;
-    }
-    return false;
-}
-
-bool SettlerAgent::CanReachWildlife(const WildlifeAgent* animal, WorldTile*& approach) const
-{
-    approach = nullptr;
-    return animal && !animal->IsDefeated && TryFindReachableWildlifeTile(*this, animal->Object().Position(), approach);
-}
-
-bool SettlerCombat::CanHunt(const WildlifeAgent* animal, std::string& message) const
-{
-    if (!animal || animal->IsDefeated) return Refuse(message, "That animal is no longer there.");
-    if (!resident.CanAcceptHuntOrder())
-    {
-        message = resident.UnsafeWorkReason(true);
-        return false;
-    }
-    if (!animal->IsHostile() && !CanBeginNonHostileHunt(resident, message)) return false;
-    WorldTile* approach = nullptr;
-    if (!resident.CanReachWildlife(animal, approach))
-        return Refuse(message, "{0} cannot find a safe route to that animal.", resident.DisplayName());
-    return true;
-}
-
-void SettlerCombat::BeginHunt(WildlifeAgent& animal)
-{
-    SettlerWorkplace(resident).DropEverythingForOrder();
-    state.CombatTarget = &animal;
-    state.RaiderTarget = nullptr;
-    state.NextCombatPathTime = 0;
-    state.NextAttackTime = 0;
-    state.Does(animal.IsHostile() ? Doing::Fighting : Doing::Hunting,
-               (animal.IsHostile() ? "Fighting " : "Hunting ") + animal.DisplayName);
-}
-
-bool SettlerCombat::TryBeginHunt(WildlifeAgent* animal, std::string& message)
-{
-    if (!CanHunt(animal, message)) return false;
-    BeginHunt(*animal);
-    ProtectFromRoutine(resident);
-    message = Fill("{0} is {1} a {2}.", resident.DisplayName(), animal->IsHostile() ? "fighting" : "hunting",
-                   ToLower(animal->DisplayName));
-    return true;
-}
-
 bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
 {
     // Nobody lets a predator wait for the stores.
@@ -312,7 +214,7 @@ bool SettlerAgent::TryHarvestCarcass(WildlifeCarcass* carcass, std::string& mess
 
 // ---- Building
 
-bool SettlerAgent::IsAtOrder() const
+bool SettlerAgent::IsBuildingByOrder() const
 {
     const ResidentOrder& order = state->Order;
     const WorkplaceClaim& claim = state->Workplace;
@@ -367,47 +269,6 @@ bool SettlerAgent::TryAssignRoofPlan(WorldTile* tile, std::string& message)
     }
     Accept(*this, {.Is = ResidentOrder::Kind::Roof, .Tile = tile->Grid()});
     if (CarriesDeliverableLoad(*this)) StoreFirst(*this, "builds the roof", message);
-    return true;
-}
-
-// ---- Going on
-
-bool SettlerWorkChoice::TryGoOnWithOrder()
-{
-    ResidentOrder& order = state.Order;
-    switch (order.Is)
-    {
-    case ResidentOrder::Kind::None: return false;
-    case ResidentOrder::Kind::Build: {
-        PlacedBuilding* plan = order.Plan;
-        if (!plan || plan->IsComplete()) break;
-        return game.Buildings->TryClaimConstruction(&resident, *plan) && TryBegin(plan);
-    }
-    case ResidentOrder::Kind::Roof: {
-        const int plan = WorldGrid::ToTileId(order.Tile);
-        if (!game.World->FindRoofPlan(plan)) break;
-        return game.World->TryClaimRoofPlan(&resident, plan) && TryBeginRoof(plan);
-    }
-    case ResidentOrder::Kind::Hunt: {
-        WildlifeAgent* animal = order.Animal;
-        if (!animal || animal->IsDefeated) break;
-        std::string answer;
-        SettlerCombat combat(resident);
-        if (CarriesLoad(resident) || !combat.CanHunt(animal, answer)) return false;
-        combat.BeginHunt(*animal);
-        return true;
-    }
-    case ResidentOrder::Kind::DressGame: {
-        WildlifeCarcass* carcass = order.Carcass;
-        if (!carcass || carcass->FreshnessSeconds() <= 0) break;
-        std::string answer;
-        return !CarriesLoad(resident) && carcass->TryClaim(&resident, answer) && TryDress(carcass);
-    }
-    case ResidentOrder::Kind::Walk:
-        if (!SettlerWalk(resident).TryWalkTo(*game.World->GetTile(order.Tile), ResidentWay::Purpose::Order)) break;
-        return true;
-    }
-    state.EndOrder();
     return true;
 }
 }

@@ -73,7 +73,7 @@ bool SettlerBody::TryGoToBed(bool scheduled, int scheduleSlot)
         LieDown(isShelter ? 24 : 26);
         return true;
     }
-    state.PlayerCommandOverrideUntil = 0;
+    state.RoutineWaitsUntil = 0;
     state.GoesTo(Doing::Sleeping, (scheduled ? "Heading to scheduled sleep at " : "Heading home to ") +
                                       game.Housing->HomeSummary(resident));
     return true;
@@ -82,7 +82,7 @@ bool SettlerBody::TryGoToBed(bool scheduled, int scheduleSlot)
 bool SettlerBody::RestAsPatient()
 {
     state.Bed.IsMedical = TryGoToBed(false, -1);
-    if (!state.Bed.IsMedical) StartHappinessBreak(true);
+    if (!state.Bed.IsMedical) StartBreak(ResidentPause::Kind::MedicalBreak);
     return state.Bed.IsMedical;
 }
 
@@ -156,12 +156,13 @@ bool SettlerAgent::TryRequestShelterWarmthRest(std::string& message)
 
 // ---- On a break
 
-void SettlerBody::StartHappinessBreak(bool medicalRecovery)
+void SettlerBody::StartBreak(ResidentPause::Kind kind)
 {
+    const bool isMedical = kind == ResidentPause::Kind::MedicalBreak;
     const double now = Time::Scaled();
     // After a short break the work goes on at the same workplace. The ill leave theirs to others: it may take days.
     SettlerGathering(resident).LeaveGatherJob();
-    if (medicalRecovery)
+    if (isMedical)
     {
         SettlerWorkplace(resident).ReleaseWorkplaces();
         state.IsSentToBed = false;
@@ -173,12 +174,12 @@ void SettlerBody::StartHappinessBreak(bool medicalRecovery)
 
     Activity activity;
     const std::string illness = ToLower(resident.IllnessName());
-    if (medicalRecovery && !SettlerAgent::CanSafelyPerformRoutineWork(record.Health, false, 0))
+    if (isMedical && !SettlerAgent::CanSafelyPerformRoutineWork(record.Health, false, 0))
         activity = {Doing::NeedingCare, "Recovering from critical injuries"};
-    else if (medicalRecovery && !resident.CanAcceptRoutineWorkOrder())
+    else if (isMedical && !resident.CanAcceptRoutineWorkOrder())
         activity = {Doing::Resting, "Resting with severe " + illness};
     else if (resident.IsIll()) activity = {Doing::Resting, "Resting with " + illness};
-    else if (medicalRecovery) activity = {Doing::Resting, "Resting for a while"};
+    else if (isMedical) activity = {Doing::Resting, "Resting for a while"};
     // It takes one break after the other, which help little in the open.
     else if (record.Energy <= TiringEnergy && !(game.Housing && game.Housing->IsHoused(resident)))
         activity.Become(UnhousedRestActivity(game.CurrentLesson(), false));
@@ -191,17 +192,28 @@ void SettlerBody::StartHappinessBreak(bool medicalRecovery)
         activity.Become(BreakActivities[ChosenPlace(seed, std::size(BreakActivities))]);
     }
 
-    const float length = medicalRecovery    ? Random::Range(22.0f, 28.0f)
+    const float length = isMedical          ? Random::Range(22.0f, 28.0f)
                          : resident.IsIll() ? Random::Range(14.0f, 20.0f)
                                             : Random::Range(8.0f, 13.0f);
-    state.Begin(medicalRecovery ? ResidentPause::Kind::MedicalBreak : ResidentPause::Kind::Break, length,
-                std::move(activity));
+    state.Begin(kind, length, std::move(activity));
     state.NextRequiredBreak = NextBreakTime(now + length);
-    if (!medicalRecovery) game.RecordHappinessBreak();
+    if (!isMedical) game.RecordHappinessBreak();
     game.RequestSave();
 }
 
 void SettlerBody::PutBreakOff() { state.NextRequiredBreak = Time::Scaled() + Random::Range(38.0f, 58.0f); }
+
+void SettlerBody::PutRoutineOff()
+{
+    constexpr double Seconds = 60;
+    state.IsRallied = false;
+    state.NextJobCheck = 0;
+    // The exhausted go to bed at once, not after the first steps.
+    state.NextSleepDecision = 0;
+    state.RoutineWaitsUntil = Time::Scaled() + Seconds;
+    game.RequestSave();
+}
+
 double SettlerBody::NextBreakTime(double lastEnd) { return lastEnd + Random::Range(42.0f, 68.0f); }
 
 // ---- At the hearth

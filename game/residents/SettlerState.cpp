@@ -29,7 +29,7 @@ void ResidentWay::End()
 void SettlerState::EndOrder()
 {
     Order = {};
-    PlayerCommandOverrideUntil = NextJobCheck = 0;
+    RoutineWaitsUntil = NextJobCheck = 0;
 }
 
 void SettlerState::EndWalkOrder()

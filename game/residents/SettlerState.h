@@ -278,7 +278,7 @@ struct SettlerState
     int LastScheduleSlot = -1;
     int CompletedSleepSlot = -1;
     int CompletedRecreationSlot = -1;
-    double PlayerCommandOverrideUntil = 0;
+    double RoutineWaitsUntil = 0;
 
     // ---- Keeping distance
     double NextResidentSeparationTime = 0;

@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
+#include "game/buildings/PlacedBuilding.h"
 #include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyHydrationSystem.h"
 #include "game/economy/ColonyLogisticsSystem.h"
@@ -21,6 +22,7 @@
 #include "game/residents/SettlerGathering.h"
 #include "game/residents/SettlerLoads.h"
 #include "game/residents/SettlerState.h"
+#include "game/residents/SettlerWalk.h"
 #include "game/residents/SettlerWorkplace.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/story/Lesson.h"
@@ -345,6 +347,46 @@ bool SettlerWorkChoice::TryClaimJob()
     return WaitAfterFailedBegin(resident);
 }
 
+// ---- The order
+
+bool SettlerWorkChoice::TryGoOnWithOrder()
+{
+    ResidentOrder& order = state.Order;
+    switch (order.Is)
+    {
+    case ResidentOrder::Kind::None: return false;
+    case ResidentOrder::Kind::Build: {
+        PlacedBuilding* plan = order.Plan;
+        if (!plan || plan->IsComplete()) break;
+        return game.Buildings->TryClaimConstruction(&resident, *plan) && TryBegin(plan);
+    }
+    case ResidentOrder::Kind::Roof: {
+        const int plan = WorldGrid::ToTileId(order.Tile);
+        if (!game.World->FindRoofPlan(plan)) break;
+        return game.World->TryClaimRoofPlan(&resident, plan) && TryBeginRoof(plan);
+    }
+    case ResidentOrder::Kind::Hunt: {
+        WildlifeAgent* animal = order.Animal;
+        if (!animal || animal->IsDefeated) break;
+        std::string answer;
+        SettlerCombat combat(resident);
+        if (CarriesLoad(resident) || !combat.CanHunt(animal, answer)) return false;
+        combat.BeginHunt(*animal);
+        return true;
+    }
+    case ResidentOrder::Kind::DressGame: {
+        WildlifeCarcass* carcass = order.Carcass;
+        if (!carcass || carcass->FreshnessSeconds() <= 0) break;
+        std::string answer;
+        return !CarriesLoad(resident) && carcass->TryClaim(&resident, answer) && TryDress(carcass);
+    }
+    case ResidentOrder::Kind::Walk:
+        if (!SettlerWalk(resident).TryWalkTo(*game.World->GetTile(order.Tile), ResidentWay::Purpose::Order)) break;
+        return true;
+    }
+    state.EndOrder();
+    return true;
+}
 // ---- The day's plan
 
 bool SettlerWorkChoice::TryStartPlannedWork()

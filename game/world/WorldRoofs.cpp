@@ -143,7 +143,7 @@ bool WorldGrid::CanAssignRoofPlan(const WorldTile* tile, const SettlerAgent* bui
     if (!TryGetRoofPlan(tile, plan)) return Refuse(message, "Tap a planned roof tile.");
     // Whoever has only chosen it hands it over.
     const auto isAtIt = [&](const SettlerAgent* other) {
-        return other && other != builder && other->SettlerId() == plan.AssignedBuilderId && other->IsAtOrder();
+        return other && other != builder && other->SettlerId() == plan.AssignedBuilderId && other->IsBuildingByOrder();
     };
     if (std::ranges::any_of(game->Settlers(), isAtIt))
         return Refuse(message, "Another resident is already building that roof.");

@@ -118,10 +118,10 @@ TEST_F(FightsAndPace, NobodySleepsOnBesideSomebodyWhoIsAttacked)
     SettlerState::Of(Rowan).Begin(ResidentPause::Kind::Break, 1e9, {Doing::Resting, "Resting for a while"});
     WildlifeAgent& tiger = PutTiger({30, 31});
     // Only whoever has just been sent elsewhere leaves her alone.
-    SettlerState::Of(Rowan).PlayerCommandOverrideUntil = 1e9;
+    SettlerState::Of(Rowan).RoutineWaitsUntil = 1e9;
     Ada.TakeDamage(5, &tiger);
     EXPECT_FALSE(Rowan.HasCombatTarget());
-    SettlerState::Of(Rowan).PlayerCommandOverrideUntil = 0;
+    SettlerState::Of(Rowan).RoutineWaitsUntil = 0;
     Ada.TakeDamage(5, &tiger);
     EXPECT_TRUE(Until([&] { return Rowan.CurrentActivity() == "Fighting Tiger"; }, 2)) << Rowan.CurrentActivity();
 }

@@ -138,10 +138,10 @@ TEST_F(KeptOrders, OnlyTheNextOrderOrDutyTakesItsPlace)
     // Going on is no new order: it protects nobody from the evening again.
     WildlifeAgent& deer = Deer({24, 24});
     ASSERT_TRUE(Ada.TryHunt(&deer, Message)) << Message;
-    StateOf(Ada).PlayerCommandOverrideUntil = 0;
+    StateOf(Ada).RoutineWaitsUntil = 0;
     goesBackTo();
     EXPECT_EQ(Ada.ActiveHuntTarget(), &deer) << Ada.CurrentActivity();
-    EXPECT_EQ(StateOf(Ada).PlayerCommandOverrideUntil, 0);
+    EXPECT_EQ(StateOf(Ada).RoutineWaitsUntil, 0);
     Ada.SetWorkFocus(SettlerWorkFocus::Water);
     EXPECT_EQ(StateOf(Ada).Order.Is, ResidentOrder::Kind::None);
 }
@@ -196,7 +196,7 @@ TEST_F(KeptOrders, AWalkEndsWithAnExpeditionAndWhereNoWayLeads)
     ASSERT_TRUE(Ada.TryAssignConstruction(&workshop, Message)) << Message;
     comesBack();
     EXPECT_EQ(Ada.ConstructionTarget(), &workshop) << Ada.CurrentActivity();
-    EXPECT_TRUE(Ada.IsAtOrder());
+    EXPECT_TRUE(Ada.IsBuildingByOrder());
 }
 
 TEST_F(KeptOrders, WhoeverHasOnlyChosenItMakesWay)
@@ -284,7 +284,7 @@ TEST_F(KeptOrders, AfterABreakItGoesOnWithTheTreeThatItHasBegun)
     // It would choose this one now.
     Grow(ResourceKind::Stone, {31, 28}, 50);
     Game.Inventory->Add(ResourceKind::Wood, 30, true);
-    SettlerBody(Ada).StartHappinessBreak(false);
+    SettlerBody(Ada).StartBreak(ResidentPause::Kind::Break);
     Play(0.5);
     EXPECT_EQ(Ada.GatherTarget(), nullptr);
     ASSERT_TRUE(Until([&] { return Ada.GatherTarget() != nullptr; }, 30)) << Ada.CurrentActivity();
@@ -301,7 +301,7 @@ TEST_F(KeptOrders, WhateverCallsItAwayTheTreeThatItHasChosenIsFreeAgain)
         void (*Call)(Resident& ada, KeptOrders& colony);
     };
     constexpr Row rows[] = {
-        {"break", [](Resident& ada, KeptOrders&) { SettlerBody(ada).StartHappinessBreak(false); }},
+        {"break", [](Resident& ada, KeptOrders&) { SettlerBody(ada).StartBreak(ResidentPause::Kind::Break); }},
         {"illness", [](Resident& ada, KeptOrders&) { ada.StartIllness(IllnessKind::Fever, 90, false); }},
         {"cold", [](Resident& ada, KeptOrders&) { ada.Record.Warmth = 5; }},
         {"night", [](Resident& ada, KeptOrders&) { ada.Record.Energy = 5; }},

@@ -387,7 +387,7 @@ TEST_F(RestAndRoutine, WhoeverIsSentToBedSleepsThereOnce)
         EXPECT_TRUE(Ada.IsSleeping()) << Ada.CurrentActivity();
         Ada.Record.Warmth = 90;
         Play(6);
-        EXPECT_FALSE(IsInBed(Ada)) << Ada.CurrentActivity();
+        EXPECT_FALSE(IsBoundForBed(Ada)) << Ada.CurrentActivity();
     }
 }
 
@@ -426,7 +426,7 @@ TEST_F(RestAndRoutine, OnlyAnOrderThatIsAcceptedEndsTheWayToBed)
     SendToBed(Ada);
     Play(1);
     ASSERT_TRUE(Ada.TryMoveByPlayer(World.GetTile({26, 30}), Message)) << Message;
-    EXPECT_FALSE(Until([&] { return IsInBed(Ada); }, 10)) << Ada.CurrentActivity();
+    EXPECT_FALSE(Until([&] { return IsBoundForBed(Ada); }, 10)) << Ada.CurrentActivity();
 }
 
 TEST_F(RestAndRoutine, WhoeverHasSleptAsAPatientGoesOnWithItsOrder)
@@ -439,7 +439,7 @@ TEST_F(RestAndRoutine, WhoeverHasSleptAsAPatientGoesOnWithItsOrder)
     SendToBed(Ada);
     EXPECT_FALSE(Ada.ConstructionTarget());
     ASSERT_TRUE(Until([&] { return Ada.IsSleeping(); }, 20)) << Ada.CurrentActivity();
-    EXPECT_TRUE(Until([&] { return Ada.ConstructionTarget() == &plan && Ada.IsAtOrder(); }, 30))
+    EXPECT_TRUE(Until([&] { return Ada.ConstructionTarget() == &plan && Ada.IsBuildingByOrder(); }, 30))
         << Ada.CurrentActivity();
 }
 
@@ -479,7 +479,7 @@ TEST_F(RestAndRoutine, MedicineWakesNobodyAndCallsNobodyBackFromItsWayToBed)
             ASSERT_TRUE(Game.Services->TryTreatResident(&Ada, Message)) << Message;
             Frame();
             EXPECT_EQ(Ada.IsSleeping(), isAsleep) << Ada.CurrentActivity();
-            EXPECT_TRUE(IsInBed(Ada)) << Ada.CurrentActivity();
+            EXPECT_TRUE(IsBoundForBed(Ada)) << Ada.CurrentActivity();
         }
     }
 }
@@ -489,7 +489,7 @@ TEST_F(RestAndRoutine, WhoeverIsCuredOnABreakNoLongerRestsForItsIllness)
     for (const bool isTreated : {false, true})
     {
         Ada.StartIllness(IllnessKind::Fever, 10, false);
-        SettlerBody(Ada).StartHappinessBreak(false);
+        SettlerBody(Ada).StartBreak(ResidentPause::Kind::Break);
         ASSERT_EQ(Ada.CurrentActivity(), "Resting with fever");
         std::string illness;
         if (isTreated) Ada.BeginSocial({Doing::Other, "Receiving clinic treatment"}, {}, 2, 2);

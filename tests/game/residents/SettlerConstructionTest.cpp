@@ -33,10 +33,7 @@ std::vector<std::string> Watch(PlayedGame& play, const SettlerAgent& resident, c
 struct SettlerConstructionTest : testing::Test, BootedColony
 {
     // Neither the hour nor its needs call the builder away.
-    SettlerConstructionTest()
-    {
-        state.PlayerCommandOverrideUntil = state.NextSleepDecision = state.NextWarmthDecision = 1000;
-    }
+    SettlerConstructionTest() { state.RoutineWaitsUntil = state.NextSleepDecision = state.NextWarmthDecision = 1000; }
 
     VantrethGame& game = Open();
     BuildingSystem& town = *game.Buildings;
