@@ -62,7 +62,8 @@ void HudStockpilePage::Build(Element& root)
     Element& choices = addRow(20);
     upgrade = &choices.Add(CreateButton("UPGRADE TO LEVEL 2\n12 wood + 4 stone", 410, 70));
     upgrade->SetMargin(Side::Right, 14);
-    upgrade->Clicked.Subscribe(hud, [this] { Upgrade(); });
+    // The next level, which costs more, takes its place.
+    upgrade->Clicked.Subscribe(hud, Once([this] { Upgrade(); }));
     priority = &choices.Add(CreateButton("PRIORITY  NORMAL\nTap to change", 390, 70));
     // Up to the edge of the box above.
     priority->SetGrow(1);

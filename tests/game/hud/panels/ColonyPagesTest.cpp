@@ -239,5 +239,24 @@ TEST_F(ColonyPagesTest, AStockpileIsManagedAtOnceAndGivesTheCameraBack)
     EXPECT_FALSE(hud.IsAnyPageOpen());
     EXPECT_FALSE(Game->CameraController->IsInspectionViewActive());
 }
+
+TEST_F(ColonyPagesTest, ADoubleTapEnlargesAStockpileByOneLevel)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    Record.Wood = Record.Stone = 60;
+    OpenHud();
+    Game->Logistics->OnBuildingLayoutChanged();
+    Touch("STORAGE");
+    const Rect upgrade = Find("UPGRADE TO LEVEL 2")->Control;
+    const Point middle(upgrade.X + upgrade.Width / 2, upgrade.Y + upgrade.Height / 2);
+    for (const double pause : {0.1, 0.6})
+    {
+        Tap(middle);
+        Play(pause);
+    }
+    EXPECT_EQ(Data(0).StockpileLevel, 2);
+    Tap(middle);
+    EXPECT_EQ(Data(0).StockpileLevel, 3) << "by now it is another tap";
+}
 }
 }
