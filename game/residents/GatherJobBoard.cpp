@@ -49,6 +49,11 @@ GatherJob* GatherJobBoard::Send(ResourceNode* node, SettlerAgent& settler, std::
     return &job;
 }
 
+bool GatherJobBoard::HasSent(const SettlerAgent& settler) const
+{
+    return std::ranges::any_of(jobs, [&](const auto& job) { return job->SentThere == &settler; });
+}
+
 GatherJob* GatherJobBoard::Resume(SettlerAgent& settler)
 {
     const auto job =

@@ -40,6 +40,8 @@ public:
     GatherJob* Choose(ResourceNode& node, SettlerAgent& settler);
     // For this resident, which the player sends there. Whoever has only chosen it makes way. None if it is refused.
     GatherJob* Send(ResourceNode* node, SettlerAgent& settler, std::string& message);
+    // Whether its duty has begun with a tree or a stone of the player's choice, which is still there.
+    bool HasSent(const SettlerAgent& settler) const;
     // Where the player has sent it, now claimed again. Whoever has gone on there meanwhile makes way.
     GatherJob* Resume(SettlerAgent& settler);
 

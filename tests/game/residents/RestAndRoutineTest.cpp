@@ -224,6 +224,30 @@ TEST_F(RestAndRoutine, WhoeverIsToldToBuildAtNightBuildsAndSleepsAgain)
     }
 }
 
+TEST_F(RestAndRoutine, WhoeverIsSentToATreeAtNightWorksForAMinuteButADutyWakesNobody)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    Build(BuildingKind::Stockpile, {34, 34});
+    ResourceNode& tree = Grow(ResourceKind::Wood, {24, 30}, 200);
+    for (const float hour : {0.88f, 0.95f, 0.05f})
+    {
+        SCOPED_TRACE(hour);
+        SetHour(hour);
+        ASSERT_TRUE(Until([&] { return Ada.IsSleeping(); }, 40)) << Ada.CurrentActivity();
+        SetHour(hour);
+        Ada.SetWorkFocus(SettlerWorkFocus::Wood);
+        Play(5);
+        EXPECT_TRUE(Ada.IsSleeping()) << Ada.CurrentActivity();
+
+        const int wood = Game.Inventory->Get(ResourceKind::Wood);
+        ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message)) << Message;
+        EXPECT_TRUE(Until([&] { return Game.Inventory->Get(ResourceKind::Wood) > wood; }, 25)) << Ada.CurrentActivity();
+        SetHour(hour);
+        EXPECT_TRUE(Until([&] { return Ada.IsSleeping(); }, 70)) << Ada.CurrentActivity();
+        Ada.SetWorkFocus(SettlerWorkFocus::None);
+    }
+}
+
 TEST_F(RestAndRoutine, TheExhaustedSleepBeforeTheyBuildAtNight)
 {
     Build(BuildingKind::Shelter, {36, 30});
