@@ -147,6 +147,8 @@ void HudStorePage::Purchase(const std::string& productId)
     const bool isDone = store->TrySimulatePurchase(productId, message);
     hud.ShowToast(message);
     if (!isDone) return;
+    // Whoever taps twice pays once. The button doesn't outlive this call, so it can't take its handler through Once.
+    hud.GuardTappedSpot();
     ShowCategory(shown);
     hud.QueueHardInterfaceRefresh();
 }

@@ -35,6 +35,7 @@ TEST_F(StorePageTest, ASettlerJoinsOnceAndABoostIsExtended)
 
     Touch("BOOSTS");
     Touch("BUY");
+    Play(0.6);
     const std::string once = Game->Store->BoostTimeRemaining("boost_harvest");
     Touch("BUY");
     EXPECT_NE(Game->Store->BoostTimeRemaining("boost_harvest"), once);
@@ -46,6 +47,23 @@ TEST_F(StorePageTest, ASettlerJoinsOnceAndABoostIsExtended)
     EXPECT_TRUE(Sees("Harvest Surge")) << "the last tab is remembered";
     PressKey(Key::Escape);
     EXPECT_FALSE(hud.IsAnyPageOpen());
+}
+
+TEST_F(StorePageTest, ADoubleTapBuysOnce)
+{
+    OpenStore();
+    Touch("RESOURCES");
+    const Rect buy = Find("BUY")->Control;
+    const Point middle(buy.X + buy.Width / 2, buy.Y + buy.Height / 2);
+    const int before = Stock(ResourceKind::Stone);
+    for (const double pause : {0.1, 0.6})
+    {
+        Tap(middle);
+        Play(pause);
+    }
+    EXPECT_EQ(Stock(ResourceKind::Stone), before + 600) << said;
+    Tap(middle);
+    EXPECT_EQ(Stock(ResourceKind::Stone), before + 1200) << "by now it is another tap";
 }
 
 TEST_F(StorePageTest, MidnightBringsNewSettlersAndTheNextGift)
