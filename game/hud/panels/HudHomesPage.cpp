@@ -193,6 +193,8 @@ void HudHomesPage::Act(const std::string& buildingId, int slotIndex)
     std::string message;
     housing->TryAssign(mover, buildingId, slotIndex, message);
     hud.ShowToast(message);
+    // The button now leads to the new home, which a second quick tap doesn't mean.
+    hud.GuardTappedSpot();
     hud.AskForTexts();
     Refresh();
 }

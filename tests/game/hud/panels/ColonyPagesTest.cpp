@@ -124,7 +124,10 @@ TEST_F(ColonyPagesTest, PeopleSwapBedsAndThePageLeadsHome)
     EXPECT_TRUE(Sees("2/2 residents housed  -  2 total beds  -  0 residents still need a home"));
     EXPECT_TRUE(Sees("ASSIGNING ADA  -  Shelter 1 - Bed A"));
 
-    Touch("SWAP WITH\nROWAN");
+    const Rect swap = Find("SWAP WITH\nROWAN")->Control;
+    for (int tap = 0; tap < 2; ++tap) Tap({swap.X + swap.Width / 2, swap.Y + swap.Height / 2});
+    Play(0.6);
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Housing)) << "the second tap doesn't mean VIEW HOME";
     EXPECT_EQ(said, "Ada and Rowan swapped homes.");
     EXPECT_TRUE(Sees("ASSIGNING ADA  -  Shelter 1 - Bed B"));
     Touch("NEXT RESIDENT");
