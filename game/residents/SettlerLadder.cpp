@@ -331,9 +331,8 @@ bool SettlerLadder::SeekRest()
     const bool isExhausted = record.Energy <= CriticalEnergy;
     const bool isBedtime = mode == ResidentScheduleMode::Sleep;
     // Whoever is told at night gets up for it, also for a tree or a stone. A duty alone can wait until the morning.
-    const bool isTold =
-        state.Order.Is != ResidentOrder::Kind::None || (game.JobBoard && game.JobBoard->HasSent(resident));
-    const bool isToldNow = isProtected && (!isBedtime || isTold);
+    const bool isToldNow = isProtected && (!isBedtime || state.Order.Is != ResidentOrder::Kind::None ||
+                                           (game.JobBoard && game.JobBoard->HasSent(resident)));
     if (cannotWait || (isToldNow && !isExhausted) || now < state.NextSleepDecision) return false;
     const bool isRestlessNight = mode == ResidentScheduleMode::Unrestricted && game.Atmosphere &&
                                  game.Atmosphere->IsNight() && !state.HasSleptThisNight;

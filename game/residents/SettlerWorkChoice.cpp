@@ -387,6 +387,7 @@ bool SettlerWorkChoice::TryGoOnWithOrder()
     state.EndOrder();
     return true;
 }
+
 // ---- The day's plan
 
 bool SettlerWorkChoice::TryStartPlannedWork()

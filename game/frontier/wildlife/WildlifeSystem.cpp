@@ -344,11 +344,11 @@ bool WildlifeSystem::TryClaimClosestCarcass(SettlerAgent* resident, WildlifeCarc
     {
         WildlifeCarcass* carcass = carcasses[i];
         if (!carcass || carcass->IsClaimed() || carcass->FreshnessSeconds() <= 0) continue;
-        if (game->Logistics && !game->Logistics->HasRoomForHarvest(carcass->FoodYield)) continue;
         const Vector3 place = carcass->Object().Position();
         const float distance = DistanceSquared(place, from);
         if (distance >= nearest) continue;
-        // One that nobody can reach must not keep the others waiting until they are spoiled.
+        // One that finds no room, or that nobody can reach, must not keep the others waiting until they are spoiled.
+        if (game->Logistics && !game->Logistics->HasRoomForHarvest(carcass->FoodYield)) continue;
         const GridPosition tile = WorldGrid::WorldToGrid(place);
         if (!world.HasWay(from, tile) && !world.Map().HasWayBeside(WorldGrid::WorldToGrid(from), tile, TileMap::Closed))
             continue;

@@ -172,12 +172,7 @@ SettlerAgent* HudHomesPage::Mover() const { return lodger ? lodger.Get() : hud.S
 
 void HudHomesPage::ChooseNext()
 {
-    if (lodger)
-    {
-        const auto& residents = hud.Game()->Settlers();
-        const auto number = static_cast<std::size_t>(std::ranges::find(residents, lodger) - residents.begin());
-        lodger = residents[(number + 1) % residents.size()];
-    }
+    if (lodger) lodger = hud.ResidentAfter(lodger);
     // Without the prompt for orders, which nobody can give here.
     else hud.CycleResidentSelection(false);
     Refresh();

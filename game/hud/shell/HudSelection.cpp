@@ -85,16 +85,20 @@ void VantrethHud::SelectBuilding(PlacedBuilding* building, bool showSelectionToa
     if (showSelectionToast) ShowToast(BuildingSystem::DisplayName(building->Kind()) + " selected.");
 }
 
+SettlerAgent* VantrethHud::ResidentAfter(const SettlerAgent* resident) const
+{
+    const auto& residents = game->Settlers();
+    const auto current = std::ranges::find(residents, resident);
+    return current == residents.end() || std::next(current) == residents.end() ? residents.front()
+                                                                               : *std::next(current);
+}
+
 void VantrethHud::CycleResidentSelection(bool showSelectionToast)
 {
     if (!game || game->Settlers().empty()) return ShowToast("No residents are available.");
 
-    const auto& residents = game->Settlers();
-    const auto current = std::find(residents.begin(), residents.end(), selectedSettler);
-    const std::size_t next =
-        selectedSettler && current != residents.end() ? (current - residents.begin() + 1) % residents.size() : 0;
     const bool isInspecting = game->CameraController && game->CameraController->IsInspectionViewActive();
-    SettlerAgent* resident = residents[next];
+    SettlerAgent* resident = ResidentAfter(selectedSettler);
     SelectSettler(resident, showSelectionToast);
     // A close-up goes on with the next one, and still leads back to the view from which it came.
     if (isInspecting && resident) game->Inspection->FocusCameraOn(resident);

@@ -108,6 +108,8 @@ public:
     void SelectSettler(SettlerAgent* settler, bool showSelectionToast = true);
     void SelectBuilding(PlacedBuilding* building, bool showSelectionToast = true);
     void CycleResidentSelection(bool showSelectionToast = true);
+    // In the order in which NEXT goes through them; the first one after nobody.
+    SettlerAgent* ResidentAfter(const SettlerAgent* resident) const;
     bool IsSelectedResidentInspectionActive() const;
     void FinishBuildingMove();
     // The selected resident's card shows jobs in place of the basic actions.
