@@ -5,6 +5,7 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/math/Numbers.h"
 #include "engine/pick/Collider.h"
+#include "game/appearance/plates/StandingName.h"
 #include "game/frontier/wildlife/BodyJoints.h"
 #include "game/frontier/wildlife/ImportedAnimal.h"
 #include "game/look/VantrethPalette.h"
@@ -115,6 +116,8 @@ void WildlifeVisual::CreateStatus()
     healthBar->SetActive(false);
     Piece("Health Back", *healthBar, Mesh::Cube(), "WildlifeHealthBack", Hex("24231F"), Vector3(0),
           {look.BarWidth, BarThickness, 0.012f});
+    // No name may strike it through.
+    healthBar->Add<StandingName>().Margin = {look.BarWidth / 2, BarThickness / 2};
     healthFill = &Piece("Health Fill", *healthBar, Mesh::Cube(), "WildlifeHealthFill", Hex("75A868"), {0, 0, -0.012f},
                         {FillShare * look.BarWidth, BarThickness * 0.68f, 0.012f});
     if (!IsHostile(kind)) return;

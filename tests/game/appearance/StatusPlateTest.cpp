@@ -4,12 +4,14 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/WorldText.h"
 #include "engine/input/Screen.h"
+#include "engine/math/SeededRandom.h"
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/appearance/plates/NameTag.h"
 #include "game/appearance/plates/ResidentStatusLabel.h"
 #include "game/appearance/plates/StandingName.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/frontier/raiders/RaiderVisual.h"
+#include "game/frontier/wildlife/WildlifeVisual.h"
 #include "game/hud/shell/HudLayout.h"
 #include "game/look/VantrethPalette.h"
 #include "tests/game/residents/ResidentFixture.h"
@@ -139,21 +141,27 @@ TEST_F(StatusPlateTest, NeverLiesOnAnotherOne)
     Time::SetScale(1);
 }
 
-TEST_F(StatusPlateTest, NoNameLiesOnTheBarOfARaider)
+TEST_F(StatusPlateTest, NoNameLiesOnTheBarOfARaiderOrAnimal)
 {
     std::vector<Vector4> bars, names;
     std::vector<const SceneObject*> raiders;
+    const Vector3 place = Game.World->GetStandingPosition({30, 30});
     for (int i = 0; i < 6; ++i)
     {
         SceneObject& raider = SceneObject::Create("Raider");
-        const Vector3 aside(0.3f * static_cast<float>(i % 3), 0, 0.35f * static_cast<float>(i % 2));
-        raider.SetPosition(Game.World->GetStandingPosition({30, 30}) + aside);
+        raider.SetPosition(place + Vector3(0.3f * static_cast<float>(i % 3), 0, 0.35f * static_cast<float>(i % 2)));
         RaiderVisual& visual = raider.Add<RaiderVisual>();
         visual.Configure(Game.World, RaiderFactionKind::IronDominion, i);
         visual.Show({.ShowsName = i % 2 == 0});
         raiders.push_back(&raider);
     }
-    const SettlerAgent& ada = SettleAt("Ada", 1, {0.2f, 0, -0.3f});
+    const SettlerAgent &ada = SettleAt("Ada", 1, {0.2f, 0, -0.3f}), &rowan = SettleAt("Rowan", 2, {3, 0, 3});
+    SceneObject& boar = SceneObject::Create("Boar");
+    boar.SetPosition(rowan.Object().Position() + Vector3(0.35f, 0, 0.35f));
+    SeededRandom random(1);
+    WildlifeVisual& hurt = boar.Add<WildlifeVisual>();
+    hurt.Configure(Game.World, WildlifeKind::Boar, 1, random);
+    hurt.Show({.Health = 0.5f});
     Play(2);
 
     const auto boxOf = [this](const SceneObject& sign, const Vector2& half) {
@@ -161,14 +169,20 @@ TEST_F(StatusPlateTest, NoNameLiesOnTheBarOfARaider)
         const Vector3 low = View->ToScreen(sign.Position() - aside), high = View->ToScreen(sign.Position() + aside);
         return Vector4(low.x, low.y, high.x, high.y);
     };
-    names.push_back(OnScreen(ada));
+    const auto addBar = [&](const SceneObject& owner) {
+        const SceneObject& bar = *owner.Find("Health Back");
+        ASSERT_TRUE(bar.IsActive());
+        bars.push_back(boxOf(bar, Vector2(bar.LocalScale()) * 0.5f));
+    };
+    names = {OnScreen(ada), OnScreen(rowan)};
+    addBar(boar);
     for (const SceneObject* raider : raiders)
     {
-        const SceneObject &bar = *raider->Find("Health Back"), &name = *raider->Find("Faction Label");
-        bars.push_back(boxOf(bar, Vector2(bar.LocalScale()) * 0.5f));
+        addBar(*raider);
+        const SceneObject& name = *raider->Find("Faction Label");
         if (name.IsActive()) names.push_back(boxOf(name, name.Get<StandingName>()->HalfSize()));
     }
-    EXPECT_EQ(names.size(), 4u);
+    EXPECT_EQ(names.size(), 5u);
     constexpr float Touching = 0.5f;
     for (const Vector4& name : names)
         for (const Vector4& bar : bars)
