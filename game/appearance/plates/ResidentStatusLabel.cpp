@@ -4,7 +4,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/math/Numbers.h"
 #include "game/appearance/SettlerVisualRig.h"
-#include "game/appearance/plates/StandingName.h"
 #include "game/hud/shell/HudLayout.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
@@ -26,8 +25,6 @@ constexpr float PlateScale = 1.6f;
 constexpr float LeastUnits = 56, MostUnits = 94;
 // Between two plates, in heights of the picture's half.
 constexpr float Gap = 0.008f;
-// Less is no overlap, only what sums lose.
-constexpr float Slack = 0.001f;
 // People who walk towards each other part their plates on the way, and have done so when they meet.
 constexpr float Foresight = 0.25f;
 // Two who stand nearly side by side keep the order that their plates have.
@@ -90,15 +87,10 @@ void ResidentStatusLabel::PlaceAll(const VantrethGame& game, const Camera& camer
     placedFrame = Time::Frame();
 
     const Vector3 right = camera.Object().Right(), up = camera.Object().Up();
-    static std::vector<Place> names;
+    static std::vector<PlaceOnPicture> names;
     names.clear();
     for (const StandingName* name : StandingName::All())
-    {
-        const Vector3 middle = name->Object().Position();
-        const Vector2 half = name->HalfSize();
-        const float height = glm::dot(middle, up);
-        names.push_back({glm::dot(middle, right), half.x, height - half.y, height + half.y});
-    }
+        names.push_back(name->PlaceAt(name->Object().Position(), camera.Object()));
 
     static std::vector<ResidentStatusLabel*> labels;
     labels.clear();
@@ -137,27 +129,15 @@ void ResidentStatusLabel::PlaceAll(const VantrethGame& game, const Camera& camer
         labels[i]->lift = labels[i]->FindLift(std::span(labels).first(i), names);
 }
 
-float ResidentStatusLabel::FindLift(std::span<ResidentStatusLabel* const> below, std::span<const Place> names) const
+float ResidentStatusLabel::FindLift(std::span<ResidentStatusLabel* const> below,
+                                    std::span<const PlaceOnPicture> names) const
 {
-    const auto gapTo = [this](const Place& other) {
-        return std::abs(other.Middle - place.Middle) - other.HalfWidth - place.HalfWidth;
-    };
     float found = 0;
     for (const ResidentStatusLabel* other : below)
-        found = std::max(found, (other->place.Top + other->lift - place.Bottom) *
-                                    Clamp01(1 - gapTo(other->place) / Foresight));
-    // What is free above one name may be another one's.
-    for (bool isFree = false; !isFree;)
     {
-        isFree = true;
-        for (const Place& name : names)
-        {
-            if (gapTo(name) >= 0 || place.Bottom + found + Slack >= name.Top || name.Bottom >= place.Top + found)
-                continue;
-            found = name.Top - place.Bottom;
-            isFree = false;
-        }
+        const float gap = std::abs(other->place.Middle - place.Middle) - other->place.HalfWidth - place.HalfWidth;
+        found = std::max(found, (other->place.Top + other->lift - place.Bottom) * Clamp01(1 - gap / Foresight));
     }
-    return found;
+    return place.FindLift(names, found);
 }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/appearance/plates/StandingName.h"
 #include "game/appearance/plates/StatusPlate.h"
 
 #include <span>
@@ -32,17 +33,11 @@ public:
     int AfterFrameOrder() const override { return 200; }
 
 private:
-    // On the picture, in units of the world.
-    struct Place
-    {
-        float Middle = 0, HalfWidth = 0, Bottom = 0, Top = 0;
-    };
-
     // Once for each frame. Whoever stands further up on the picture has its plate above those of its neighbours, so
     // that plates slide along with people and hardly ever change places. All of them make room for the selected one.
     static void PlaceAll(const VantrethGame& game, const Camera& camera);
     // How far up there is room, above the plates and beside the names that stand already.
-    float FindLift(std::span<ResidentStatusLabel* const> below, std::span<const Place> names) const;
+    float FindLift(std::span<ResidentStatusLabel* const> below, std::span<const PlaceOnPicture> names) const;
     // Where the plate begins without anybody around.
     Vector3 Foot() const;
 
@@ -52,7 +47,7 @@ private:
     float headHeight = 0;
 
     // Where it would be without anybody around.
-    Place place;
+    PlaceOnPicture place;
     float lift = 0;
     float scale = 0;
     float bottom = 0;

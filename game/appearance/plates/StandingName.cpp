@@ -7,6 +7,26 @@
 
 namespace Vantreth
 {
+float PlaceOnPicture::FindLift(std::span<const PlaceOnPicture> others, float least) const
+{
+    // Less is no overlap, only what sums lose.
+    constexpr float Slack = 0.001f;
+    float found = least;
+    // What is free above one of them may be another one's.
+    for (bool isFree = false; !isFree;)
+    {
+        isFree = true;
+        for (const PlaceOnPicture& other : others)
+        {
+            const bool isBeside = std::abs(other.Middle - Middle) >= other.HalfWidth + HalfWidth;
+            if (isBeside || Bottom + found + Slack >= other.Top || other.Bottom >= Top + found) continue;
+            found = other.Top - Bottom;
+            isFree = false;
+        }
+    }
+    return found;
+}
+
 std::vector<StandingName*> StandingName::all;
 
 Vector2 StandingName::HalfSize() const
@@ -18,32 +38,25 @@ Vector2 StandingName::HalfSize() const
     return (letters + Margin) * scale;
 }
 
+PlaceOnPicture StandingName::PlaceAt(const Vector3& middle, const SceneObject& eye) const
+{
+    const Vector2 half = HalfSize();
+    const float height = glm::dot(middle, eye.Up());
+    return {glm::dot(middle, eye.Right()), half.x, height - half.y, height + half.y};
+}
+
 float StandingName::FindLift(const Vector3& place) const
 {
-    // Less is no overlap, only what sums lose.
-    constexpr float Slack = 0.0001f;
-    const Vector2 half = HalfSize();
-    float found = 0;
-    // What is free above one of them may be another one's.
-    for (bool isFree = false; !isFree;)
+    static std::vector<PlaceOnPicture> taken;
+    taken.clear();
+    bool cameBefore = true;
+    for (const StandingName* other : all)
     {
-        isFree = true;
-        bool cameLater = false;
-        for (const StandingName* other : all)
-        {
-            cameLater |= other == this;
-            if (other == this || (cameLater && other->Object().Get<WorldText>())) continue;
-            const Vector2 room = other->HalfSize() + half;
-            const Vector3 way = other->Object().Position() - place;
-            const float aside = glm::dot(way, Object().Right()), above = glm::dot(way, Object().Up());
-            if (std::abs(aside) < room.x && std::abs(above - found) < room.y - Slack)
-            {
-                found = above + room.y;
-                isFree = false;
-            }
-        }
+        if (other == this) cameBefore = false;
+        else if (cameBefore || !other->Object().Get<WorldText>())
+            taken.push_back(other->PlaceAt(other->Object().Position(), Object()));
     }
-    return found;
+    return PlaceAt(place, Object()).FindLift(taken);
 }
 
 void StandingName::OnEnabled() { all.push_back(this); }
