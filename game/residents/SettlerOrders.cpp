@@ -58,18 +58,12 @@ bool TrySendTo(SettlerAgent& resident, ResourceNode* node, std::string& message)
     if (CarriesLoad(resident) && !CarriesDeliverableLoad(resident)) return RefuseForLoad(resident, message);
 
     SettlerWorkplace(resident).DropEverythingForOrder();
-    const auto refuse = [&] { return Refuse(message, "{0} cannot reach that resource.", resident.DisplayName()); };
     // Whoever is there already makes way only for somebody who can come.
-    if (!resident.CanBeginGathering(*node)) return refuse();
-    GatherJobBoard& board = *state.Game->JobBoard;
-    GatherJob* job = board.Send(node, resident, message);
+    if (!resident.CanBeginGathering(*node))
+        return Refuse(message, "{0} cannot reach that resource.", resident.DisplayName());
+    GatherJob* job = state.Game->JobBoard->Send(node, resident, message);
     if (!job) return false;
-    if (!SettlerGathering(resident).BeginJob(job))
-    {
-        board.EndDuty(resident);
-        board.Leave(job);
-        return refuse();
-    }
+    SettlerGathering(resident).BeginJob(job);
     SettlerBody(resident).PutRoutineOff();
     return true;
 }
