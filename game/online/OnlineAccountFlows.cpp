@@ -149,6 +149,9 @@ Routine VantrethOnlineSystem::RefreshProviderConfiguration()
     co_await Send("GET", "/v1/auth/providers", {}, false, result);
     if (!result.Success) co_return;
     providerConfiguration = ReadAnswer<OnlineProviderConfiguration>(result);
+    const std::string folder = Files::PathOf("service/outbox");
+    const bool isBesideGame = providerConfiguration && !providerConfiguration->emailDelivery && Files::Exists(folder);
+    outbox = isBesideGame ? std::filesystem::absolute(folder).lexically_normal().string() : "";
     Changed.Raise();
 }
 
@@ -348,13 +351,6 @@ Routine VantrethOnlineSystem::CheckVerification(OnlineCompletion completed)
     TellOfColony(completed, "Email verified. Opening your colony...");
 }
 
-std::string VantrethOnlineSystem::Outbox() const
-{
-    const std::string folder = Files::PathOf("service/outbox");
-    const bool isBesideGame = providerConfiguration && !providerConfiguration->emailDelivery && Files::Exists(folder);
-    return isBesideGame ? std::filesystem::absolute(folder).lexically_normal().string() : "";
-}
-
 Routine VantrethOnlineSystem::RequestPasswordResetRoutine(std::string usernameOrEmail, OnlineCompletion completed)
 {
     const std::string name = Trim(usernameOrEmail);
@@ -365,7 +361,6 @@ Routine VantrethOnlineSystem::RequestPasswordResetRoutine(std::string usernameOr
     co_await Send("POST", "/v1/auth/password-reset/request", body, false, result);
     if (!result.Success) co_return Tell(completed, false, result.Message);
     // The same sentence whether or not there is such an account.
-    const std::string outbox = Outbox();
     Tell(completed, true,
          outbox.empty() ? "If that verified account exists, a password reset link was sent to its registered email."
                         : Fill("If that account exists, its reset link lies in {0}. Open it in your browser within an "

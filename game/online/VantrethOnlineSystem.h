@@ -103,7 +103,7 @@ public:
     std::string RememberedUsername() const;
     // Where the service that comes with the game leaves its letters, since it sends none: in a folder that only its
     // owner can read. Empty with any other service.
-    std::string Outbox() const;
+    const std::string& Outbox() const { return outbox; }
 
     // ---- What the service told last
     const std::optional<OnlineAccount>& Account() const { return account; }
@@ -297,6 +297,7 @@ private:
     std::vector<OnlineSupportTicket> supportTickets;
     std::vector<OnlineAnnouncement> announcements;
     std::optional<OnlineProviderConfiguration> providerConfiguration;
+    std::string outbox;
     std::optional<OnlineClientConfiguration> clientConfiguration;
 };
 }

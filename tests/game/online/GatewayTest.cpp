@@ -39,10 +39,13 @@ struct GatewayTest : HudFixture
         }
     }
 
-    // The service keeps its data in the game's folder, as with ./play.
-    void PutServiceIntoDataFolder() const
+    // The service keeps its data in the game's folder, as with ./play. The client learns it when it connects.
+    void PutServiceIntoDataFolder()
     {
         std::filesystem::create_directory_symlink(service.Data(), Files::PathOf("service"));
+        client->RefreshOnlineData();
+        Until([this] { return IsAtRest(); });
+        Frames();
     }
     // All lines of it, in a place that is as wide as the page.
     static void ExpectWholeStatus(const char* beginning, const std::string& where)
