@@ -90,5 +90,6 @@ Answer CarryOut(GameRun& run, const std::vector<std::string>& words)
     const Command* command = TablePart<Command>::Find(words.at(0));
     if (!command) Fail("there is no command \"" + words.at(0) + "\"");
     Play play{run, Player(run), Arguments(words)};
+    play.Hands.HasMouse = run.Chosen().HasMouse;
     return command->Act(play);
 }

@@ -24,6 +24,7 @@ the run with exit code 1, and so does an error in the game's log.
   --step SECONDS    the length of every frame, 0.0166667 if not given
   --utc SECONDS     the date and time at the start, now if not given
   --random N        the seed of whatever is left to chance, 1 if not given
+  --mouse           taps and drags with a mouse, not with a finger
   --no-graphics     draws nothing; otherwise just the frames that a script looks at are really drawn
   --by-hand         goes on after a command that failed, for somebody who plays along
   --scene NAME      one of the demonstrations "drawing", "interface" and "pages" in place of the game
@@ -53,6 +54,7 @@ Settings Settings::Read(int count, char** texts)
         else if (options.Is("--utc")) settings.Utc = static_cast<std::int64_t>(options.Number(0));
         else if (options.Is("--random")) settings.Random = static_cast<std::uint64_t>(options.Number(0));
         else if (options.Is("--no-graphics")) settings.HasGraphics = false;
+        else if (options.Is("--mouse")) settings.HasMouse = true;
         else if (options.Is("--by-hand")) settings.IsByHand = true;
         else if (options.Is("--help"))
         {
@@ -102,6 +104,7 @@ void Settings::StartAnew() const
     add("--utc", text(Utc));
     add("--random", text(Random));
     if (!HasGraphics) texts.push_back("--no-graphics");
+    if (HasMouse) texts.push_back("--mouse");
     if (IsByHand) texts.push_back("--by-hand");
     texts.push_back("--started-anew");
     if (!Unfinished.empty()) add("--unfinished", Unfinished);

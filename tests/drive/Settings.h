@@ -19,6 +19,8 @@ struct Settings
     std::int64_t Utc = -1;
     std::uint64_t Random = 1;
     bool HasGraphics = true;
+    // In place of a finger.
+    bool HasMouse = false;
     // Goes on after a command that failed.
     bool IsByHand = false;
 

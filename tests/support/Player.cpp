@@ -17,11 +17,12 @@ namespace
 {
 Vector2 Turned(Vector2 point) { return {point.x, static_cast<float>(Screen::Height()) - point.y}; }
 
-void FeedPointer(InputKind kind, Vector2 point, int finger = 0)
+void FeedPointer(InputKind kind, Vector2 point, int finger = 0, MouseButton button = MouseButton::Left)
 {
     InputEvent event;
     event.Kind = kind;
     event.Finger = finger;
+    event.Button = button;
     event.Position = Turned(point);
     Input::Feed(event);
 }
@@ -106,33 +107,51 @@ bool IsSameView(const std::vector<VisibleText>& one, const std::vector<VisibleTe
 
 // ---- Hands
 
-void Player::Feed(InputKind kind, Point point, int finger)
+void Player::Feed(InputKind kind, Point point, int finger, MouseButton button)
 {
     if (kind == InputKind::Press) ++acts;
-    FeedPointer(kind, point, finger);
+    FeedPointer(kind, point, finger, button);
     program.Frame();
+}
+
+int Player::Reach(Point point)
+{
+    if (!HasMouse) return 0;
+    Move(point, InputEvent::Mouse);
+    return InputEvent::Mouse;
 }
 
 void Player::Tap(Point point)
 {
-    Touch(point);
-    Lift(point);
+    const int finger = Reach(point);
+    Touch(point, finger);
+    Lift(point, finger);
 }
 
 void Player::Hold(Point point, double seconds)
 {
+    const int finger = Reach(point);
     ++acts;
-    FeedPointer(InputKind::Press, point);
+    FeedPointer(InputKind::Press, point, finger);
     program.Play(std::max(seconds, program.Step));
-    Lift(point);
+    Lift(point, finger);
 }
 
-void Player::Drag(Point from, Point to, double seconds)
+void Player::Drag(Point from, Point to, double seconds) { Pull(from, to, seconds, Reach(from), MouseButton::Left); }
+
+void Player::DragView(Point from, Point to, double seconds)
 {
-    Touch(from);
+    Move(from, InputEvent::Mouse);
+    Pull(from, to, seconds, InputEvent::Mouse, MouseButton::Right);
+}
+
+void Player::Pull(Point from, Point to, double seconds, int finger, MouseButton button)
+{
+    Feed(InputKind::Press, from, finger, button);
     const auto frames = std::max(1L, std::lround(seconds / program.Step));
-    for (long i = 1; i <= frames; ++i) Move(Between(from, to, static_cast<double>(i) / static_cast<double>(frames)));
-    Lift(to);
+    for (long i = 1; i <= frames; ++i)
+        Move(Between(from, to, static_cast<double>(i) / static_cast<double>(frames)), finger);
+    Feed(InputKind::Release, to, finger, button);
 }
 
 void Player::Pinch(double factor, double seconds)

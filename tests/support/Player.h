@@ -27,9 +27,13 @@ public:
     void Move(Point point, int finger = 0) { Feed(InputKind::Move, point, finger); }
     void Lift(Point point, int finger = 0) { Feed(InputKind::Release, point, finger); }
 
+    // These three use the finger or, with a mouse in the hand, its left button.
+    bool HasMouse = false;
     void Tap(Point point);
     void Hold(Point point, double seconds);
     void Drag(Point from, Point to, double seconds);
+    // With the mouse's right button, which moves the view.
+    void DragView(Point from, Point to, double seconds);
     // Two fingers about the middle of the screen.
     void Pinch(double factor, double seconds);
     void Wheel(double notches, Point point);
@@ -65,7 +69,10 @@ protected:
     PlayedProgram& program;
 
 private:
-    void Feed(InputKind kind, Point point, int finger);
+    void Feed(InputKind kind, Point point, int finger, MouseButton button = MouseButton::Left);
+    void Pull(Point from, Point to, double seconds, int finger, MouseButton button);
+    // What presses next. A mouse gets there first.
+    int Reach(Point point);
     void AwaitStillTexts();
 
     int acts = 0;

@@ -91,6 +91,19 @@ Answer Drag(Play& play)
     return {};
 }
 
+Answer DragView(Play& play)
+{
+    const Player::Point from = play.Words.Point(), to = play.Words.Point();
+    play.Hands.DragView(from, to, play.Words.Seconds());
+    return {};
+}
+
+Answer PointAt(Play& play)
+{
+    play.Hands.Move(play.Words.Point(), InputEvent::Mouse);
+    return {};
+}
+
 Answer Pinch(Play& play)
 {
     const double factor = play.Words.Number();
@@ -191,6 +204,8 @@ constexpr Command Rows[] = {
     {"object", "\"NAME\"", "taps an object of the scene whose name is or begins like this", TapObject},
     {"guided", "", "taps what the guide points at in the world", TapGuided},
     {"drag", "X1 Y1 X2 Y2 SECONDS", "draws a finger over the screen", Drag},
+    {"point", "X Y", "moves the mouse there", PointAt},
+    {"pan", "X1 Y1 X2 Y2 SECONDS", "draws the view along with the mouse's right button", DragView},
     {"pinch", "FACTOR SECONDS", "moves two fingers apart, or together below 1", Pinch},
     {"wheel", "NOTCHES X Y", "turns the mouse's wheel there", Wheel},
     {"key", "NAME", "presses a key", PressKey},
