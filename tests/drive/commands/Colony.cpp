@@ -120,10 +120,16 @@ Answer OpenOther(Play& play)
         OpenColony();
         RestartWith(play, lonely->Record);
     }
-    const bool isRaid = play.Words.HasMore();
-    if (isRaid && play.Words.Text() != "raid") Fail("the full colony lives in peace, or in a raid");
+    bool isRaid = false;
+    int seed = 12345;
+    while (play.Words.HasMore())
+    {
+        const std::string word = play.Words.Text();
+        if (word == "raid") isRaid = true;
+        else if ((seed = std::atoi(word.c_str())) <= 0) Fail("the full colony lives in peace, or in a raid");
+    }
     OpenColony();
-    RestartWith(play, isRaid ? FullColonyInRaid(12345, Time::Utc()) : FullColony(12345, Time::Utc()));
+    RestartWith(play, isRaid ? FullColonyInRaid(seed, Time::Utc()) : FullColony(seed, Time::Utc()));
 }
 
 constexpr Command Rows[] = {
@@ -131,8 +137,8 @@ constexpr Command Rows[] = {
     {"save", "", "requests a save, waits for it and prints the file's path", Save},
     {"set", "FIELD VALUE ...", "changes the saved colony, as its file has it, and starts again: set Wood 500",
      SetFields},
-    {"colony", "full [raid] | NAME",
-     "the same with a colony after months of play, in peace or with raiders at the wall, "
+    {"colony", "full [raid] [SEED] | NAME",
+     "the same with a colony after months of play, in peace or with raiders at the wall, on any map, "
      "or with one of those that NobodyStandsStillTest leaves alone, by name or number",
      OpenOther},
 };
