@@ -258,7 +258,7 @@ bool SettlerWorkChoice::IsBuilderMissing() const
 // With many trees everybody would gather, and what the player has paid for would wait for days.
 bool SettlerWorkChoice::TryBuildWhatNobodyBuilds()
 {
-    return game.CurrentLesson() >= FirstFreeWork && resident.WorkFocus() == SettlerWorkFocus::None &&
+    return resident.WorkFocus() == SettlerWorkFocus::None &&
            resident.GetJobPriority(ResidentJobKind::Construction) > 0 && IsBuilderMissing() && TryBuild();
 }
 

@@ -716,6 +716,23 @@ TEST_F(RestAndRoutine, TheFirstShelterGoesBeforeTheWood)
     EXPECT_EQ(Ada.WorkFocus(), SettlerWorkFocus::Wood);
 }
 
+TEST_F(RestAndRoutine, MarkedTreesDoNotKeepTheFirstShelterWaiting)
+{
+    Build(BuildingKind::Stockpile, {30, 34});
+    Teach(Game, Lesson::Wood);
+    for (const int x : {26, 28, 30, 32, 34, 36})
+        ASSERT_TRUE(Game.JobBoard->Queue(&Grow(ResourceKind::Wood, {x, 26}, 20), Message)) << Message;
+    ASSERT_TRUE(Until([&] { return Game.WoodGatheredLifetime >= BeginnerTutorialSystem::GatherWoodTarget; }, 60));
+    Teach(Game, Lesson::Shelter);
+    const PlacedBuilding& home = Plan(BuildingKind::Shelter, {36, 32});
+    const auto builds = [&](const SettlerAgent& resident) { return resident.ConstructionTarget() == &home; };
+    EXPECT_TRUE(Until([&] { return builds(Ada) || builds(Rowan); }, 25))
+        << Ada.CurrentActivity() << ", " << Rowan.CurrentActivity();
+    // One is enough.
+    Play(5);
+    EXPECT_NE(builds(Ada), builds(Rowan));
+}
+
 TEST_F(RestAndRoutine, ADutyThatEndsLeavesNoMarkedTreeBehind)
 {
     Build(BuildingKind::Stockpile, {30, 34});
