@@ -276,7 +276,9 @@ void RaiderIncursionSystem::Start()
     currentFaction = ChooseFaction();
     const std::string name = FactionName(currentFaction);
     const int strength = FactionStrength(currentFaction);
-    const int buildings = static_cast<int>(game->Buildings->Buildings().size());
+    // What protects the colony draws nobody.
+    const int buildings = static_cast<int>(std::ranges::count_if(
+        game->Buildings->Buildings(), [](const auto& building) { return !BuildingSystem::IsDefense(building->Kind); }));
     const int escalation = std::max({0, TerritoryTier(), buildings / BuildingsForEachStep});
     const int elite = currentFaction == RaiderFactionKind::IronDominion ? 1 : 0;
     const int wanted = std::min(escalation / 2 + 1 + elite, MostRaiders);

@@ -308,6 +308,38 @@ TEST_F(Raiders, RaidsComeAnnouncedToAnEstablishedColony)
     EXPECT_EQ(Toast, "Dust Jackals repelled. +6 insight.");
 }
 
+TEST_F(Raiders, WhoeverPreparesForARaidMeetsNoLargerOne)
+{
+    for (int i = 0; i < 9; ++i) Raise(BuildingKind::Shelter, {24 + 2 * i, 24});
+    struct Raid
+    {
+        int Attackers;
+        std::int64_t SecondsToNext;
+        bool operator==(const Raid&) const = default;
+    };
+    const auto awaitRaid = [&] {
+        Play(1.1);
+        Clock.SkipUtc(1000);
+        Play(1.1);
+        const Raid raid{System.ActiveCount(), System.NextEventUnix() - Time::Utc()};
+        for (RaiderAgent* raider : std::vector<Handle<RaiderAgent>>(System.Raiders()))
+            raider->TakeDamage(1000, nullptr);
+        return raid;
+    };
+    const Raid before = awaitRaid();
+    EXPECT_EQ(before.Attackers, 1);
+    for (int x = 20; x <= 44; ++x)
+    {
+        Raise(BuildingKind::WoodenWall, {x, 20});
+        Raise(x % 2 == 0 ? BuildingKind::WoodenGate : BuildingKind::SpikeTrap, {x, 21});
+    }
+    for (int x = 20; x <= 30; x += 2) Plan(BuildingKind::GuardTower, {x, 28});
+    EXPECT_EQ(awaitRaid(), before);
+    // Everything else still does.
+    for (int x = 20; x <= 44; x += 2) Raise(BuildingKind::Farm, {x, 36});
+    EXPECT_GT(awaitRaid().Attackers, before.Attackers);
+}
+
 TEST_F(Raiders, ARaidGoesOnAfterTheColonyWasClosed)
 {
     Grow();
