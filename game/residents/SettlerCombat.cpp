@@ -54,6 +54,7 @@ constexpr float PaddedArmorShare = 0.65f;
 constexpr float RecoveryPauseSeconds = 12;
 constexpr float HealthAfterAnimal = 25;
 constexpr float HealthAfterRaider = 22;
+constexpr float MedicineBelowHealth = 45;
 constexpr float MedicineHealth = 30;
 
 constexpr float CarcassReach = 1.28f;
@@ -187,6 +188,18 @@ float SufferBlow(SettlerAgent& resident, float amount, bool storeProtects, float
     resident.AddSafety(-safetyLoss * damage);
     resident.AddComfort(-comfortLoss * damage);
     return damage;
+}
+
+// As the Workshop promises, whoever strikes.
+void UseMedicine(SettlerAgent& resident)
+{
+    SettlerSaveData& record = resident.Record;
+    VantrethGame& game = *SettlerState::Of(resident).Game;
+    const bool isInNeed = record.Health > 0 && record.Health <= MedicineBelowHealth;
+    if (!isInNeed || !game.Production || !game.Production->TryUseMedicine()) return;
+    record.Health = std::min(record.Health + MedicineHealth, 100.0f);
+    resident.AddHappiness(3);
+    game.Say(Fill("{0} used a medicine pack and recovered 30 health.", resident.DisplayName()));
 }
 
 void EndRest(SettlerAgent& resident)
@@ -493,13 +506,7 @@ void SettlerAgent::TakeDamage(float amount, WildlifeAgent* attacker)
     if (damage >= 10 && !IsIll() && Record.Health < 65 && Random::Range(0.0f, 1.0f) < 0.18f)
         StartIllness(IllnessKind::WoundInfection, damage * 0.35f + 24, true);
 
-    ProductionSystem* production = state->Game->Production;
-    if (Record.Health > 0 && Record.Health <= 45 && production && production->TryUseMedicine())
-    {
-        Record.Health = std::min(Record.Health + MedicineHealth, 100.0f);
-        AddHappiness(3);
-        state->Game->Say(Fill("{0} used a medicine pack and recovered 30 health.", DisplayName()));
-    }
+    UseMedicine(*this);
     if (attacker) Defend(*this, attacker, nullptr);
     if (Record.Health <= 0)
     {
@@ -516,6 +523,8 @@ void SettlerAgent::TakeRaiderDamage(float amount, RaiderAgent* attacker)
 {
     if (amount <= 0 || IsCaptured()) return;
     SufferBlow(*this, amount, true, 1.4f, 0.5f);
+    // Whoever lies on the ground is struck only to be carried off. No pack would help it up.
+    if (!IsDown()) UseMedicine(*this);
     if (attacker) Defend(*this, nullptr, attacker);
     if (Record.Health <= 0)
     {

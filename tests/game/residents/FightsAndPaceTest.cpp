@@ -311,6 +311,29 @@ TEST_F(FightsAndPace, NobodyDiesOfItsWounds)
     EXPECT_EQ(Rowan.Health(), 22);
 }
 
+TEST_F(FightsAndPace, AMedicinePackHelpsAgainstRaidersTooButNobodyWhoIsDown)
+{
+    const auto packs = [&] { return Game.Production->CraftedCount(CraftRecipeId::MedicinePack); };
+    Game.Production->GrantCrafted(CraftRecipeId::MedicinePack, 2);
+    RaiderAgent& raider = SceneObject::Create("Raider").Add<RaiderAgent>();
+    raider.Object().SetPosition(World.GetStandingPosition({31, 30}));
+    raider.Faction = RaiderFactionKind::IronDominion;
+    Ada.Record.Health = 60;
+    Ada.TakeRaiderDamage(14, &raider);
+    EXPECT_EQ(packs(), 2);
+    Ada.TakeRaiderDamage(14, &raider);
+    EXPECT_NEAR(Ada.Health(), 62, 0.01f);
+    EXPECT_EQ(packs(), 1);
+
+    // The last one at home is carried off by nobody.
+    Rowan.SetOnExpedition(true);
+    Ada.TakeRaiderDamage(200, &raider);
+    ASSERT_TRUE(Ada.IsDown()) << Ada.CurrentActivity();
+    Ada.TakeRaiderDamage(14, &raider);
+    EXPECT_NEAR(Ada.Health(), 8, 0.01f);
+    EXPECT_EQ(packs(), 1);
+}
+
 TEST_F(FightsAndPace, NeedsSlowEverythingDown)
 {
     struct Need
