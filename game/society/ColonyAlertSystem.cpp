@@ -8,6 +8,7 @@
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ColonyWarmthSystem.h"
+#include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/CookingSystem.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
@@ -31,6 +32,7 @@ using To = ColonyAlertDestination;
 
 constexpr double RefreshSeconds = 0.75;
 constexpr float PoorHealth = 42;
+constexpr float LowNeed = 30;
 constexpr int HousingStage = 2;
 constexpr int StorageStage = 5;
 constexpr int HearthStage = 10;
@@ -154,18 +156,21 @@ void ColonyAlertSystem::AddResidents()
 
 void ColonyAlertSystem::AddNeeds(SettlerAgent& resident)
 {
-    const float lowest = std::min(resident.Hunger(), resident.Thirst());
-    if (lowest > 30) return;
-    const bool needsFood = resident.Hunger() <= resident.Thirst();
+    const float hunger = resident.Hunger(), thirst = resident.Thirst();
     const bool hasFood =
         game->Inventory->Get(ResourceKind::Food) > 0 || (game->Cooking && game->Cooking->TotalPreparedServings() > 0);
+    // Strict rations put the next meal off. Nobody lacks it before.
+    const float mealtime = hasFood && game->Welfare ? game->Welfare->CurrentDefinition().MealThreshold : LowNeed;
+    const bool isHungry = hunger <= std::min(mealtime, LowNeed), isThirsty = thirst <= LowNeed;
+    if (!isHungry && !isThirsty) return;
+    const bool needsFood = isHungry && (!isThirsty || hunger <= thirst);
     alerts.push_back({"need_" + resident.SettlerId(),
                       resident.DisplayName() + (needsFood ? " needs food" : " needs water"),
-                      Fill("Food {0}%  -  Water {1}%. {2}", CeilToInt(resident.Hunger()), CeilToInt(resident.Thirst()),
+                      Fill("Food {0}%  -  Water {1}%. {2}", CeilToInt(hunger), CeilToInt(thirst),
                            !needsFood ? "Build and work a Well or keep clean water stored."
                            : hasFood  ? "Give Food or make sure stocked meals are reachable."
                                       : "Nothing is left to eat: hunt, or harvest a field."),
-                      "VIEW RESIDENT", CriticalIf(lowest <= 16), To::Resident, &resident});
+                      "VIEW RESIDENT", CriticalIf((needsFood ? hunger : thirst) <= 16), To::Resident, &resident});
 }
 
 void ColonyAlertSystem::AddCold(SettlerAgent& resident)

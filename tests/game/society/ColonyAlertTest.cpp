@@ -1,5 +1,6 @@
 #include "game/society/ColonyAlertSystem.h"
 
+#include "game/economy/ColonyWelfareSystem.h"
 #include "tests/support/SmallColony.h"
 
 #include <gtest/gtest.h>
@@ -70,5 +71,38 @@ TEST_F(ColonyAlertTest, TroubleIsNamedAsLongAsItLastsTheWorstFirst)
     ada.Record.Hunger = 5;
     alerts.RefreshNow();
     EXPECT_EQ(alerts.Summary(), "2 critical  -  0 warnings  -  1 notice") << "there is no Stockpile";
+}
+
+TEST_F(ColonyAlertTest, NobodyLacksAMealThatTheRationsPutOff)
+{
+    ColonyWelfareSystem& welfare = Add<ColonyWelfareSystem>(Game.Welfare);
+    struct Case
+    {
+        RationPolicy Rations;
+        int Food;
+        float Hunger, Thirst;
+        const char* Titles;
+    };
+    using enum RationPolicy;
+    constexpr Case cases[] = {
+        {Standard, 5, 30, 90, "Ada needs food, "},
+        {Generous, 5, 31, 90, ""},
+        {Strict, 5, 23, 90, ""},
+        {Strict, 5, 21, 90, "Ada needs food, "},
+        {Strict, 0, 30, 90, "Ada needs food, "},
+        {Strict, 5, 23, 28, "Ada needs water, "},
+        {Strict, 5, 21, 28, "Ada needs food, "},
+        {Strict, 5, 21, 16, "Ada needs water! "},
+    };
+    for (const Case& now : cases)
+    {
+        VantrethSaveData record;
+        record.ColonyRations = now.Rations;
+        welfare.Configure(Game, record);
+        Game.Inventory->Add(ResourceKind::Food, now.Food - Game.Inventory->Get(ResourceKind::Food), false);
+        ada.Record.Hunger = now.Hunger;
+        ada.Record.Thirst = now.Thirst;
+        EXPECT_EQ(Titles(), now.Titles) << now.Food << " " << now.Hunger << " " << now.Thirst;
+    }
 }
 }
