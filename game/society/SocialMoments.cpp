@@ -11,6 +11,7 @@
 #include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
 #include "game/society/ResidentRelationshipSystem.h"
+#include "game/society/story/Lesson.h"
 #include "game/society/story/QuestSystem.h"
 #include "game/society/story/Quests.h"
 #include "game/sound/VantrethAudio.h"
@@ -267,8 +268,9 @@ void ResidentRelationshipSystem::BeginDisagreement(SettlerAgent& first, SettlerA
                                      "quarrel to mend it.",
                                      topic),
                                 ChronicleCategory::Community, true);
-    game->Say(Fill("{0} disagreed. Bond -{1}. Select either one and tap the quarrel to mend it.", Both(first, second),
-                   RoundToInt(loss)));
+    // In the lessons their cards have no button for it.
+    game->Say(Fill("{0} disagreed. Bond -{1}.", Both(first, second), RoundToInt(loss)) +
+              (game->CurrentLesson() == Lesson::Over ? " Select either one and tap the quarrel to mend it." : ""));
     if (game->Quests) game->Quests->NotifyRelationshipChanged();
     EndMoment({});
 }

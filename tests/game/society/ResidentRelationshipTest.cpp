@@ -232,6 +232,30 @@ TEST_F(ResidentRelationshipTest, OnlyWhoIsNearMeetsAndAQuarrelStaysOpenUntilItIs
     EXPECT_TRUE(LastNews().ends_with(" Made Amends")) << LastNews();
 }
 
+// In the lessons there is no button for it.
+TEST_F(ResidentRelationshipTest, AQuarrelSaysHowToMendItOnceThatIsPossible)
+{
+    CompleteBoot();
+    constexpr const char* Advice = " Select either one and tap the quarrel to mend it.";
+    for (const Lesson lesson : {Lesson::Shelter, Lesson::Over})
+    {
+        Teach(lesson);
+        Load({});
+        Random::Seed(5);
+        for (int i = 0; i < 4000 && bonds.ActiveConflictCount() == 0; ++i)
+        {
+            Cheer(ada, 20);
+            Cheer(rowan, 20);
+            Toast();
+            PassTime();
+        }
+        const std::string toast = Toast();
+        EXPECT_TRUE(toast.starts_with("Ada and Rowan disagreed. Bond -")) << toast;
+        EXPECT_EQ(toast.ends_with(Advice), lesson == Lesson::Over) << toast;
+        EXPECT_TRUE(journal.Entries().back().Detail.ends_with(Advice));
+    }
+}
+
 TEST_F(ResidentRelationshipTest, ThoseWhoQuarrelledMakeUpAlsoInACrowd)
 {
     CompleteBoot();
