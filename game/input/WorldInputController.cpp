@@ -66,6 +66,7 @@ void WorldInputController::BeginPointer(const Vector2& position, bool isOnUi)
     pointerSecondTapOn = SecondTapOn(position, isOnUi);
     pointerActive = !isOnUi || pointerSecondTapOn;
     pointerPlacementDrag = pointerActive && IsPlacing();
+    pointerRepeatsWall = pointerPlacementDrag && RepeatsWallTap(position);
     pointerStart = pointerLast = position;
     if (!pointerPlacementDrag) return;
 
@@ -85,6 +86,7 @@ void WorldInputController::MovePointer(const Vector2& position)
 
 void WorldInputController::EndPointer(const Vector2& position)
 {
+    if (pointerRepeatsWall && !pointerMoved) return ForgetPointer();
     if (pointerActive && !pointerMoved && pointerSecondTapOn) ShowCloseUp(*pointerSecondTapOn);
     else if (pointerActive && (pointerPlacementDrag || !pointerMoved) && !IsOverUi(position) &&
              !TryDraggedWallLine(pointerStart, position))

@@ -179,6 +179,8 @@ private:
     bool TryDraggedWallLine(const Vector2& start, const Vector2& end);
     void MoveBuilding(WorldTile* tile, const Vector3& point);
     void PlaceBuilding(WorldTile* tile, const Vector3& point);
+    // The second half of a double tap that has set a wall.
+    bool RepeatsWallTap(const Vector2& position);
     void SelectResident(SettlerAgent& resident, const Vector2& position);
     void ShowCloseUp(SettlerAgent& resident);
     // So recently that the next tap may be the second half of a double tap.
@@ -216,8 +218,15 @@ private:
         double Time = 0;
     };
     ResidentTap lastResidentTap;
+    struct
+    {
+        Vector3 Place{0, 0, 0};
+        double Time = -std::numeric_limits<double>::infinity();
+    } lastWallTap;
     // Decided when it goes down: then it can give no order, however late it is lifted.
     Handle<SettlerAgent> pointerSecondTapOn;
+    // So does a second tap on a new wall. A line may begin there.
+    bool pointerRepeatsWall = false;
 
     bool guidedPlacementPreviewPinned = false;
     Vector2 guidedPlacementScreenPosition{0, 0};

@@ -1,4 +1,5 @@
 #include "engine/core/Time.h"
+#include "engine/draw/Camera.h"
 #include "engine/input/Screen.h"
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
@@ -20,6 +21,7 @@
 #include "game/society/family/YoungResidentAgent.h"
 #include "game/society/story/Lesson.h"
 #include "game/society/visitors/VisitorAgent.h"
+#include "game/world/GroundDistance.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
@@ -116,13 +118,25 @@ void WorldInputController::PlaceBuilding(WorldTile* tile, const Vector3& point)
         game->Say(message);
     ContextualOrderPulse::Show(succeeded && resolvedTile ? resolvedPosition : point,
                                succeeded ? ContextualOrderKind::Place : ContextualOrderKind::Blocked);
-    if (!succeeded || !game->Hud || !game->Hud->Document()) return;
-    // Else the second half of a double tap would select the new building. Seen from far away the next wall's place lies
-    // under the same finger.
-    const float halfATile = 0.5f / HudLayout::UnitInWorld(*colonyCamera);
-    game->Hud->Find<HudPageStack>()->GuardTappedSpot(HudPageStack::DoubleTapSeconds,
-                                                     IsPlacing() ? std::min(halfATile, HudPageStack::GuardRadius)
-                                                                 : HudPageStack::GuardRadius);
+    if (!succeeded) return;
+    // Walls go on: the next one's place may lie under the same finger, and so does the beginning of a line.
+    if (IsPlacing()) lastWallTap = {point, Time::Unscaled()};
+    // Else the second half of a double tap would select the new building.
+    else if (game->Hud) game->Hud->GuardTappedSpot();
+}
+
+// Two neighbours lie a whole tile apart, from however far away one looks at them.
+bool WorldInputController::RepeatsWallTap(const Vector2& position)
+{
+    constexpr float HalfATile = 0.5f;
+    if (!IsPlacing() || Time::Unscaled() - lastWallTap.Time > HudPageStack::DoubleTapSeconds) return false;
+    // Not what the finger meets, which is the new wall.
+    const Ray ray = colonyCamera->ScreenRay(position);
+    const Vector3 place = ray.Origin + ray.Direction * ((lastWallTap.Place.y - ray.Origin.y) / ray.Direction.y);
+    if (GroundDistance(place, lastWallTap.Place) > HalfATile) return false;
+    // Whoever goes on tapping there still means the first tap.
+    lastWallTap.Time = Time::Unscaled();
+    return true;
 }
 
 // ---- Residents
@@ -142,7 +156,7 @@ void WorldInputController::SelectResident(SettlerAgent& resident, const Vector2&
     if (!game->Hud) return;
     game->Hud->SelectSettler(&resident);
     // Its card may open under the finger.
-    if (game->Hud->Document()) game->Hud->Find<HudPageStack>()->GuardTappedSpot(DoubleTapSeconds);
+    game->Hud->GuardTappedSpot();
 }
 
 SettlerAgent* WorldInputController::SecondTapOn(const Vector2& position, bool isOnUi) const

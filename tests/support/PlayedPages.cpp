@@ -20,7 +20,7 @@ VantrethHud& PlayedPages::OpenHud()
 void PlayedPages::Touch(std::string_view caption, int number)
 {
     Press(caption, number);
-    Play(0.3);
+    Play(SecondsBetweenPresses);
 }
 
 int PlayedPages::Count(std::string_view part)

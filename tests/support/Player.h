@@ -22,6 +22,8 @@ public:
     explicit Player(PlayedProgram& program) : program(program) {}
 
     // ---- Hands
+    // Where something was pressed a moment ago, a quicker tap would be the second half of a double one.
+    static constexpr double SecondsBetweenPresses = 0.55;
     // Each takes a frame. With InputEvent::Mouse as the finger it is the mouse.
     void Touch(Point point, int finger = 0) { Feed(InputKind::Press, point, finger); }
     void Move(Point point, int finger = 0) { Feed(InputKind::Move, point, finger); }

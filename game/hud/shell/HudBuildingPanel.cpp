@@ -110,7 +110,7 @@ void HudBuildingPanel::Build(Element& root)
 
     move->Clicked.Subscribe(hud, Once([this] { HandleMove(); }));
     demolish->Clicked.Subscribe(hud, Once([this] { HandleDemolish(); }));
-    action->Clicked.Subscribe(hud, Once([this] { HandleAction(); }));
+    action->Clicked.Subscribe(hud, [this] { HandleAction(); });
     close.Clicked.Subscribe(hud, Once([this] { hud.SelectBuilding(nullptr); }));
 }
 
@@ -337,6 +337,8 @@ void HudBuildingPanel::HandleAction()
     VantrethGame& game = *hud.Game();
     std::string message;
     const BuildingKind kind = building->Kind();
+    // Each tap puts more wood on the fire; whatever else it does is meant once.
+    if (kind != BuildingKind::Hearth) hud.GuardTappedSpot();
     if (kind == BuildingKind::LumberCamp || kind == BuildingKind::Quarry)
         game.Extraction->ToggleSite(building, message);
     else if (kind == BuildingKind::Well) game.Hydration->ToggleWell(building, message);

@@ -199,9 +199,8 @@ void HudPage::Hide()
     if (!isOpen || !MayClose()) return;
     isOpen = false;
     SetDisplay(layer, false);
-    HudPageStack& pages = *hud.Find<HudPageStack>();
-    pages.RefreshMarginShade();
-    pages.GuardTappedSpot(HudPageStack::ClosingSeconds);
+    hud.Find<HudPageStack>()->RefreshMarginShade();
+    hud.GuardTappedSpot();
     OnClosed();
 }
 }

@@ -17,16 +17,15 @@ namespace Vantreth
 class HudPageStack::TapGuard final : public Element
 {
 public:
-    void Last(double newSeconds)
+    void Begin()
     {
-        seconds = newSeconds;
-        endsAt = Time::Unscaled() + seconds;
+        endsAt = Time::Unscaled() + DoubleTapSeconds;
         SetDisplayed(true);
     }
     void Refresh()
     {
         // Whoever goes on tapping there still means the first tap.
-        if (isTapped) endsAt = Time::Unscaled() + seconds;
+        if (isTapped) endsAt = Time::Unscaled() + DoubleTapSeconds;
         isTapped = isTapped && VantrethHud::IsFingerDown();
         if (Time::Unscaled() >= endsAt) SetDisplayed(false);
     }
@@ -34,7 +33,6 @@ public:
 private:
     void OnPress(const Vector2&) override { isTapped = true; }
 
-    double seconds = 0;
     double endsAt = 0;
     bool isTapped = false;
 };
@@ -98,16 +96,16 @@ void VantrethHud::GuardTappedSpot()
     if (document) Find<HudPageStack>()->GuardTappedSpot();
 }
 
-void HudPageStack::GuardTappedSpot(double seconds, float radius)
+void HudPageStack::GuardTappedSpot()
 {
     const std::vector<InputEvent>& events = Input::Events();
     const auto tap = std::ranges::find(events, InputKind::Release, &InputEvent::Kind);
     if (tap == events.end()) return;
     const Rect usable = hud.Document()->Root().DocumentBox();
     const Vector2 point = hud.Document()->PointAt(tap->Position);
-    tapGuard->SetLeft(point.x - usable.X - radius).SetTop(point.y - usable.Y - radius);
-    tapGuard->SetSize(2 * radius, 2 * radius);
+    tapGuard->SetLeft(point.x - usable.X - GuardRadius).SetTop(point.y - usable.Y - GuardRadius);
+    tapGuard->SetSize(2 * GuardRadius, 2 * GuardRadius);
     tapGuard->BringToFront();
-    tapGuard->Last(seconds);
+    tapGuard->Begin();
 }
 }

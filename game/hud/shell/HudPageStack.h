@@ -36,14 +36,13 @@ public:
     // As its button does, which may refuse. False when no page is open.
     bool LeaveFront();
 
-    static constexpr double DoubleTapSeconds = 0.25;
-    // Until one sees that a page is gone. The next tap would send somebody away.
-    static constexpr double ClosingSeconds = 0.5;
+    // Until one sees what lies there now: the next tap would pay again, confirm, or send somebody away.
+    static constexpr double DoubleTapSeconds = 0.5;
     // As far as a thumb strays between two taps.
     static constexpr float GuardRadius = 30;
     // For VantrethHud::GuardTappedSpot. Buttons ask for it with HudPanel::Once. Each tap that is swallowed there begins
     // the time anew.
-    void GuardTappedSpot(double seconds = DoubleTapSeconds, float radius = GuardRadius);
+    void GuardTappedSpot();
 
 private:
     class TapGuard;

@@ -40,16 +40,13 @@ Answer Hold(Play& play)
     return {};
 }
 
-// No hand is quicker: where something was pressed a moment ago, the next tap would be the second half of a double one.
-constexpr double SecondsBetweenPresses = 0.3;
-
 Player::Point NextControl(Play& play)
 {
     const std::string caption = play.Words.Text();
     const int number = play.Words.HasMore() ? play.Words.Whole() : 1;
     std::optional<Player::Point> point;
     if (!play.Run.Until([&] { return (point = Player::FindControl(caption, number)).has_value(); },
-                        SecondsBetweenPresses))
+                        Player::SecondsBetweenPresses))
         Fail(Player::CanPress(caption) ? "fewer than " + std::to_string(number) + " controls say so"
                                        : "no control that can be pressed says \"" + caption + "\"");
     return *point;

@@ -56,15 +56,26 @@ TEST_F(TownTapsTest, QuickTapsSetOneWallAfterTheOther)
 {
     OpenHud();
     SetStock(ResourceKind::Wood, 100);
+    const auto count = [this] { return Game->Buildings->PlacedBuildings().size(); };
+    const auto place = [this](GridPosition tile) { return OnScreen(Game->World->GetStandingPosition(tile)); };
     for (const float zoom : {UsualView, WidestView})
     {
-        const std::size_t before = Game->Buildings->PlacedBuildings().size();
-        const int row = zoom == UsualView ? 28 : 32;
+        std::size_t expected = count();
+        const int row = zoom == UsualView ? 26 : 32;
         LookAt(Game->World->GetStandingPosition({30, 30}), zoom);
         Game->Buildings->Select(BuildingKind::WoodenWall);
         for (int x = 28; x < 33; ++x)
-            for (int i = 0; i < 2; ++i) Tap(OnScreen(Game->World->GetStandingPosition({x, row})));
-        EXPECT_EQ(Game->Buildings->PlacedBuildings().size(), before + 5) << zoom << ": each double tap counts once";
+            for (const double pause : {0.4, 0.0})
+            {
+                Tap(place({x, row}));
+                Play(pause);
+            }
+        EXPECT_EQ(count(), expected += 5) << zoom << ": each double tap counts once";
+
+        // The last of them begins a line.
+        const Point end = place({32, row + 3});
+        Drag(place({32, row}), end, 0.1);
+        EXPECT_EQ(count(), expected += 3) << zoom;
         Game->Buildings->Cancel();
     }
 }

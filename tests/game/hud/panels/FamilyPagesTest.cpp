@@ -227,7 +227,7 @@ TEST_F(FamilyPagesTest, PartnersPlanNoChildWithADoubleTap)
     const Point middle(button.X + button.Width / 2, button.Y + button.Height / 2);
     Tap(middle);
     Tap(middle);
-    Play(0.3);
+    Play(SecondsBetweenPresses);
     EXPECT_EQ(Game->Family->Stage(), Partners);
     Tap(middle);
     EXPECT_EQ(Game->Family->Stage(), Expecting);
