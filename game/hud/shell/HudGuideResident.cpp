@@ -2,6 +2,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/text/Format.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/ContextualOrderPulse.h"
 #include "game/residents/ColonyResidents.h"
@@ -65,6 +66,8 @@ void HudGuideResident::LeadToResource(VantrethHud& hud, ResourceKind kind, const
     SettlerAgent* resident = SelectWorker(hud, false, "No resident is available for that order.");
     if (!resident) return;
 
+    // A close-up shows no marks.
+    hud.Game()->Inspection->ExitFocusedInspectionToWorld();
     const ResourceNode* node = MarkResource(hud, *resident, kind);
     if (!node)
         return hud.ShowToast(

@@ -135,7 +135,11 @@ void HudQuestGuide::Guide()
     case FirstBond:
     case SecondBond:
         if (SettlerAgent* founder = HudGuideResident::SelectFounder(hud))
+        {
+            // Both stand among the basic actions.
+            hud.showResidentJobControls = false;
             return game.Inspection->FocusCameraOn(founder);
+        }
         return hud.ShowToast("No settler is available for a bond action.");
     case TakeBreak: return GuideToDuty();
     case Hunt: return GuideToPrey();
@@ -153,13 +157,16 @@ void HudQuestGuide::Guide()
 
 void HudQuestGuide::GuideToDuty()
 {
-    if (!HudGuideResident::SelectWorker(hud, false, "No resident is available for a work duty.")) return;
+    SettlerAgent* worker = HudGuideResident::SelectWorker(hud, false, "No resident is available for a work duty.");
+    if (!worker) return;
+    // A close-up has cleared trees and rocks away.
+    if (hud.IsSelectedResidentInspectionActive()) hud.Game()->Inspection->FrameResidentInWorld(worker);
     hud.showResidentJobControls = true;
     hud.RefreshResidentControlPage();
     hud.HideQuestForWorldFocus();
     // Before there is a page of jobs, a tap in the world starts a duty.
     if (!hud.showResidentJobControls)
-        hud.ShowToast(hud.SelectedSettler()->DisplayName() +
+        hud.ShowToast(worker->DisplayName() +
                       " is ready. Tap a tree or rock: the duty goes on, with breaks, until you stop it.");
 }
 

@@ -273,6 +273,47 @@ TEST_F(HudGuidanceTest, WhoeverCanGoIsSentHunting)
     EXPECT_TRUE(Resident(1).HasActiveHuntOrder());
 }
 
+TEST_F(HudGuidanceTest, FromACloseUpTheNextTasksLeadBackToTheLand)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    Record.QuestStage = 3;
+    VantrethHud& hud = OpenHud(Lesson::Over);
+    const auto follow = [&](int task, const char* advice) {
+        VantrethSaveData record;
+        record.QuestStage = task;
+        Game->Quests->Configure(*Game, record);
+        Touch("TASKS");
+        Touch(advice);
+    };
+    const auto marked = [] {
+        SceneObject* target = nullptr;
+        ContextualOrderKind kind{};
+        return ContextualOrderPulse::TryGetActiveGuideTarget(target, kind);
+    };
+    hud.SelectSettler(&Resident(0));
+    Play(0.3);
+    Touch("JOBS & MORE");
+    ASSERT_FALSE(Sees("GIVE ADA FOOD"));
+
+    struct Next
+    {
+        int Task;
+        const char* Caption;
+        bool Marks;
+    };
+    for (const Next& next :
+         {Next{1, "SELECT & FIND TREE", true}, {5, "SELECT & FIND ROCK", true}, {6, "START A DUTY", false}})
+    {
+        follow(3, "TALK OR GIVE FOOD");
+        EXPECT_TRUE(hud.IsSelectedResidentInspectionActive());
+        EXPECT_TRUE(Sees("TALK TO ROWAN") && Sees("GIVE ADA FOOD"));
+        Play(2);
+        follow(next.Task, next.Caption);
+        EXPECT_FALSE(hud.IsSelectedResidentInspectionActive()) << next.Caption;
+        EXPECT_EQ(marked(), next.Marks) << next.Caption;
+    }
+}
+
 TEST_F(HudGuidanceTest, AFullStockpileIsOpenedBeforeMoreIsGathered)
 {
     // The one that can still be upgraded.
