@@ -2,6 +2,7 @@
 
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/hud/panels/HudCards.h"
 #include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/HudResidentTexts.h"
@@ -197,6 +198,8 @@ void HudPlannerPage::ShowNextResident()
         if (!next || next->IsOnExpedition()) continue;
         // Without the prompt for orders, which would lie over the page.
         hud.SelectSettler(next, false);
+        // A close-up goes on with whom the card is about.
+        if (hud.IsSelectedResidentInspectionActive()) hud.Game()->Inspection->FocusCameraOn(next);
         break;
     }
     hud.AskForTexts();

@@ -2,6 +2,7 @@
 
 #include "engine/text/Text.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/economy/ColonyServicesSystem.h"
 #include "game/hud/panels/HudAlertPage.h"
 #include "game/hud/shell/HudDisclosure.h"
@@ -109,6 +110,8 @@ void HudStatusButton::HandlePressed()
     if (TreatsDirectly(alert) && game.Services->TryTreatResident(alert.Resident, message))
     {
         hud.SelectSettler(alert.Resident);
+        // The card is about somebody else than the picture otherwise.
+        if (hud.IsSelectedResidentInspectionActive()) game.Inspection->FocusCameraOn(alert.Resident);
         game.Alerts->RefreshNow();
         return hud.ShowToast(message);
     }

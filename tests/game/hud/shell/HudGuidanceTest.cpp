@@ -1,5 +1,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/ui/UiDocument.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/hud/shell/HudBuildDock.h"
@@ -312,6 +313,29 @@ TEST_F(HudGuidanceTest, FromACloseUpTheNextTasksLeadBackToTheLand)
         EXPECT_FALSE(hud.IsSelectedResidentInspectionActive()) << next.Caption;
         EXPECT_EQ(marked(), next.Marks) << next.Caption;
     }
+}
+
+TEST_F(HudGuidanceTest, ACloseUpGoesOnWithWhoeverAButtonChooses)
+{
+    Build(BuildingKind::Shelter, {30, 26});
+    Record.UnlockRadius = 7;
+    VantrethHud& hud = OpenHud(Lesson::Over);
+    SetStock(ResourceKind::Food, 20);
+    hud.SelectSettler(&Resident(0));
+    Game->Inspection->FocusCameraOn(&Resident(0));
+    Play(1);
+    hud.Open(HudOverlay::ResidentPlanner);
+    Play(0.3);
+    Touch("NEXT RESIDENT");
+    Touch("CLOSE");
+    ASSERT_EQ(hud.SelectedSettler(), &Resident(1));
+    EXPECT_EQ(Game->Inspection->InspectedResident(), &Resident(1));
+
+    Resident(0).Record.Health = 12;
+    Play(1.5);
+    Touch("ADA\nTAP TO CARE");
+    ASSERT_TRUE(said.starts_with("Ada recovered ")) << said;
+    EXPECT_EQ(Game->Inspection->InspectedResident(), &Resident(0));
 }
 
 TEST_F(HudGuidanceTest, AFullStockpileIsOpenedBeforeMoreIsGathered)
