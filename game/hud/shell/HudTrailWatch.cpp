@@ -55,25 +55,36 @@ std::string ScoutName(const VantrethGame& game)
     return scout ? scout->DisplayName() : "";
 }
 
+bool HasReport(const VantrethHud& hud) { return hud.Game()->Expeditions && hud.Game()->Expeditions->IsReady(); }
+std::string Report(const VantrethGame& game)
+{
+    return Fill("EXPEDITION RETURNED\n{0} - report ready", ScoutName(game));
+}
+
+bool IsRaided(const VantrethHud& hud) { return hud.Game()->Raiders && hud.Game()->Raiders->HasActiveThreat(); }
+bool ArePredatorsInside(const VantrethHud& hud)
+{
+    return hud.Game()->Threats && hud.Game()->Threats->HasActiveThreat();
+}
+
 // The most urgent first.
 constexpr News AllNews[] = {
-    {HudOverlay::Beacon, true,
-     [](const VantrethHud& hud) { return hud.Game()->Raiders && hud.Game()->Raiders->HasActiveThreat(); },
+    // Whoever brings it may be the only one left to fight.
+    {HudOverlay::Expedition, true,
+     [](const VantrethHud& hud) { return HasReport(hud) && (IsRaided(hud) || ArePredatorsInside(hud)); }, Report},
+    {HudOverlay::Beacon, true, IsRaided,
      [](const VantrethGame& game) {
          return Fill("{0} ATTACK\n{1} attacker{1:|s} remain{1:s|}",
                      ToUpper(RaiderIncursionSystem::FactionName(game.Raiders->CurrentFaction())),
                      game.Raiders->ActiveCount());
      }},
-    {HudOverlay::Frontier, true,
-     [](const VantrethHud& hud) { return hud.Game()->Threats && hud.Game()->Threats->HasActiveThreat(); },
+    {HudOverlay::Frontier, true, ArePredatorsInside,
      [](const VantrethGame& game) {
          return Fill("FRONTIER ATTACK\n{0} predator{0:|s} inside", game.Threats->HostileCount());
      }},
     {HudOverlay::ColonyEvent, true,
      [](const VantrethHud& hud) { return HasDecision(hud) && !hud.Find<HudEventPage>()->IsPostponed(); }, Decision},
-    {HudOverlay::Expedition, true,
-     [](const VantrethHud& hud) { return hud.Game()->Expeditions && hud.Game()->Expeditions->IsReady(); },
-     [](const VantrethGame& game) { return Fill("EXPEDITION RETURNED\n{0} - report ready", ScoutName(game)); }},
+    {HudOverlay::Expedition, true, HasReport, Report},
     // A postponed one: the scout need not wait for it.
     {HudOverlay::ColonyEvent, true, HasDecision, Decision},
     {HudOverlay::Visitor, true,

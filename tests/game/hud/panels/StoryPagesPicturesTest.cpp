@@ -122,6 +122,8 @@ TEST_F(PagePictures, TrailWatch)
     look("EXPEDITION RETURNED\n", "returned");
     Change(*Game->ColonyEvents, [](VantrethSaveData& record) { record.ActiveColonyEvent = 1; });
     look("COLONY DECISION\n", "decision");
+    // During an attack the report would come first.
+    ASSERT_TRUE(Game->Expeditions->TryClaim(message)) << message;
     PutAnimal(*Game, WildlifeKind::Tiger, Game->World->GetStandingPosition({36, 33}));
     look("FRONTIER ATTACK\n", "attack");
     RaiderSaveData raider;

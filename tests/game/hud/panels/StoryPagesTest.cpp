@@ -1,12 +1,16 @@
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerState.h"
+#include "game/society/ColonyAlertSystem.h"
 #include "game/society/ColonyEventSystem.h"
 #include "game/society/ExpeditionSystem.h"
 #include "game/society/story/ColonyRequestSystem.h"
 #include "tests/support/PlayedPages.h"
+#include "tests/support/StillAnimals.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 // The pages of what the colony's story brings: decisions, scouts and daily wishes, and the button that leads to them.
 namespace Vantreth
@@ -74,6 +78,29 @@ TEST_F(StoryPagesTest, ADecisionWaitsAndLetsTheScoutComeFirst)
     ASSERT_TRUE(Game->Expeditions->TryStart(0, &Resident(0), message)) << message;
     Wait(20);
     EXPECT_TRUE(Sees("COLONY DECISION\nThe Sealed Cache"));
+}
+
+TEST_F(StoryPagesTest, InAnAttackTheScoutIsCalledHomeFirst)
+{
+    Settle();
+    PlayedPages::OpenHud();
+    std::string message;
+    ASSERT_TRUE(Game->Expeditions->TryStart(0, &Resident(0), message)) << message;
+    // The only other one is no match for a tiger.
+    Resident(1).Record.Health = 10;
+    Resident(1).SetUpdating(false);
+    WildlifeAgent& tiger = PutAnimal(*Game, WildlifeKind::Tiger, Game->World->GetStandingPosition({36, 36}));
+    Play(1);
+    EXPECT_TRUE(Sees("FRONTIER ATTACK\n1 predator inside"));
+    Wait(20);
+    EXPECT_FALSE(Sees("FRONTIER ATTACK"));
+    EXPECT_TRUE(std::ranges::any_of(Game->Alerts->Alerts(),
+                                    [](const ColonyAlertEntry& alert) { return alert.Key == "frontier_active"; }));
+    Touch("EXPEDITION RETURNED\nAda - report ready");
+    Touch("COLLECT REPORT");
+    Touch("FRONTIER ATTACK\n1 predator inside");
+    Touch("RALLY RESIDENTS");
+    EXPECT_TRUE(Until([&] { return tiger.IsDefeated || tiger.HealthPercent() < 1; }, 60)) << said;
 }
 
 TEST_F(StoryPagesTest, AScoutIsChosenAndSent)
