@@ -20,6 +20,8 @@ public:
 
     // The player has seen the decision that waits, and left it for later.
     bool IsPostponed() const;
+    // It has its turn again.
+    void Recall() { postponedAfter = -1; }
 
 private:
     void OnClosed() override;

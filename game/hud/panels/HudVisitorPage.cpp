@@ -6,11 +6,13 @@
 #include "engine/text/Text.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/ResourceKind.h"
+#include "game/hud/panels/HudEventPage.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/visitors/VisitorSystem.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Vantreth
 {
@@ -127,6 +129,13 @@ void HudVisitorPage::Act(bool (VisitorSystem::*act)(std::string& message))
     std::string message;
     (visitors->*act)(message);
     hud.ShowToast(message);
+    comesBack = true;
     Close();
+}
+
+// A postponed decision has let the survivor go first.
+void HudVisitorPage::OnClosed()
+{
+    if (!std::exchange(comesBack, false)) hud.Find<HudEventPage>()->Recall();
 }
 }

@@ -20,11 +20,15 @@ public:
     void Refresh() override;
 
 private:
+    void OnClosed() override;
     void RefreshVisitor(const VisitorSystem& visitors);
     void RefreshQuietTrail(const VisitorSystem* visitors);
     void RefreshActions(const VisitorSystem* visitors);
     // Each ends the visit of this page, whatever the answer.
     void Act(bool (VisitorSystem::*act)(std::string& message));
+
+    // Whoever talks comes back for the next word.
+    bool comesBack = false;
 
     Label* name = nullptr;
     Label* details = nullptr;

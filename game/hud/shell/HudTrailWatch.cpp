@@ -85,14 +85,14 @@ constexpr News AllNews[] = {
     {HudOverlay::ColonyEvent, true,
      [](const VantrethHud& hud) { return HasDecision(hud) && !hud.Find<HudEventPage>()->IsPostponed(); }, Decision},
     {HudOverlay::Expedition, true, HasReport, Report},
-    // A postponed one: the scout need not wait for it.
-    {HudOverlay::ColonyEvent, true, HasDecision, Decision},
     {HudOverlay::Visitor, true,
      [](const VantrethHud& hud) { return hud.Game()->Visitors && hud.Game()->Visitors->HasActiveVisitor(); },
      [](const VantrethGame& game) {
          return Fill("SURVIVOR AT GATE\n{0} - Trust {1}%", game.Visitors->VisitorName(),
                      FloorToInt(game.Visitors->Trust()));
      }},
+    // A postponed one: neither scout nor survivor need wait for it.
+    {HudOverlay::ColonyEvent, true, HasDecision, Decision},
     {HudOverlay::Frontier, true,
      [](const VantrethHud& hud) { return hud.Game()->Threats && hud.Game()->Threats->HasWarning(); },
      [](const VantrethGame& game) { return "FRESH TRACKS\nPredators arrive in " + game.Threats->Countdown(); }},

@@ -11,6 +11,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <functional>
 
 // The pages of what the colony's story brings: decisions, scouts and daily wishes, and the button that leads to them.
 namespace Vantreth
@@ -78,6 +79,41 @@ TEST_F(StoryPagesTest, ADecisionWaitsAndLetsTheScoutComeFirst)
     ASSERT_TRUE(Game->Expeditions->TryStart(0, &Resident(0), message)) << message;
     Wait(20);
     EXPECT_TRUE(Sees("COLONY DECISION\nThe Sealed Cache"));
+}
+
+TEST_F(StoryPagesTest, APostponedDecisionAndTheSurvivorTakeTurns)
+{
+    Record.ActiveColonyEvent = 1;
+    Record.HasActiveVisitor = true;
+    Record.VisitorName = "Sable Reed";
+    Record.VisitorExpiresUnix = Clock.UtcSeconds() + 86'400;
+    VantrethHud& hud = OpenHud();
+    const std::function<void()> waysOut[] = {
+        [&] { Touch("CLOSE"); },
+        [&] { PressKey(Key::Escape); },
+        [&] {
+            Touch("SCOUT EXPEDITIONS");
+            Touch("CLOSE");
+        },
+    };
+    for (const auto& close : waysOut)
+    {
+        Touch("COLONY DECISION\n");
+        Touch("DECIDE LATER");
+        Touch("SURVIVOR AT GATE\n");
+        Touch("TALK");
+        Touch("SURVIVOR AT GATE\n");
+        close();
+        EXPECT_FALSE(hud.IsAnyPageOpen());
+        Play(0.3);
+        EXPECT_TRUE(Sees("COLONY DECISION\n"));
+    }
+
+    Touch("COLONY DECISION\n");
+    Touch("DECIDE LATER");
+    Touch("SURVIVOR AT GATE\n");
+    Touch("SEND AWAY");
+    EXPECT_TRUE(Sees("COLONY DECISION\n")) << "nobody is left to go first";
 }
 
 TEST_F(StoryPagesTest, InAnAttackTheScoutIsCalledHomeFirst)
