@@ -4,6 +4,7 @@
 #include "engine/text/Format.h"
 #include "game/hud/panels/HudOnlinePages.h"
 #include "game/hud/panels/HudSettingsPage.h"
+#include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/VantrethGame.h"
@@ -16,6 +17,15 @@
 namespace Vantreth
 {
 using namespace HudWidgets;
+
+namespace
+{
+std::string SpeedText(int speed)
+{
+    return speed > 0 ? Fill("Colony simulation running at {0}x.", speed)
+                     : "Colony simulation paused. Online timers continue.";
+}
+}
 
 void HudTimeControl::Build(Element&) { AcceptStandingAlerts(); }
 
@@ -54,8 +64,7 @@ void HudTimeControl::CycleSimulationSpeed()
     if (accountGateActive) return hud.ShowToast("Sign in or create an account before starting the colony.");
 
     SetSpeed(simulationSpeed == 1 ? 2 : simulationSpeed == 2 ? 0 : 1);
-    hud.ShowToast(simulationSpeed > 0 ? Fill("Colony simulation running at {0}x.", simulationSpeed)
-                                      : "Colony simulation paused. Online timers continue.");
+    hud.ShowToast(SpeedText(simulationSpeed));
     if (hud.Game()->Tutorial) hud.Game()->Tutorial->NotifyTimeControlUsed();
 }
 
@@ -118,7 +127,11 @@ void HudTimeControl::PauseOnNewCriticalAlert()
     watchedSeconds += Time::UnscaledStep();
     if (!settings || !hud.Game()->BootstrapComplete() || !AcceptStandingAlerts()) return;
     if (simulationSpeed == 0 || !settings->PausesOnCriticalAlert()) return;
+    constexpr const char* Paused = "Critical colony alert. Time paused so you can respond.";
+    // What has just happened can still be read, but not that time runs.
+    const bool saysThatTimeRuns = hud.ToastText() == SpeedText(simulationSpeed);
     SetSpeed(0);
-    hud.ShowToast("Critical colony alert. Time paused so you can respond.");
+    if (saysThatTimeRuns) hud.ShowToast(Paused);
+    else hud.Find<HudVoices>()->AddToToast(Paused);
 }
 }

@@ -71,9 +71,9 @@ void HudVoices::CreateToast(Element& root)
 void HudVoices::ShowToast(std::string_view message)
 {
     if (IsBlank(message)) return;
-    toastUntil = Time::Unscaled() + std::clamp(static_cast<double>(LengthOf(message)) / LettersReadInASecond,
-                                               ToastSeconds, LongestToastSeconds);
+    KeepToastFor(LengthOf(message));
     toastText = message;
+    addedToToast.clear();
     isReport = false;
     if (toastLabel)
     {
@@ -83,6 +83,27 @@ void HudVoices::ShowToast(std::string_view message)
         toastPanel->BringToFront();
     }
     hud.Said.Raise(std::string(message));
+}
+
+void HudVoices::KeepToastFor(int letters)
+{
+    toastUntil = Time::Unscaled() +
+                 std::clamp(static_cast<double>(letters) / LettersReadInASecond, ToastSeconds, LongestToastSeconds);
+}
+
+void HudVoices::AddToToast(std::string_view message)
+{
+    if (!IsToastShown() || toastText == message) return ShowToast(message);
+    addedToToast = message;
+    KeepToastFor(LengthOf(toastText) + LengthOf(message));
+    SetTextIfChanged(toastLabel, ToastLines());
+    hud.Said.Raise(addedToToast);
+}
+
+std::string HudVoices::ToastLines() const
+{
+    const bool isBelowWarning = Time::Unscaled() < warningUntil && toastText != warning;
+    return (isBelowWarning ? warning + "\n" : "") + toastText + (addedToToast.empty() ? "" : "\n" + addedToToast);
 }
 
 void HudVoices::ShowWarning(std::string_view message)
@@ -99,7 +120,7 @@ void HudVoices::KeepWarning()
 {
     if (Time::Unscaled() >= warningUntil) return;
     toastUntil = std::max(toastUntil, warningUntil);
-    SetTextIfChanged(toastLabel, toastText == warning ? warning : warning + "\n" + toastText);
+    SetTextIfChanged(toastLabel, ToastLines());
 }
 
 void HudVoices::ShowReport(std::string_view message)

@@ -57,6 +57,8 @@ public:
     bool TryShowUnhousedSleepToast(const SettlerAgent* resident);
     // Of play that is lost, or may be: stays long enough to be read. Toasts that come meanwhile stand below it.
     void ShowWarning(std::string_view message);
+    // Below the toast that is being read, which stays as long as both take to read.
+    void AddToToast(std::string_view message);
 
     // Above a page that has just come to the front.
     void KeepToastInFront();
@@ -87,10 +89,14 @@ private:
     void CreateToast(Element& root);
     const ResourceGainPulse* ActiveResourceGain(ResourceKind kind) const;
     void KeepWarning();
+    void KeepToastFor(int letters);
+    // One below the other: the warning, the toast, and what was added to it.
+    std::string ToastLines() const;
 
     Element* toastPanel = nullptr;
     Label* toastLabel = nullptr;
     std::string toastText;
+    std::string addedToToast;
     double toastUntil = 0;
     bool isReport = false;
     double nextReportAt = 0;

@@ -3,6 +3,7 @@
 #include "engine/input/Device.h"
 #include "game/hud/panels/HudSettingsPage.h"
 #include "game/hud/shell/HudTimeControl.h"
+#include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/society/ColonyAlertSystem.h"
 #include "tests/support/PlayedPages.h"
@@ -114,6 +115,38 @@ TEST_F(OptionsPagesTest, ANewCriticalAlertStopsTheTimeOnceUnlessThePlayerDoesNot
         EXPECT_EQ(time.Speed(), pauses ? 0 : 1) << "somebody else";
         End();
     }
+}
+
+TEST_F(OptionsPagesTest, WhatBringsTheAlertCanStillBeRead)
+{
+    VantrethHud& hud = OpenHud();
+    const std::string pause = "Critical colony alert. Time paused so you can respond.";
+    const auto alarm = [&](SettlerAgent& resident) {
+        resident.Record.Health = 15;
+        Game->Alerts->RefreshNow();
+        Play(0.3);
+    };
+    hud.ShowToast("Frontier attack! 4 tigers crossed the boundary.");
+    alarm(Resident(0));
+    EXPECT_TRUE(Sees("Frontier attack! 4 tigers crossed the boundary.\n" + pause));
+    EXPECT_EQ(said, pause);
+    Play(3.3);
+    EXPECT_TRUE(Sees(pause)) << "there are two sentences to read";
+
+    Touch("TIME\nPAUSED");
+    ASSERT_TRUE(Sees("Colony simulation running at 1x."));
+    alarm(Resident(1));
+    EXPECT_TRUE(Sees(pause));
+    EXPECT_FALSE(Sees("running at 1x"));
+
+    // A warning stays by itself, above whatever comes.
+    Touch("TIME\nPAUSED");
+    hud.Find<HudVoices>()->ShowWarning("Ada was captured.");
+    alarm(Welcome("Mira", {28, 30}));
+    EXPECT_EQ(Find("Ada was captured.")->Text, "Ada was captured.\n" + pause);
+    hud.ShowToast("Done.");
+    Play(0.3);
+    EXPECT_EQ(Find("Ada was captured.")->Text, "Ada was captured.\nDone.");
 }
 }
 }
