@@ -41,8 +41,13 @@ void HudReturnReport::Open()
 {
     if (!hud.Game()->HasReturnReport()) return;
     greeting->SetText("The colony kept the light burning for " + hud.Game()->OfflineDurationLabel() + ".");
-    status->SetText(StatusText());
     Show(HudClears::Nothing);
+}
+
+// The colony lives on behind the page: a child may come of age.
+void HudReturnReport::Refresh()
+{
+    if (hud.IsTimeForTexts()) SetTextIfChanged(status, StatusText());
 }
 
 void HudReturnReport::ReturnToColony()
@@ -63,7 +68,7 @@ std::string HudReturnReport::StatusText() const
            (expeditions ? ReturnReportExpeditionText(expeditions->HasActiveExpedition(), expeditions->IsReady(),
                                                      expeditions->Countdown())
                         : ReturnReportExpeditionText(false, false, "")) +
-           "\nExpeditions, seasons, regrowth, and family clocks use saved time.";
+           "\nExpeditions, seasons, crops, and family clocks use saved time.";
 }
 
 const char* HudReturnReport::ReturnReportPrimaryText()

@@ -17,6 +17,7 @@ public:
     void Build(Element& root) override;
     // Only for somebody who has been away.
     void Open() override;
+    void Refresh() override;
     void Leave() override { ReturnToColony(); }
 
     static const char* ReturnReportPrimaryText();

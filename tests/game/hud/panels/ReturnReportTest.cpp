@@ -58,6 +58,16 @@ TEST_F(ReturnReportTest, TheSameHoldsForAProgramThatWasOnlyPutAside)
     EXPECT_FALSE(IsGreeted());
 }
 
+TEST_F(ReturnReportTest, HomesAreCountedAnewWhileThePageIsOpen)
+{
+    Record.LastSaveUnix = Clock.UtcSeconds() - 3750;
+    OpenHud();
+    ASSERT_TRUE(Sees("0/2 residents housed"));
+    Welcome("Mira", {28, 30});
+    Play(0.3);
+    EXPECT_TRUE(Sees("0/3 residents housed"));
+}
+
 TEST_F(ReturnReportTest, NobodyElseIsGreeted)
 {
     Record.LastSaveUnix = Clock.UtcSeconds() - 250;
