@@ -140,32 +140,28 @@ void HudAlertPage::Act(std::size_t number)
 
     if (alert.Key == "faction_attack") return HudAlarm::RallyAgainstRaiders(hud);
     if (const std::optional<HudOverlay> page = PageOf(alert.Destination)) return hud.Open(*page);
-    const auto show = [&](const std::string& name) { game.Inspection->FocusCameraOn(&alert.Building->Object(), name); };
+    // One is enough.
+    const auto placeOrShow = [&](BuildingKind kind) {
+        if (!hud.TryFocusExistingBuildingPlan(kind)) hud.BeginAlertBuildingPlacement(kind);
+    };
     switch (alert.Destination)
     {
     case ColonyAlertDestination::Resident:
         if (!alert.Resident) return;
         hud.SelectSettler(alert.Resident);
-        // Care stands among the basic actions.
-        if (alert.Key.starts_with("health_")) hud.showResidentJobControls = false;
+        // What helps stands among the basic actions.
+        hud.showResidentJobControls = false;
         return game.Inspection->FocusCameraOn(alert.Resident);
     case ColonyAlertDestination::Building:
         if (!alert.Building) return;
         hud.SelectBuilding(alert.Building);
-        return show(BuildingSystem::DisplayName(alert.Building->Kind()));
+        return game.Inspection->FocusCameraOn(&alert.Building->Object(),
+                                              BuildingSystem::DisplayName(alert.Building->Kind()));
     case ColonyAlertDestination::BuildShelter: return hud.BeginAlertBuildingPlacement(BuildingKind::Shelter);
-    case ColonyAlertDestination::BuildHearth: return hud.BeginAlertBuildingPlacement(BuildingKind::Hearth);
-    case ColonyAlertDestination::BuildStockpile: return hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
-    case ColonyAlertDestination::ManageStockpile:
-        if (!alert.Building)
-        {
-            hud.TryOpenStorageRecovery();
-            return;
-        }
-        hud.HideQuestForWorldFocus();
-        hud.SelectBuilding(alert.Building, false);
-        show("Stockpile storage");
-        return hud.OpenStockpileManagement();
+    case ColonyAlertDestination::BuildHearth: return placeOrShow(BuildingKind::Hearth);
+    case ColonyAlertDestination::BuildStockpile: return placeOrShow(BuildingKind::Stockpile);
+    // Not to the first of the town, which could be as large as it gets.
+    case ColonyAlertDestination::ManageStockpile: hud.TryOpenStorageRecovery(); return;
     default: return hud.ShowToast(alert.Detail);
     }
 }

@@ -5,6 +5,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/society/ColonyAlertSystem.h"
 #include "tests/support/PlayedPages.h"
+#include "tests/support/SmallTown.h"
 
 #include <gtest/gtest.h>
 
@@ -175,6 +176,55 @@ TEST_F(ColonyPagesTest, AnAlertLeadsToItsRemedy)
     EXPECT_FALSE(hud.IsAnyPageOpen());
     EXPECT_EQ(hud.SelectedSettler(), &Resident(1));
     EXPECT_TRUE(Game->CameraController->IsInspectionViewActive());
+}
+
+// A second one would be paid for, too.
+TEST_F(ColonyPagesTest, WhatIsPlannedAlreadyIsShownAndNotPlacedAgain)
+{
+    for (int i = 0; i < 7; ++i) Build(BuildingKind::Farm, {22 + 2 * i, 36});
+    VantrethHud& hud = OpenHud();
+    SetStock(ResourceKind::Wood, 200);
+    SetStock(ResourceKind::Stone, 200);
+    for (SettlerAgent* resident : Game->Settlers()) resident->Record.Warmth = 40;
+    const struct
+    {
+        BuildingKind Kind;
+        const char* Action;
+        bool IsOneEnough;
+    } cases[] = {{BuildingKind::Stockpile, "BUILD STOCKPILE", true},
+                 {BuildingKind::Hearth, "BUILD HEARTH", true},
+                 {BuildingKind::Shelter, "BUILD SHELTER", false}};
+    int x = 24;
+    for (const auto& now : cases)
+    {
+        SCOPED_TRACE(now.Action);
+        const auto press = [&] {
+            hud.OpenAlerts();
+            Play(0.3);
+            Touch(now.Action);
+        };
+        press();
+        EXPECT_TRUE(IsPlacing(now.Kind));
+        const PlacedBuilding& plan = Plan(*Game->Buildings, now.Kind, {x += 3, 26});
+        press();
+        EXPECT_EQ(IsPlacing(now.Kind), !now.IsOneEnough);
+        EXPECT_EQ(hud.SelectedBuilding() == &plan, now.IsOneEnough);
+    }
+}
+
+TEST_F(ColonyPagesTest, TheAlertOpensTheStockpileThatCanGrow)
+{
+    Build(BuildingKind::Stockpile, {26, 26}).StockpileLevel = 5;
+    Build(BuildingKind::Stockpile, {30, 26});
+    for (int i = 0; i < 3; ++i) Build(BuildingKind::Shelter, {26 + 2 * i, 32});
+    Record.Wood = 5000;
+    VantrethHud& hud = OpenHud();
+    Game->Logistics->OnBuildingLayoutChanged();
+    hud.OpenAlerts();
+    Play(0.3);
+    Touch("UPGRADE STORAGE");
+    EXPECT_EQ(hud.SelectedBuilding(), &Building(1));
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
 }
 
 TEST_F(ColonyPagesTest, FullStoresHideNoOtherWarning)
