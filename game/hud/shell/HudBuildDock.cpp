@@ -173,6 +173,8 @@ bool HudBuildDock::BeginPlacement(BuildingKind kind)
 
 void VantrethHud::BeginAlertBuildingPlacement(BuildingKind kind)
 {
+    // Whoever asks for it again still wants it. Only its card in the menu also ends it.
+    if (game && game->Buildings) game->Buildings->Cancel();
     if (game && Find<HudBuildDock>()->BeginPlacement(kind) && game->WorldInput)
         game->WorldInput->PrimeGuidedPlacementPreview();
 }

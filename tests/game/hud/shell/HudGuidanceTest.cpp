@@ -235,6 +235,20 @@ TEST_F(HudGuidanceTest, ALineOfWallsNamesThePriceOfItsNewPieces)
     EXPECT_EQ(hud.Find<HudBuildDock>()->Shortage(), Fill("Needs {0} wood. Gather more, then place it.", 3 * wood));
 }
 
+TEST_F(HudGuidanceTest, WhoeverAsksForWallsAgainGoesOnPlacingThem)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    constexpr int HoldTheLine = 11;
+    Record.QuestStage = HoldTheLine;
+    OpenHud(Lesson::Over);
+    for (int i = 0; i < 2; ++i)
+    {
+        if (!Sees("PLACE WALL")) Touch("TASKS");
+        Touch("PLACE WALL");
+        EXPECT_EQ(Game->Buildings->SelectedBuilding(), BuildingKind::WoodenWall) << i;
+    }
+}
+
 TEST_F(HudGuidanceTest, WithoutAStockpileTheCoachAndTheGoldenButtonNameIt)
 {
     VantrethHud& hud = OpenHud(Lesson::Shelter);
