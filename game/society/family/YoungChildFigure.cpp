@@ -12,11 +12,13 @@
 #include "game/root/VantrethGame.h"
 #include "game/society/family/FamilySystem.h"
 #include "game/society/family/YoungResidentAgent.h"
+#include "game/society/visitors/RingWalk.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 
 #include <algorithm>
+#include <optional>
 
 // The young child as it is seen: swaddled beside its home, later on its own feet.
 namespace Vantreth
@@ -87,17 +89,22 @@ Vector3 FamilySystem::FamilyHomePosition() const
         const WorldTile* tile = world->GetTile(grid);
         return tile && tile->IsWalkable() && !tile->Resource();
     };
+    GridPosition middle{world->Size() / 2, world->Size() / 2 + 1};
     const std::vector<PlacedBuilding*> shelters =
         game->Buildings ? game->Buildings->FinishedBuildings(BuildingKind::Shelter) : std::vector<PlacedBuilding*>();
     if (!shelters.empty() && shelters.front()->Tile)
     {
-        const GridPosition door = shelters.front()->Tile->Grid();
+        middle = shelters.front()->Tile->Grid();
         for (const GridPosition& offset : WorldGrid::ResourceWorkOffsets)
-            if (const GridPosition grid{door.X + offset.X, door.Z + offset.Z}; isFree(grid))
+            if (const GridPosition grid{middle.X + offset.X, middle.Z + offset.Z}; isFree(grid))
                 return world->GetStandingPosition(grid);
     }
-    const GridPosition middle{world->Size() / 2, world->Size() / 2 + 1};
-    return isFree(middle) ? world->GetStandingPosition(middle) : WorldGrid::CenterWorld() + Vector3(0, 0.08f, 0);
+    if (isFree(middle)) return world->GetStandingPosition(middle);
+    // In a wood, or between houses, the nearest free ground.
+    for (int radius = 1; radius < world->Size() / 2; ++radius)
+        if (const std::optional<GridPosition> grid = FindOnRing(middle, radius, 0, isFree))
+            return world->GetStandingPosition(*grid);
+    return WorldGrid::CenterWorld() + Vector3(0, 0.08f, 0);
 }
 
 void FamilySystem::DestroyYoungChildVisual()

@@ -39,19 +39,27 @@ constexpr float ArrivedSquared = 0.025f;
 constexpr float WayStep = 0.1f;
 constexpr float ShoulderWidth = 0.12f;
 
-// It walks straight on, so nothing may stand on the way, nor where its shoulders pass.
+bool IsFree(const WorldGrid& world, GridPosition grid)
+{
+    const WorldTile* tile = world.GetTile(grid);
+    return tile && tile->IsBuildable();
+}
+
+// It walks straight on, so nothing may stand on the way, nor where its shoulders pass. What has appeared where it
+// stands holds it back no longer.
 bool IsWayFree(const WorldGrid& world, const Vector3& from, const Vector3& to)
 {
     const Vector3 way(to.x - from.x, 0, to.z - from.z);
     const Vector3 ahead = Normalized(way);
     const Vector3 shoulder = Vector3(-ahead.z, 0, ahead.x) * ShoulderWidth;
     const int steps = CeilToInt(glm::length(way) / WayStep);
+    const GridPosition start = WorldGrid::WorldToGrid(from);
     for (int i = 1; i <= steps; ++i)
         for (const float side : {-1.0f, 0.0f, 1.0f})
         {
             const float share = static_cast<float>(i) / static_cast<float>(steps);
-            const WorldTile* tile = world.GetTile(WorldGrid::WorldToGrid(from + way * share + shoulder * side));
-            if (!tile || !tile->IsWalkable()) return false;
+            const GridPosition grid = WorldGrid::WorldToGrid(from + way * share + shoulder * side);
+            if (grid != start && !IsFree(world, grid)) return false;
         }
     return true;
 }
@@ -91,19 +99,35 @@ void YoungResidentAgent::OnUpdate()
     if (!family || family->Stage() != stage) return;
 
     if (stage == Baby) return LieAtHome();
-    if (Time::Scaled() >= nextDecision) ChooseSafeTarget();
+    if (Time::Scaled() >= nextDecision || (!isMoving && !HasRoom())) ChooseSafeTarget();
+    isMoving = !HasArrived();
+    for (; !isMoving && !wayHome.empty(); isMoving = !HasArrived())
+    {
+        target = wayHome.front();
+        wayHome.erase(wayHome.begin());
+    }
+    if (isMoving) WalkTo(WayToTarget());
+}
+
+Vector3 YoungResidentAgent::WayToTarget() const
+{
     const Vector3 way = target - Object().Position();
-    const Vector3 ahead(way.x, 0, way.z);
-    isMoving = glm::dot(ahead, ahead) > ArrivedSquared;
-    if (isMoving) WalkTo(ahead);
+    return {way.x, 0, way.z};
+}
+bool YoungResidentAgent::HasArrived() const { return glm::dot(WayToTarget(), WayToTarget()) <= ArrivedSquared; }
+
+// Something may grow or be built where it is.
+bool YoungResidentAgent::HasRoom() const
+{
+    return !game->World || IsFree(*game->World, WorldGrid::WorldToGrid(Object().Position()));
 }
 
 void YoungResidentAgent::LieAtHome()
 {
     const double now = Time::Scaled();
-    if (now >= nextDecision)
+    if (now >= nextDecision || !HasRoom())
     {
-        // Its home may have moved, or something is being built on this spot.
+        // Its home may have moved.
         nextDecision = now + Random::Range(4.0f, 8.0f);
         target = Family()->FamilyHomePosition();
         ShowFeelings();
@@ -140,6 +164,7 @@ void YoungResidentAgent::ChooseSafeTarget()
 {
     nextDecision = Time::Scaled() + Random::Range(4.0f, 8.0f);
     target = game->Family->FamilyHomePosition();
+    wayHome.clear();
     if (!game->World) return;
 
     const WorldGrid& world = *game->World;
@@ -152,12 +177,15 @@ void YoungResidentAgent::ChooseSafeTarget()
         const int place = (start + i) % Places;
         const GridPosition grid{home.X + std::clamp(place % 5 - 2, -reach, reach),
                                 home.Z + std::clamp(place / 5 - 1, -reach, reach)};
-        const WorldTile* tile = world.GetTile(grid);
-        if (!tile || !tile->IsWalkable()) continue;
+        if (!IsFree(world, grid)) continue;
         const Vector3 candidate = world.GetStandingPosition(grid);
         if (!IsSafe(candidate) || !IsWayFree(world, Object().Position(), candidate)) continue;
         target = candidate;
         return;
     }
+    // Home, then, around all that stands between if there is such a way.
+    wayHome = world.FindPath(Object().Position(), home, true);
+    if (wayHome.empty()) wayHome = world.FindPath(Object().Position(), home);
+    if (!wayHome.empty()) target = Object().Position();
 }
 }

@@ -6,6 +6,7 @@
 #include "game/society/FamilyLifeStage.h"
 
 #include <string>
+#include <vector>
 
 // The figure of the founders' child as long as it is young. It wanders near its home where the way is free and no beast
 // prowls, and needs nothing itself: the family knows how the child feels. Its floating name is the child object
@@ -37,13 +38,18 @@ private:
     void ShowFeelings();
     void ChooseSafeTarget();
     bool IsSafe(const Vector3& place) const;
+    Vector3 WayToTarget() const;
+    bool HasArrived() const;
     void WalkTo(const Vector3& way);
+    bool HasRoom() const;
 
     Handle<VantrethGame> game;
     FamilyLifeStage stage = FamilyLifeStage::Baby;
     float ageScale = 1;
     // Its height is that of the ground there.
     Vector3 target{0, 0, 0};
+    // What comes after the target, when no straight way leads home.
+    std::vector<Vector3> wayHome;
     double nextDecision = 0;
     bool isMoving = false;
 };

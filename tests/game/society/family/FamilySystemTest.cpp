@@ -54,6 +54,13 @@ struct FamilySystemTest : testing::Test, SmallColony
         family.TryAction();
         EXPECT_EQ(Toast(), sentence);
     }
+    void Grow(GridPosition tile)
+    {
+        WorldGrid& world = *Game.World;
+        if (!world.GetTile(tile)->Resource())
+            world.CreateResourceNode(WorldGrid::ToTileId(tile), ResourceKind::Wood, 3, *world.GetTile(tile), true);
+    }
+    GridPosition ChildTile() const { return WorldGrid::WorldToGrid(family.YoungResidentTransform()->Position()); }
     int Food() const { return Game.Inventory->Get(ResourceKind::Food); }
     void SetFood(int amount) { Game.Inventory->Restore(0, 0, amount, 0, 0, 0, 0, 0); }
     std::string LastNews() const { return journal.Entries().empty() ? "" : journal.Entries().back().Title; }
@@ -260,19 +267,39 @@ TEST_F(FamilySystemTest, TheChildWandersOnlyWhereTheWayIsFree)
     AddBuilding(BuildingKind::Shelter, Game.World->GetStandingPosition({30, 30}));
     for (const GridPosition closed : {GridPosition{31, 30}, GridPosition{30, 32}, GridPosition{31, 32}})
         Game.World->GetTile(closed)->SetOccupied(true);
+    for (const GridPosition tree : {GridPosition{29, 32}, GridPosition{28, 31}, GridPosition{32, 31}}) Grow(tree);
     Load(Teen);
-    SceneObject& figure = *family.YoungResidentTransform();
-    EXPECT_EQ(WorldGrid::WorldToGrid(figure.Position()), (GridPosition{30, 31}));
+    EXPECT_EQ(ChildTile(), (GridPosition{30, 31}));
     Step = 0.1;
     float farthest = 0;
     for (int i = 0; i < 1200; ++i)
     {
         Frame();
-        const WorldTile* tile = Game.World->GetTile(WorldGrid::WorldToGrid(figure.Position()));
-        ASSERT_TRUE(tile && tile->IsWalkable()) << figure.Position().x << ", " << figure.Position().z;
-        farthest = std::max(farthest, glm::distance(figure.Position(), family.FamilyHomePosition()));
+        ASSERT_TRUE(Game.World->GetTile(ChildTile())->IsBuildable()) << ChildTile().X << ", " << ChildTile().Z;
+        farthest =
+            std::max(farthest, glm::distance(family.YoungResidentTransform()->Position(), family.FamilyHomePosition()));
     }
     EXPECT_GT(farthest, 1);
+}
+
+// One tile is left beside its home, and then a tree grows there, too.
+TEST_F(FamilySystemTest, InTheWoodTheChildFindsTheLastFreeGround)
+{
+    constexpr GridPosition home{30, 30}, clearing{31, 30};
+    AddBuilding(BuildingKind::Shelter, Game.World->GetStandingPosition(home));
+    for (int x = 27; x <= 32; ++x)
+        for (int z = 27; z <= 33; ++z)
+            if (const GridPosition tile{x, z}; tile != home && tile != clearing) Grow(tile);
+    Step = 0.1;
+    for (const FamilyLifeStage stage : {Baby, Toddler, Teen})
+    {
+        Load(stage);
+        Play(30);
+        EXPECT_EQ(ChildTile(), clearing);
+    }
+    Grow(clearing);
+    Play(10);
+    EXPECT_TRUE(Game.World->GetTile(ChildTile())->IsBuildable()) << ChildTile().X << ", " << ChildTile().Z;
 }
 
 // ---- Across restarts
