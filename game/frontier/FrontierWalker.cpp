@@ -65,6 +65,14 @@ bool FrontierWalker::TakeWideWay(const WorldGrid& world, const SceneObject& body
     return IsWalking();
 }
 
+bool FrontierWalker::HasGateAhead(const VantrethGame& game) const
+{
+    PlacedBuilding* gate = nullptr;
+    return game.Buildings && std::ranges::any_of(Ahead(), [&](const Vector3& point) {
+               return game.Buildings->TryFindGateBlockingStep(point, gate);
+           });
+}
+
 void FrontierWalker::StepTo(SceneObject& body, const Vector3& point, float speed) const
 {
     const Vector3 position = body.Position();

@@ -4,8 +4,8 @@
 #include "game/Engine.h"
 #include "game/buildings/models/DoorSwing.h"
 
-// The two leaves of a gate, which open for residents and for the visitor who waits outside. Only for the eye: a gate
-// never stops anybody who may pass. It stands on the model.
+// The two leaves of a gate, which open for whoever may pass. Only for the eye: attackers have to break a gate also
+// while it stands open for somebody else. It stands on the model.
 namespace Vantreth
 {
 class WoodenGateVisual final : public Component

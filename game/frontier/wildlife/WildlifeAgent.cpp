@@ -10,6 +10,7 @@
 #include "game/root/VantrethGame.h"
 #include "game/society/ResidentRelationshipSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
+#include "game/world/GroundDistance.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 
@@ -144,6 +145,17 @@ void WildlifeAgent::FollowWay(float pace)
     walker.Follow(Object(), pace);
 }
 
+bool WildlifeAgent::IsPassing(const Vector3& doorway, float seconds) const
+{
+    // From the middle of a deer to its nose.
+    constexpr float Nose = 0.5f;
+    const float reach = Nose + seconds * (target ? FlightPace : 1) * speed;
+    if (GroundDistance(Object().Position(), doorway) > reach) return false;
+    const GridPosition gate = WorldGrid::WorldToGrid(doorway);
+    const auto isThere = [&](const Vector3& point) { return WorldGrid::WorldToGrid(point) == gate; };
+    return isThere(Object().Position()) || std::ranges::any_of(walker.Ahead(), isThere);
+}
+
 // ---- The middle of a young colony
 
 bool WildlifeAgent::IsTutorialRunning() const { return game->Tutorial && !game->Tutorial->IsComplete(); }
@@ -217,7 +229,10 @@ void WildlifeAgent::Wander()
         if (!IsTutorialRunning())
         {
             walker.TakeWay(world, Object(), goal);
-            return;
+            // Predators open no gate, so they roam where they need none.
+            if (!IsHostile() || !walker.HasGateAhead(*game)) return;
+            walker.Stop();
+            continue;
         }
         // A young colony sees them only from afar.
         if (IsInColonyCore(goal)) continue;

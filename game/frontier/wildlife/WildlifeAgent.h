@@ -47,6 +47,8 @@ public:
     float MaxHealth() const { return maxHealth; }
     // 0..1.
     float HealthPercent() const { return maxHealth > 0 ? std::clamp(health / maxHealth, 0.0f, 1.0f) : 0; }
+    // Whether it is in the doorway, or gets there within so many seconds of game time.
+    bool IsPassing(const Vector3& doorway, float seconds) const;
     // Whoever strikes becomes its threat; none for a building's defense. A killing blow sends the attacker to dress it.
     void TakeDamage(float amount, SettlerAgent* attacker);
 

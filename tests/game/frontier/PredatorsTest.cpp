@@ -147,6 +147,23 @@ TEST_F(Predators, WhereHousesAloneShutThemOutTheyGiveUpAndComeAgainLater)
     EXPECT_TRUE(Until([&] { return Ada.Health() < 100; }, 60));
 }
 
+TEST_F(Predators, WhoeverRoamsStaysOnItsSideOfAGate)
+{
+    Fence(3, BuildingKind::WoodenGate);
+    Place(Ada, {15, 15});
+    const Handle<WildlifeAgent> inside[] = {&Release(WildlifeKind::Tiger, {30, 30}),
+                                            &Release(WildlifeKind::Boar, {31, 31})};
+    const std::size_t pieces = Buildings();
+    Step = 0.1;
+    Play(200);
+    for (const WildlifeAgent* animal : inside)
+    {
+        const GridPosition tile = WorldGrid::WorldToGrid(animal->Object().Position());
+        EXPECT_LT(std::max(std::abs(tile.X - 30), std::abs(tile.Z - 30)), 3) << animal->DisplayName;
+    }
+    EXPECT_EQ(Buildings(), pieces);
+}
+
 TEST_F(Predators, AGateOnTheWayIsBrokenToo)
 {
     Fence(2, BuildingKind::WoodenGate);
