@@ -626,6 +626,8 @@ void SettlerLadder::LookForWork()
         else LookForWorkAfterHours(choice);
         const bool isIdle = !state.CurrentJob && !state.Workplace.IsHeld() && !state.HarvestTarget && IsFree();
         if (isIdle && SettlerCombat(resident).TryWalkBack()) return;
+        // An order that can't go on, or a duty with full stores, keeps nobody from bed.
+        if (isIdle) state.RoutineWaitsUntil = 0;
     }
     Raise(record.Happiness, 0.08f);
     Raise(record.Energy, 0.16f);

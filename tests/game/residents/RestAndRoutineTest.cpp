@@ -248,6 +248,31 @@ TEST_F(RestAndRoutine, WhoeverIsSentToATreeAtNightWorksForAMinuteButADutyWakesNo
     }
 }
 
+TEST_F(RestAndRoutine, WhoeverFindsTheStoresFullAtNightGoesBackToBedAtOnce)
+{
+    Build(BuildingKind::Shelter, {36, 30});
+    Build(BuildingKind::Stockpile, {34, 34});
+    ResourceNode& tree = Grow(ResourceKind::Wood, {24, 30}, 200);
+    // On its way there, and with wood in its hands.
+    constexpr std::pair<ResidentRoutineTemplate, double> nights[] = {{ResidentRoutineTemplate::Balanced, 1},
+                                                                     {ResidentRoutineTemplate::Flexible, 1},
+                                                                     {ResidentRoutineTemplate::Balanced, 9}};
+    for (const auto& [routine, secondsUntilFull] : nights)
+    {
+        SCOPED_TRACE(secondsUntilFull);
+        Ada.ApplyRoutineTemplate(routine);
+        SetHour(Night);
+        ASSERT_TRUE(Until([&] { return Ada.IsSleeping(); }, 40)) << Ada.CurrentActivity();
+        ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message)) << Message;
+        Play(secondsUntilFull);
+        EXPECT_EQ(Ada.Record.CarriedResourceAmount > 0, secondsUntilFull > 1) << Ada.CurrentActivity();
+        Fill(ResourceKind::Stone);
+        EXPECT_TRUE(Until([&] { return Ada.IsSleeping(); }, 15)) << Ada.CurrentActivity();
+        EXPECT_EQ(Ada.WorkFocus(), SettlerWorkFocus::Wood);
+        Game.Inventory->SpendUpTo(ResourceKind::Stone, 1000000);
+    }
+}
+
 TEST_F(RestAndRoutine, TheExhaustedSleepBeforeTheyBuildAtNight)
 {
     Build(BuildingKind::Shelter, {36, 30});
