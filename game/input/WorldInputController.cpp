@@ -175,6 +175,13 @@ void WorldInputController::UpdateMouse()
 
     if (std::abs(Input::Wheel()) > 0.01f && !IsOverUi(mouse)) cameraController->Zoom(Input::Wheel() * ZoomPerNotch);
 
+    // The interface guards the spot of the first click, and the world hears no more of the second one.
+    const auto isTakenClick = [](const InputEvent& event) {
+        return event.Kind == InputKind::Press && event.Finger == InputEvent::Mouse && event.IsPrimary && event.IsUsed;
+    };
+    if (std::ranges::any_of(Input::Events(), isTakenClick))
+        if (SettlerAgent* const resident = SecondTapOn(mouse, true)) ShowCloseUp(*resident);
+
     if (Input::IsPressed(MouseButton::Left)) BeginPointer(mouse, IsOverUi(mouse));
     else if (Input::IsHeld(MouseButton::Left)) MovePointer(mouse);
     if (Input::IsReleased(MouseButton::Left)) EndPointer(mouse);

@@ -30,6 +30,11 @@ struct TownTapsTest : testing::Test, PlayedPages
         const Vector3 position = Camera::Main()->ToScreen(place);
         return {position.x, static_cast<float>(Screen::Height()) - position.y};
     }
+    void Click(Point point, int finger)
+    {
+        Player::Touch(point, finger);
+        Lift(point, finger);
+    }
 };
 
 // Beside the guarded square the town takes the tap, on its corners neither did.
@@ -38,18 +43,20 @@ TEST_F(TownTapsTest, TheWholeGuardedSquareMeansWhomTheFirstTapSelected)
     VantrethHud& hud = OpenHud();
     SettlerAgent& ada = Resident(0);
     ada.SetUpdating(false);
-    for (const Vector2& aside : {Vector2(0, 0), Vector2(29, 29), Vector2(-29, 29), Vector2(29, -29), Vector2(-40, 0)})
-    {
-        LookAt(ada.Object().Position(), UsualView);
-        const Point place = OnScreen(ada.InteractionPresentationWorldPosition());
-        Tap(place);
-        ASSERT_EQ(hud.SelectedSettler(), &ada);
-        Tap(place + aside);
-        EXPECT_TRUE(hud.IsSelectedResidentInspectionActive()) << aside.x << ' ' << aside.y;
-        Game->Inspection->ExitFocusedInspectionToWorld();
-        hud.SelectSettler(nullptr);
-        Play(2);
-    }
+    for (const int finger : {0, InputEvent::Mouse})
+        for (const Vector2& aside :
+             {Vector2(0, 0), Vector2(29, 29), Vector2(-29, 29), Vector2(29, -29), Vector2(-40, 0)})
+        {
+            LookAt(ada.Object().Position(), UsualView);
+            const Point place = OnScreen(ada.InteractionPresentationWorldPosition());
+            Click(place, finger);
+            ASSERT_EQ(hud.SelectedSettler(), &ada);
+            Click(place + aside, finger);
+            EXPECT_TRUE(hud.IsSelectedResidentInspectionActive()) << finger << ": " << aside.x << ' ' << aside.y;
+            Game->Inspection->ExitFocusedInspectionToWorld();
+            hud.SelectSettler(nullptr);
+            Play(2);
+        }
 }
 
 TEST_F(TownTapsTest, QuickTapsSetOneWallAfterTheOther)
