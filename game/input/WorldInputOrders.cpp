@@ -276,8 +276,10 @@ void WorldInputController::Inspect(const WorldHit& hit)
     if (hit.Resource) return MarkResource(*hit.Resource);
     if (hit.Building)
     {
-        if (game->Hud) game->Hud->SelectBuilding(hit.Building);
-        return;
+        if (!game->Hud) return;
+        game->Hud->SelectBuilding(hit.Building);
+        // Its card may open under the finger.
+        return game->Hud->GuardTappedSpot();
     }
     RoofPlanSaveData plan;
     if (game->World && game->World->TryGetRoofPlan(hit.Tile, plan))

@@ -30,6 +30,12 @@ struct TownTapsTest : testing::Test, PlayedPages
         const Vector3 position = Camera::Main()->ToScreen(place);
         return {position.x, static_cast<float>(Screen::Height()) - position.y};
     }
+    // Where the ground lies that is seen there.
+    static Vector3 GroundAt(Point point)
+    {
+        const Ray ray = Camera::Main()->ScreenRay({point.x, static_cast<float>(Screen::Height()) - point.y});
+        return ray.Origin - ray.Direction * (ray.Origin.y / ray.Direction.y);
+    }
     void Click(Point point, int finger)
     {
         Player::Touch(point, finger);
@@ -57,6 +63,33 @@ TEST_F(TownTapsTest, TheWholeGuardedSquareMeansWhomTheFirstTapSelected)
             hud.SelectSettler(nullptr);
             Play(2);
         }
+}
+
+TEST_F(TownTapsTest, ADoubleTapOnAHouseMovesNothing)
+{
+    Build(BuildingKind::Shelter, {30, 26});
+    VantrethHud& hud = OpenHud();
+    const Vector3 house = Building(0).Object().Position();
+    LookAt(house, UsualView);
+    hud.SelectBuilding(&Building(0));
+    Play(0.3);
+    const Rect button = Find("MOVE\n")->Control;
+    const Point underMove(button.X + button.Width / 2, button.Y + button.Height / 2);
+    // So far down that its card opens under the finger.
+    const Vector3 focus = house + house - GroundAt(underMove);
+    for (const int finger : {0, InputEvent::Mouse})
+    {
+        hud.SelectBuilding(nullptr);
+        Play(0.6);
+        LookAt(focus, UsualView);
+        for (int i = 0; i < 2; ++i)
+        {
+            Click(underMove, finger);
+            EXPECT_EQ(hud.SelectedBuilding(), &Building(0));
+            Play(0.3);
+        }
+        EXPECT_FALSE(Game->Buildings->MovingBuilding()) << finger;
+    }
 }
 
 TEST_F(TownTapsTest, QuickTapsSetOneWallAfterTheOther)
