@@ -61,19 +61,21 @@ void HudServicesPage::Build(Element& root)
     StackUpright(row);
 }
 
-StableButton* HudServicesPage::AddOrder(Element& section, const char* caption, float height, float gap, Order order)
+StableButton* HudServicesPage::AddOrder(Element& section, const char* caption, float height, float gap, Order order,
+                                        bool isMeantOnce)
 {
     StableButton& button = section.Add(CreateButton(caption, 0, height));
     button.SetWidth(Automatic).SetMargin(Side::Top, gap).SetShrink(0);
     button.Caption().SetShrinksToFit();
-    button.Clicked.Subscribe(hud, [this, order] {
+    const auto give = [this, order] {
         if (!HasSystems()) return;
         std::string message;
         order(*hud.Game(), message);
         hud.ShowToast(message);
         hud.AskForTexts();
         Refresh();
-    });
+    };
+    button.Clicked.Subscribe(hud, isMeantOnce ? Once(give) : give);
     return &button;
 }
 
@@ -106,10 +108,12 @@ void HudServicesPage::BuildClinic(Element& row)
     HudCards::AddText(section,
                       "PASSIVE  +50% recovery while resting\nTREATMENT  medicine pack restores up to 48 health", 14,
                       ClinicAccent, true, 67);
-    treatment = AddOrder(section, "USE MEDICINE PACK", 52, 10,
-                         [](VantrethGame& game, std::string& message) { game.Services->TryTreatMostInjured(message); });
-    rest = AddOrder(section, "SUPPORTED REST  -  2 FOOD", 46, 8,
-                    [](VantrethGame& game, std::string& message) { game.Services->TryRestMostInjured(message); });
+    treatment = AddOrder(
+        section, "USE MEDICINE PACK", 52, 10,
+        [](VantrethGame& game, std::string& message) { game.Services->TryTreatMostInjured(message); }, true);
+    rest = AddOrder(
+        section, "SUPPORTED REST  -  2 FOOD", 46, 8,
+        [](VantrethGame& game, std::string& message) { game.Services->TryRestMostInjured(message); }, true);
 }
 
 void HudServicesPage::Open() { Show(HudClears::Building); }

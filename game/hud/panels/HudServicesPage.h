@@ -26,9 +26,11 @@ private:
     void RefreshKitchen();
     void RefreshSupper(bool hasKitchen);
     void RefreshClinic();
-    // Gives the order and shows its answer.
+    // Gives the order and shows its answer. Menu and target step on with each tap; whoever taps twice treats one
+    // patient.
     using Order = void (*)(VantrethGame&, std::string& message);
-    StableButton* AddOrder(Element& section, const char* caption, float height, float gap, Order order);
+    StableButton* AddOrder(Element& section, const char* caption, float height, float gap, Order order,
+                           bool isMeantOnce = false);
     bool HasSystems() const;
 
     Label* summary = nullptr;

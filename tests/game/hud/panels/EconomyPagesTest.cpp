@@ -196,6 +196,41 @@ TEST_F(EconomyPagesTest, TheKitchenCooksByTouchAndFeedsEverybody)
     EXPECT_TRUE(Sees("PANTRY TARGET LOCKED"));
 }
 
+TEST_F(EconomyPagesTest, WhoeverTapsTwiceTreatsOnePatient)
+{
+    Build(BuildingKind::Clinic, {30, 26});
+    Build(BuildingKind::Kitchen, {26, 26});
+    VantrethHud& hud = OpenHud();
+    SetStock(ResourceKind::Food, 10);
+    Game->Production->GrantCrafted(CraftRecipeId::MedicinePack, 2);
+    for (SettlerAgent* resident : Game->Settlers())
+    {
+        resident->SetUpdating(false);
+        resident->Record.Health = 40;
+    }
+    hud.OpenServices();
+    Play(0.3);
+    const auto tapTwice = [this](std::string_view caption) {
+        const Point button = *FindControl(caption);
+        for (int i = 0; i < 2; ++i)
+        {
+            Tap(button);
+            Play(0.3);
+        }
+        Play(0.3);
+    };
+    tapTwice("USE MEDICINE PACK");
+    EXPECT_EQ(Game->Production->CraftedCount(CraftRecipeId::MedicinePack), 1);
+    tapTwice("SUPPORTED REST");
+    EXPECT_EQ(Stock(ResourceKind::Food), 8);
+    const int target = Game->Cooking->TargetServings();
+    Touch("PANTRY TARGET");
+    const int next = Game->Cooking->TargetServings();
+    tapTwice("PANTRY TARGET");
+    EXPECT_NE(next, target);
+    EXPECT_NE(Game->Cooking->TargetServings(), next) << "it steps on with each tap";
+}
+
 TEST_F(EconomyPagesTest, TheClinicTreatsWhoeverNeedsItMost)
 {
     VantrethHud& hud = OpenHud();
