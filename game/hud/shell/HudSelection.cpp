@@ -28,6 +28,12 @@ bool IsOutOfSight(const SettlerAgent& resident)
     const Vector3 place = camera->ToViewport(resident.InteractionPresentationWorldPosition());
     return place.x < 0 || place.x > 1 || place.y < 0 || place.y > 1;
 }
+
+// From now on taps are meant for what was selected, not for the building that was chosen before.
+void EndPlacement(const VantrethGame* game)
+{
+    if (game && game->Buildings) game->Buildings->Cancel();
+}
 }
 
 bool VantrethHud::IsSelectedResidentInspectionActive() const
@@ -38,6 +44,7 @@ bool VantrethHud::IsSelectedResidentInspectionActive() const
 void VantrethHud::SelectSettler(SettlerAgent* settler, bool showSelectionToast)
 {
     if (settler && game && !HudStages::ShouldAllowResidentSelection(game->CurrentLesson())) return;
+    if (settler) EndPlacement(game);
     const bool hasChanged = selectedSettler.Get() != settler;
     // Without a selection the camera always shows the world again.
     if (!settler && selectedSettler && game) game->Inspection->ExitFocusedInspectionToWorld();
@@ -74,6 +81,7 @@ void VantrethHud::SelectBuilding(PlacedBuilding* building, bool showSelectionToa
     selectedBuilding = building;
     if (!building) return;
 
+    EndPlacement(game);
     AskForTexts();
     if (selectedSettler)
     {

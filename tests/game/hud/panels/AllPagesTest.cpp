@@ -61,8 +61,8 @@ TEST_F(AllPagesTest, EachPageClearsAwayOnlyWhatStandsInItsWay)
     {
         SCOPED_TRACE(static_cast<int>(now.Page));
         buildings.Cancel();
-        buildings.Select(BuildingKind::Shelter);
         hud.SelectSettler(&Resident(1), false);
+        buildings.Select(BuildingKind::Shelter);
         hud.Open(now.Page);
         EXPECT_TRUE(hud.IsOpen(now.Page));
         EXPECT_EQ(buildings.SelectedBuilding().has_value(), now.KeepsPlacement);

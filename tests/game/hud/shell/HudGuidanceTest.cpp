@@ -1,4 +1,5 @@
 #include "engine/draw/Camera.h"
+#include "engine/input/Screen.h"
 #include "engine/ui/UiDocument.h"
 #include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
@@ -350,6 +351,26 @@ TEST_F(HudGuidanceTest, ACloseUpGoesOnWithWhoeverAButtonChooses)
     Touch("ADA\nTAP TO CARE");
     ASSERT_TRUE(said.starts_with("Ada recovered ")) << said;
     EXPECT_EQ(Game->Inspection->InspectedResident(), &Resident(0));
+}
+
+TEST_F(HudGuidanceTest, WhomATaskSelectsFellsTheTreeThoughAHouseWasBeingPlaced)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    Record.QuestStage = 1;
+    VantrethHud& hud = OpenHud(Lesson::Over);
+    SetStock(ResourceKind::Wood, 50);
+    Game->Buildings->Select(BuildingKind::Shelter);
+    Play(0.3);
+    Touch("SELECT & FIND TREE");
+    Play(3);
+    SceneObject* tree = nullptr;
+    ContextualOrderKind kind{};
+    ASSERT_TRUE(ContextualOrderPulse::TryGetActiveGuideTarget(tree, kind)) << said;
+    const Vector3 place = Camera::Main()->ToScreen(tree->Position() + Vector3(0, 0.6f, 0));
+    Tap({place.x, static_cast<float>(Screen::Height()) - place.y});
+    ASSERT_TRUE(hud.SelectedSettler());
+    EXPECT_EQ(hud.SelectedSettler()->WorkFocus(), SettlerWorkFocus::Wood) << said;
+    EXPECT_EQ(Game->Buildings->PlacedBuildings().size(), 1u);
 }
 
 TEST_F(HudGuidanceTest, AFullStockpileIsOpenedBeforeMoreIsGathered)

@@ -87,8 +87,8 @@ TEST_F(HudPageTest, APageClearsAwayWhatItSays)
     {
         page.Clears = now.Clears;
         buildings.Cancel();
-        buildings.Select(BuildingKind::Farm);
         hud.SelectSettler(mira);
+        buildings.Select(BuildingKind::Farm);
         hud.Open(HudOverlay::Trade);
         EXPECT_EQ(buildings.SelectedBuilding().has_value(), now.KeepsPlacement);
         EXPECT_EQ(hud.SelectedSettler() != nullptr, now.KeepsResident);
