@@ -95,27 +95,33 @@ TEST_F(TownTapsTest, ADoubleTapOnAHouseMovesNothing)
 TEST_F(TownTapsTest, QuickTapsSetOneWallAfterTheOther)
 {
     OpenHud();
-    SetStock(ResourceKind::Wood, 100);
+    SetStock(ResourceKind::Wood, 200);
     const auto count = [this] { return Game->Buildings->PlacedBuildings().size(); };
     const auto place = [this](GridPosition tile) { return OnScreen(Game->World->GetStandingPosition(tile)); };
-    for (const float zoom : {UsualView, WidestView})
+    const struct
+    {
+        float Zoom;
+        int Finger;
+        int Row;
+    } cases[] = {{UsualView, 0, 22}, {WidestView, 0, 28}, {UsualView, InputEvent::Mouse, 34}};
+    for (const auto& [zoom, finger, row] : cases)
     {
         std::size_t expected = count();
-        const int row = zoom == UsualView ? 26 : 32;
-        LookAt(Game->World->GetStandingPosition({30, 30}), zoom);
+        LookAt(Game->World->GetStandingPosition({30, row + 1}), zoom);
         Game->Buildings->Select(BuildingKind::WoodenWall);
         for (int x = 28; x < 33; ++x)
             for (const double pause : {0.4, 0.0})
             {
-                Tap(place({x, row}));
+                Click(place({x, row}), finger);
                 Play(pause);
             }
-        EXPECT_EQ(count(), expected += 5) << zoom << ": each double tap counts once";
+        EXPECT_EQ(count(), expected += 5) << row << ": each double tap counts once";
 
         // The last of them begins a line.
-        const Point end = place({32, row + 3});
-        Drag(place({32, row}), end, 0.1);
-        EXPECT_EQ(count(), expected += 3) << zoom;
+        Player::Touch(place({32, row}), finger);
+        Move(place({32, row + 3}), finger);
+        Lift(place({32, row + 3}), finger);
+        EXPECT_EQ(count(), expected += 3) << row;
         Game->Buildings->Cancel();
     }
 }

@@ -6,6 +6,7 @@
 #include "game/hud/shell/HudPage.h"
 #include "game/hud/shell/HudPageStack.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/society/ExpeditionSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "tests/support/FullColony.h"
 #include "tests/support/SettledColony.h"
@@ -125,6 +126,50 @@ TEST_F(AllPagesTest, ADoubleTapCountsOnce)
     Play(0.2);
     Tap(middle);
     EXPECT_TRUE(hud.SelectedSettler()) << "by now it is another tap";
+}
+
+// What lies below the first tap, or takes the place of its button, would cost a house, wood, or somebody's day.
+TEST_F(AllPagesTest, ASlowDoubleTapStillCountsOnce)
+{
+    Build(BuildingKind::Stockpile, {28, 30});
+    Record.Wood = Record.Stone = 200;
+    Settle();
+    Play(5);
+    VantrethHud& hud = *Game->Hud;
+    const BuildingSystem& town = *Game->Buildings;
+    const auto tapTwice = [this](std::string_view caption) {
+        Play(SecondsBetweenPresses);
+        const Point button = FindControl(caption).value();
+        for (int i = 0; i < 2; ++i)
+        {
+            Tap(button);
+            Play(0.3);
+        }
+    };
+    hud.SelectBuilding(&Building(2));
+    tapTwice("DEMOLISH\n");
+    EXPECT_TRUE(Sees("CONFIRM DEMOLISH"));
+    tapTwice("MOVE\n");
+    EXPECT_EQ(town.MovingBuilding(), &Building(2));
+    tapTwice("MOVING SHELTER");
+    EXPECT_FALSE(town.MovingBuilding());
+
+    const int land = Game->World->UnlockRadius();
+    hud.BeginAlertBuildingPlacement(BuildingKind::Shelter);
+    tapTwice("PLACING SHELTER");
+    EXPECT_FALSE(town.SelectedBuilding());
+    EXPECT_EQ(Game->World->UnlockRadius(), land) << "it lies over SECURE LAND";
+
+    hud.SelectBuilding(&Building(3));
+    hud.Open(HudOverlay::Stockpile);
+    tapTwice("UPGRADE TO LEVEL 2");
+    EXPECT_EQ(Data(3).StockpileLevel, 2);
+    hud.Close(HudOverlay::Stockpile);
+
+    hud.OpenVisitor();
+    tapTwice("SCOUT EXPEDITIONS");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Expedition));
+    EXPECT_FALSE(Game->Expeditions->HasActiveExpedition());
 }
 
 TEST_F(AllPagesTest, EscapeDoesOneThingAtATime)

@@ -56,7 +56,7 @@ TEST_F(StorePageTest, ADoubleTapBuysOnce)
     const Rect buy = Find("BUY")->Control;
     const Point middle(buy.X + buy.Width / 2, buy.Y + buy.Height / 2);
     const int before = Stock(ResourceKind::Stone);
-    for (const double pause : {0.1, 0.6})
+    for (const double pause : {0.3, 0.6})
     {
         Tap(middle);
         Play(pause);
