@@ -88,11 +88,14 @@ struct WorldInputController::CandidateSearch
     // Whom the tree or building that was hit may hide, or everybody near bare ground.
     void ConsiderPeople(const WorldHit& hit)
     {
+        const bool isOrder = Game.Hud && Game.Hud->SelectedSettler();
         const bool isCover = !hit.IsGroundOnly();
         const float worldRadius = hit.Building ? ResidentOccluderAssistWorldRadius : TouchAssistWorldRadius;
         for (SettlerAgent* resident : Game.Settlers())
         {
             if (!resident || (isCover && !CanHide(hit.Building, *resident))) continue;
+            // Somebody selected is sent there, past those who sleep in the houses around.
+            if (isOrder && !isCover && resident->IsSleepingInAssignedShelter()) continue;
             Consider(AssistedTargetKind::Settler, *resident, resident->InteractionPresentationWorldPosition(), 0,
                      worldRadius,
                      isCover && resident->IsSleeping() ? SleepingResidentOccluderAssistRadiusPixels

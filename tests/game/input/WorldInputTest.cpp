@@ -74,6 +74,8 @@ TEST_F(WorldInputTest, InTownTheSelectedGoToTheGroundBetweenHouses)
     SettlerAgent& ada = AddResident("Ada", {-4.5f, 0, -4.5f});
     for (const float x : {-2.5f, -0.5f, 1.5f})
         for (const float z : {-2.5f, -0.5f, 1.5f}) AddBuilding(BuildingKind::Shelter, {x, 0, z});
+    SettlerAgent& sleeper = AddResident("Rowan", {-2.5f, 0, -0.5f});
+    SettlerState::Of(sleeper).Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
     for (int x = 24; x < 36; ++x)
         for (int z = 24; z < 36; ++z)
             if (ResourceNode* node = Game.World->GetTile({x, z})->Resource()) Game.World->MarkResourceDepleted(node);
@@ -93,10 +95,10 @@ TEST_F(WorldInputTest, InTownTheSelectedGoToTheGroundBetweenHouses)
             Game.Hud->SelectSettler(&ada);
             Tap(place);
             EXPECT_EQ(Told(ada), "Moving by command") << x << ' ' << z;
-            // With nobody selected it still opens a house.
+            // With nobody selected it still finds a house, or who sleeps there.
             Game.Hud->SelectSettler(nullptr);
             Tap(place);
-            EXPECT_TRUE(Game.Hud->SelectedBuilding()) << x << ' ' << z;
+            EXPECT_TRUE(Game.Hud->SelectedBuilding() || Selected() == &sleeper) << x << ' ' << z;
         }
     EXPECT_GT(tiles, 10);
 
