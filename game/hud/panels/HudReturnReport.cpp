@@ -42,6 +42,8 @@ void HudReturnReport::Open()
     if (!hud.Game()->HasReturnReport()) return;
     greeting->SetText("The colony kept the light burning for " + hud.Game()->OfflineDurationLabel() + ".");
     Show(HudClears::Nothing);
+    // Enter would confirm the name that stands half typed below.
+    Layer().Focus();
 }
 
 // The colony lives on behind the page: a child may come of age.

@@ -68,6 +68,23 @@ TEST_F(ReturnReportTest, HomesAreCountedAnewWhileThePageIsOpen)
     EXPECT_TRUE(Sees("0/3 residents housed"));
 }
 
+TEST_F(ReturnReportTest, EnterConfirmsNoNameThatStandsHalfTypedBelow)
+{
+    VantrethHud& hud = OpenHud();
+    hud.SelectSettler(&Resident(0));
+    hud.Open(HudOverlay::NameEditor);
+    Play(0.3);
+    Type("Fi");
+    Application::SetPaused(true);
+    Clock.SkipUtc(3750);
+    Application::SetPaused(false);
+    Play(1);
+    ASSERT_TRUE(IsGreeted());
+    PressKey(Key::Return);
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::NameEditor));
+    EXPECT_NE(Resident(0).DisplayName(), "Fi");
+}
+
 TEST_F(ReturnReportTest, NobodyElseIsGreeted)
 {
     Record.LastSaveUnix = Clock.UtcSeconds() - 250;
