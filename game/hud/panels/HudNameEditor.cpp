@@ -1,5 +1,6 @@
 #include "game/hud/panels/HudNameEditor.h"
 
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
@@ -21,9 +22,17 @@ namespace
 constexpr Color FieldColor{0.025f, 0.045f, 0.04f, 1};
 constexpr Color ValidColor = Hex("77B3A0");
 constexpr int LongestName = 18;
+constexpr double QuietSeconds = 1;
 constexpr int SuggestionsToTry = 12;
 // By then the page has been laid out.
 constexpr double FocusAfterMilliseconds = 90;
+
+// Also with the last frame of a touch.
+bool IsLandTouched()
+{
+    return Input::IsHeld(MouseButton::Left) || Input::IsReleased(MouseButton::Left) ||
+           !std::ranges::all_of(Input::Touches(), &Touch::BeganOverUi);
+}
 }
 
 // ---- Building
@@ -105,6 +114,7 @@ void HudNameEditor::FocusField()
 
 void HudNameEditor::Watch()
 {
+    if (IsLandTouched()) landTouchedAt = Time::Unscaled();
     const FamilySystem* family = hud.Game()->Family;
     if (!family) return;
     if (!family->NeedsChildName())
@@ -116,6 +126,8 @@ void HudNameEditor::Watch()
     // ends the writing with a tap on SEND or CLOSE, which would meet this page instead.
     if (IsOpen() || Input::IsTyping() || VantrethHud::IsFingerDown()) return;
     if (hud.Find<HudTimeControl>()->IsAccountGateActive()) return;
+    // Whoever sets one wall after the other would confirm a name unread.
+    if (Time::Unscaled() - landTouchedAt < QuietSeconds) return;
     OpenForNewborn();
 }
 

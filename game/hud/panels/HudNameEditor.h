@@ -3,6 +3,7 @@
 #include "game/hud/shell/HudPage.h"
 #include "game/hud/shell/HudWidgets.h"
 
+#include <limits>
 #include <string>
 
 namespace Engine
@@ -62,5 +63,6 @@ private:
     // Whose name changes; none for a newborn.
     Handle<SettlerAgent> resident;
     int suggestionOffset = 0;
+    double landTouchedAt = -std::numeric_limits<double>::infinity();
 };
 }

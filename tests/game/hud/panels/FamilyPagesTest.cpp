@@ -153,6 +153,23 @@ TEST_F(FamilyPagesTest, ABirthWaitsForWhoeverIsWriting)
     EXPECT_FALSE(hud.IsOpen(HudOverlay::NameEditor)) << "it has a name by now";
 }
 
+TEST_F(FamilyPagesTest, ABirthWaitsForWhoeverTapsTheLand)
+{
+    VantrethHud& hud = OpenHud();
+    SetStock(ResourceKind::Wood, 100);
+    Game->Buildings->Select(BuildingKind::WoodenWall);
+    for (int i = 0; i < 5; ++i)
+    {
+        Tap({440 + 50 * i, 300});
+        if (i == 0) SetFamily(Baby, false);
+        Play(0.7);
+        EXPECT_FALSE(hud.IsOpen(HudOverlay::NameEditor)) << i;
+    }
+    Play(0.5);
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::NameEditor));
+    EXPECT_TRUE(Game->Buildings->SelectedBuilding()) << "no news ends a placement";
+}
+
 TEST_F(FamilyPagesTest, CareFollowsTheRulesAndThePageFollowsCare)
 {
     SetFamily(Toddler);
