@@ -57,10 +57,11 @@ bool FrontierWalker::TakeWideWay(const WorldGrid& world, const SceneObject& body
                     TileMap::Contains(beside) && !isNear(beside, start) && !isNear(beside, goal))
                     wide.Set(beside, TileMap::Occupied, true);
         }
-    if (!wide.HasWay(start, goal, TileMap::Closed)) return TakeWay(world, body, goal);
+    const TileMap& map = wide.HasWay(start, goal, TileMap::Closed) ? wide : world.Map();
 
+    // Beside a tree it has no room either, so it keeps to the middle.
     Stop();
-    for (const GridPosition tile : wide.FindPath(start, goal, TileMap::Closed))
+    for (const GridPosition tile : map.FindPath(start, goal, TileMap::Closed))
         way.push_back(world.GetStandingPosition(tile));
     return IsWalking();
 }

@@ -118,8 +118,8 @@ public:
     // residents have only chosen themselves are free for his orders.
     ResourceNode* FindBestGuidedResource(ResourceKind kind, const Vector3& position) const;
 
-    // ---- Ways. One standing position for each tile after the start up to the goal; empty if there is no way, or none
-    // to go.
+    // ---- Ways. One point for each tile after the start up to the goal: its middle or, on the way, beside a tree or
+    // rock. Empty if there is no way, or none to go.
     std::vector<Vector3> FindPath(const Vector3& start, GridPosition goal, bool avoidResourceTiles = false) const;
     // The same for those who walk again and again: it is written over their last way.
     void FindPath(const Vector3& start, GridPosition goal, std::vector<Vector3>& way) const;

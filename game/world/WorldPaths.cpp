@@ -1,4 +1,5 @@
 #include "game/world/ResourceNode.h"
+#include "game/world/WayPoints.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 
@@ -19,7 +20,10 @@ std::vector<Vector3> WorldGrid::StandingPositions(const std::vector<GridPosition
 std::vector<Vector3> WorldGrid::FindPath(const Vector3& start, GridPosition goal, bool avoidResourceTiles) const
 {
     const std::uint8_t closed = avoidResourceTiles ? TileMap::ClosedToWorkers : TileMap::Closed;
-    return StandingPositions(map.FindPath(WorldToGrid(start), goal, closed));
+    const std::vector<GridPosition> tilesOfWay = map.FindPath(WorldToGrid(start), goal, closed);
+    std::vector<Vector3> way = StandingPositions(tilesOfWay);
+    PassBesideObstacles(*this, start, tilesOfWay, way);
+    return way;
 }
 
 void WorldGrid::FindPath(const Vector3& start, GridPosition goal, std::vector<Vector3>& way) const
@@ -28,6 +32,7 @@ void WorldGrid::FindPath(const Vector3& start, GridPosition goal, std::vector<Ve
     map.FindPath(WorldToGrid(start), goal, TileMap::Closed, tilesOfWay);
     way.clear();
     for (const GridPosition grid : tilesOfWay) way.push_back(GetStandingPosition(grid));
+    PassBesideObstacles(*this, start, tilesOfWay, way);
 }
 
 bool WorldGrid::HasWayToWork(const Vector3& start, const ResourceNode& resource) const
@@ -76,7 +81,9 @@ bool WorldGrid::TryFindResourceWorkPath(const Vector3& start, const ResourceNode
         workGrid = candidates[best];
     }
     if (!avoided) return false;
-    route = StandingPositions(map.FindPath(from, workGrid, avoided));
+    const std::vector<GridPosition> tilesOfWay = map.FindPath(from, workGrid, avoided);
+    route = StandingPositions(tilesOfWay);
+    PassBesideObstacles(*this, start, tilesOfWay, route);
     return true;
 }
 }

@@ -78,6 +78,27 @@ TEST_F(Walking, TheWeakGetPastWhoeverStandsAtTheEdgeOfAWood)
     EXPECT_TRUE(Until([&] { return TileOf(Ada).X > 33; }, 30)) << Ada.Object().Position().x;
 }
 
+TEST_F(Walking, PeoplePassBesideRocksAndTrunks)
+{
+    std::vector<const ResourceNode*> nodes;
+    for (int z = 24; z <= 36; ++z)
+        for (int x = 32; x <= 36; ++x)
+            if (x != 34) nodes.push_back(&Grow(x == 33 ? ResourceKind::Wood : ResourceKind::Stone, {x, z}));
+    ASSERT_TRUE(Ada.TryMoveByPlayer(Tile(39, 32), Message)) << Message;
+    float room = 100;
+    EXPECT_TRUE(Until(
+        [&] {
+            for (const ResourceNode* node : nodes)
+                room = std::min(room, GroundDistance(Ada.Object().Position(), node->DrawnPosition()) -
+                                          (node->Kind() == ResourceKind::Wood ? 0.15f : 0.42f));
+            return Ada.CurrentActivity() == "Waiting";
+        },
+        12));
+    EXPECT_EQ(TileOf(Ada), (GridPosition{39, 32}));
+    // A shoe may touch the edge of a rock.
+    EXPECT_GT(room, -0.1f);
+}
+
 TEST_F(Walking, NobodyIsWalledInByABuildingThatRisesAroundIt)
 {
     Build(BuildingKind::Well, Middle);

@@ -254,6 +254,34 @@ TEST_F(VisitorTest, ATradersCartKeepsOffTheCornersOfHouses)
     EXPECT_GT(nearest, 1.9f);
 }
 
+// It is too wide to pass beside a trunk, also where it must go through a gap between houses.
+TEST_F(VisitorTest, ATradersCartKeepsToTheMiddleBetweenTrees)
+{
+    WorldGrid& world = *Game.World;
+    for (int x = 0; x < world.Size(); ++x)
+        for (const int z : {28, 31})
+            if (WorldTile& tile = *world.GetTile({x, z}); tile.IsBuildable())
+                world.CreateResourceNode(WorldGrid::ToTileId(tile.Grid()), ResourceKind::Wood, 3, tile, true);
+    for (const bool hasHouses : {false, true})
+    {
+        SCOPED_TRACE(hasHouses);
+        for (int x = 0; x < world.Size(); ++x) world.GetTile({x, 30})->SetOccupied(hasHouses && x != 30);
+        SceneObject& object = SceneObject::Create("Trader");
+        object.SetPosition(world.GetStandingPosition({30, 25}));
+        VisitorAgent& trader = object.Add<VisitorAgent>();
+        trader.Configure(Game, "Kestrel Exchange", 5, world.GetStandingPosition({30, 35}), VisitorAgent::TraderRole);
+        for (int i = 0; i < 300 && !trader.HasArrived(); ++i)
+        {
+            Play(0.05);
+            const Vector3 place = object.Position();
+            const Vector3 middle = world.GetStandingPosition(WorldGrid::WorldToGrid(place));
+            ASSERT_LT(std::min(std::abs(place.x - middle.x), std::abs(place.z - middle.z)), 0.01f);
+        }
+        EXPECT_TRUE(trader.HasArrived());
+        object.Destroy();
+    }
+}
+
 TEST_F(VisitorTest, ATradersCartStandsBesideWhatIsBuiltBehindIt)
 {
     SceneObject& object = SceneObject::Create("Trader");
