@@ -455,6 +455,13 @@ void SettlerCombat::UpdateCombat()
         return;
     }
     const bool isHostile = animal->IsHostile();
+    WorldTile* approach = nullptr;
+    // Prey that has got out of reach, as behind a wall, is left alone. Threats are awaited.
+    if (!isHostile && !state.Way.IsUnderWay() && !resident.CanReachWildlife(animal, approach))
+    {
+        state.CombatTarget = nullptr;
+        return state.Does({});
+    }
     constexpr Saying Chasing{Doing::Fighting, "Chasing threat"}, Tracking{Doing::Hunting, "Tracking prey"};
     if (!ApproachOpponent(resident, *animal, isHostile ? Chasing : Tracking, "Waiting for a way to the animal")) return;
     if (isHostile) state.Does(Doing::Fighting, "Fighting ");

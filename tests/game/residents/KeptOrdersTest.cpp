@@ -116,6 +116,19 @@ TEST_F(KeptOrders, AfterATalkAFightOrANightItGoesOnWithItsOrder)
     EXPECT_TRUE(Until([&] { return workshop.IsComplete(); }, 200)) << Ada.CurrentActivity();
 }
 
+TEST_F(KeptOrders, PreyThatNobodyReachesAnyMoreIsLeftUntilAWayIsFree)
+{
+    for (int z = 0; z < World.Size(); ++z) World.GetTile({Middle.X, z})->SetOccupied(true);
+    for (SettlerAgent* resident : {&Ada, &Rowan}) Place(*resident, {Middle.X - 8, Middle.Z});
+    WildlifeAgent& deer = PutAnimal(Game, WildlifeKind::Deer, World.GetStandingPosition({Middle.X - 2, Middle.Z}));
+    ASSERT_TRUE(Ada.TryHunt(&deer, Message)) << Message;
+    deer.Object().SetPosition(World.GetStandingPosition({Middle.X + 6, Middle.Z}));
+    Play(10);
+    EXPECT_FALSE(Ada.HasCombatTarget()) << Ada.CurrentActivity();
+    World.GetTile(Middle)->SetOccupied(false);
+    EXPECT_TRUE(Until([&] { return deer.Health() < deer.MaxHealth(); }, 30)) << Ada.CurrentActivity();
+}
+
 TEST_F(KeptOrders, OnlyTheNextOrderOrDutyTakesItsPlace)
 {
     Rowan.SetOnExpedition(true);
