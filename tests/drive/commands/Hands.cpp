@@ -120,7 +120,34 @@ Answer PressKey(Play& play)
 {
     const Key key = KeyByName(play.Words.Text());
     if (key == Key::None) Fail("there is no such key");
-    play.Hands.PressKey(key);
+    bool control = false, shift = false;
+    double seconds = 0;
+    while (play.Words.HasMore())
+    {
+        const std::string& word = play.Words.Text();
+        if (word == "control") control = true;
+        else if (word == "shift") shift = true;
+        else if (word == "for") seconds = play.Words.Seconds();
+        else Fail("a key can only be pressed with control or shift");
+    }
+    if (seconds > 0) play.Hands.HoldKey(key, seconds);
+    else play.Hands.PressKey(key, control, shift);
+    return {};
+}
+
+// One half of a click, for whatever may come between.
+Answer UseButton(Play& play)
+{
+    const std::string name = play.Words.Text(), way = play.Words.Text();
+    if ((name != "left" && name != "right" && name != "middle") || (way != "down" && way != "up"))
+        Fail("left, right or middle can go down or up");
+    const Player::Point point = play.Words.Point();
+    InputEvent event;
+    event.Kind = way == "down" ? InputKind::Press : InputKind::Release;
+    event.Button = name == "right" ? MouseButton::Right : name == "middle" ? MouseButton::Middle : MouseButton::Left;
+    event.Position = Vector2(point.x, static_cast<float>(Screen::Height()) - point.y);
+    Input::Feed(event);
+    play.Run.Frame();
     return {};
 }
 
@@ -205,7 +232,8 @@ constexpr Command Rows[] = {
     {"pan", "X1 Y1 X2 Y2 SECONDS", "draws the view along with the mouse's right button", DragView},
     {"pinch", "FACTOR SECONDS", "moves two fingers apart, or together below 1", Pinch},
     {"wheel", "NOTCHES X Y", "turns the mouse's wheel there", Wheel},
-    {"key", "NAME", "presses a key", PressKey},
+    {"button", "left|right|middle down|up X Y", "presses a button of the mouse, or lets it go", UseButton},
+    {"key", "NAME [control] [shift] [for SECONDS]", "presses a key", PressKey},
     {"type", "\"TEXT\"", "types into the field that has the focus", Type},
 };
 const TablePart<Command> hands("Hands", Rows);
