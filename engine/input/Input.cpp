@@ -126,8 +126,8 @@ void Input::Apply(InputEvent& event)
         }
         cancel.Finger = InputEvent::Mouse;
         cancel.Position = mouse;
-        if (std::any_of(std::begin(buttons), std::end(buttons), [](const Switch& button) { return button.Held; }))
-            ApplyMouse(cancel);
+        // Also when no button reads as held: an interface may have taken it, and would go on dragging.
+        ApplyMouse(cancel);
         for (Switch& key : keys) key = {false, false, key.Held};
         return;
     }

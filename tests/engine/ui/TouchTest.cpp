@@ -80,6 +80,20 @@ TEST_F(Touching, ADragScrollsAndCancelsThePressBelowIt)
     EXPECT_EQ(Input::Wheel(), 0);
 }
 
+TEST_F(Touching, NoListFollowsTheMouseAfterTheWindowWasLeft)
+{
+    const Vector2 place = Middle(*scene.List);
+    Touch(place, InputEvent::Mouse);
+    Move(place - Vector2(0, 50), InputEvent::Mouse);
+    const float offset = scene.List->ScrollOffset();
+    EXPECT_GT(offset, 0);
+    // Nobody hears that the button comes up elsewhere.
+    Input::ReleaseAll();
+    Frame();
+    Move(place - Vector2(0, 150), InputEvent::Mouse);
+    EXPECT_EQ(scene.List->ScrollOffset(), offset);
+}
+
 TEST_F(Touching, AListThatIsThrownGlidesOnUntilItIsTouched)
 {
     const Vector2 button = Middle(*scene.List->Content().Children()[5]->Children()[1]);
