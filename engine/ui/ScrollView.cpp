@@ -4,6 +4,11 @@
 
 namespace Engine
 {
+namespace
+{
+constexpr float BarThickness = 4, BarDistance = 2;
+}
+
 ScrollView::ScrollView(Axis axis) : axis(axis), viewport(&Element::Add<Element>()), content(&viewport->Add<Element>())
 {
     SetClips();
@@ -50,22 +55,41 @@ void ScrollView::Reveal(const Element& part)
     if (way != 0) SetScrollOffset(ScrollOffset() + way / ResolvedZoom());
 }
 
-void ScrollView::PaintOver(Painter& painter, const Rect& whole)
+std::optional<Rect> ScrollView::BarIn(const Rect& whole) const
 {
-    constexpr float Thickness = 4, Distance = 2, Shortest = 24;
+    constexpr float Shortest = 24;
     const float furthest = FurthestOffset();
-    if (!isBarShown || furthest <= 0) return;
+    if (!isBarShown || furthest <= 0) return std::nullopt;
 
     const bool isDown = axis == Axis::Down;
-    const float room = (isDown ? whole.Height : whole.Width) - 2 * Distance;
+    const float room = (isDown ? whole.Height : whole.Width) - 2 * BarDistance;
     const float seen = isDown ? viewport->size.y : viewport->size.x;
     const float bar = std::min(room, std::max(Shortest, room * seen / (seen + furthest)));
-    const float start = Distance + (room - bar) * std::min(ScrollOffset() / furthest, 1.0f);
+    const float start = BarDistance + (room - bar) * std::min(ScrollOffset() / furthest, 1.0f);
+    return isDown ? Rect{whole.Right() - BarDistance - BarThickness, whole.Y + start, BarThickness, bar}
+                  : Rect{whole.X + start, whole.Bottom() - BarDistance - BarThickness, bar, BarThickness};
+}
+
+float ScrollView::PullOfBar(const Vector2& point) const
+{
+    const std::optional<Rect> bar = BarIn({0, 0, size.x, size.y});
+    if (!bar) return 0;
+    const Rect box = DocumentBox();
+    const Vector2 place = (point - Vector2(box.X, box.Y)) / ResolvedZoom();
+    const bool isDown = axis == Axis::Down;
+    // It is slim and easily missed: all of the edge along which it goes means it.
+    if (isDown ? place.x < bar->X - BarDistance : place.y < bar->Y - BarDistance) return 0;
+    const float way = (isDown ? size.y - bar->Height : size.x - bar->Width) - 2 * BarDistance;
+    return way > 0 ? FurthestOffset() / way : 0;
+}
+
+void ScrollView::PaintOver(Painter& painter, const Rect& whole)
+{
+    const std::optional<Rect> bar = BarIn(whole);
+    if (!bar) return;
     PaintStyle paint;
     paint.Background = ResolvedTextColor().WithAlpha(0.42f);
-    paint.CornerRadius = Thickness / 2;
-    painter.Box(isDown ? Rect{whole.Right() - Distance - Thickness, whole.Y + start, Thickness, bar}
-                       : Rect{whole.X + start, whole.Bottom() - Distance - Thickness, bar, Thickness},
-                paint, {});
+    paint.CornerRadius = BarThickness / 2;
+    painter.Box(*bar, paint, {});
 }
 }

@@ -2,6 +2,8 @@
 
 #include "engine/ui/Element.h"
 
+#include <optional>
+
 // A window onto a longer content that a drag or the wheel moves along one axis, up to its ends. What it shows goes into
 // Content(). The slim bar lies over the content and takes no room.
 namespace Engine
@@ -31,11 +33,17 @@ public:
     void Reveal(const Element& part);
     // How far it can go; 0 when everything fits.
     float FurthestOffset() const;
+    // Units that the content goes for each one that a mouse draws the bar. 0 unless this point of the document is on
+    // the bar's edge.
+    float PullOfBar(const Vector2& point) const;
 
 protected:
     void PaintOver(Painter& painter, const Rect& whole) override;
 
 private:
+    // None while the bar is not needed.
+    std::optional<Rect> BarIn(const Rect& whole) const;
+
     Axis axis;
     bool isBarShown = true;
     Element* viewport;

@@ -43,6 +43,23 @@ struct
     float Speed = 0;
 } gliding;
 
+// The bar that the mouse holds. It runs the other way than the list.
+struct Bar
+{
+    Handle<ScrollView> View;
+    float Pull = 0;
+    float StartOffset = 0;
+};
+Bar held;
+
+Bar BarAt(Element* element, const Vector2& point)
+{
+    for (; element; element = element->Parent())
+        if (ScrollView* const view = dynamic_cast<ScrollView*>(element))
+            if (const float pull = view->PullOfBar(point); pull > 0) return {view, pull, view->ScrollOffset()};
+    return {};
+}
+
 // In the list's own units.
 float Along(const ScrollView& view, const Vector2& way)
 {
@@ -122,6 +139,8 @@ void UiPointer::Press(InputEvent& event)
     if (!element) return;
 
     pointer = {element, nullptr, element->Document(), point, point, event.Finger, true, 0, Time::Unscaled()};
+    held = {};
+    if (event.Finger == InputEvent::Mouse) held = BarAt(element, point);
     // A finger that stops a gliding list means nothing else by it.
     const bool stops = gliding.View && std::abs(gliding.Speed) > StoppingGlide;
     for (const Element* parent = element; stops && parent; parent = parent->Parent())
@@ -146,6 +165,11 @@ void UiPointer::Move(const InputEvent& event)
     UiDocument* const document = pointer.Document;
     if (!document) return;
     const Vector2 point = document->PointAt(event.Position);
+    if (ScrollView* const view = held.View)
+    {
+        if (point != pointer.Start) pointer.Pressed = nullptr;
+        return view->SetScrollOffset(held.StartOffset + Along(*view, point - pointer.Start) * held.Pull);
+    }
     if (!pointer.Scrolled)
     {
         pointer.Scrolled = ScrolledBy(pointer.Pressed, point - pointer.Start);

@@ -94,6 +94,35 @@ TEST_F(Touching, NoListFollowsTheMouseAfterTheWindowWasLeft)
     EXPECT_EQ(scene.List->ScrollOffset(), offset);
 }
 
+TEST_F(Touching, AMouseDrawsAListsBarWhereItGoes)
+{
+    const Rect box = scene.List->DocumentBox();
+    const Vector2 bar(box.Right() - 4, box.Y + 10);
+    Touch(bar, InputEvent::Mouse);
+    Move(bar + Vector2(0, 40), InputEvent::Mouse);
+    const float offset = scene.List->ScrollOffset();
+    EXPECT_GT(offset, 40);
+    // Held beyond its end it waits there until the mouse has come back.
+    Move({bar.x, box.Bottom() + 100}, InputEvent::Mouse);
+    EXPECT_EQ(scene.List->ScrollOffset(), scene.List->FurthestOffset());
+    Move(bar + Vector2(0, 40), InputEvent::Mouse);
+    EXPECT_NEAR(scene.List->ScrollOffset(), offset, 0.01f);
+    Lift(bar + Vector2(0, 40), InputEvent::Mouse);
+
+    // Beside its end, too.
+    scene.List->SetScrollOffset(0);
+    const Vector2 beside(bar.x, box.Bottom() - 60);
+    Touch(beside, InputEvent::Mouse);
+    Move(beside + Vector2(0, 40), InputEvent::Mouse);
+    EXPECT_NEAR(scene.List->ScrollOffset(), offset, 0.01f);
+    Lift(beside + Vector2(0, 40), InputEvent::Mouse);
+
+    // A finger means the list itself.
+    scene.List->SetScrollOffset(0);
+    Drag(bar + Vector2(0, 100), bar);
+    EXPECT_NEAR(scene.List->ScrollOffset(), 100, 0.01f);
+}
+
 TEST_F(Touching, AListThatIsThrownGlidesOnUntilItIsTouched)
 {
     const Vector2 button = Middle(*scene.List->Content().Children()[5]->Children()[1]);
