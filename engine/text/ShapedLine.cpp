@@ -21,6 +21,18 @@ bool Depends(char32_t character)
            (character >= 0xFB1D && character < 0xFE00) || (character >= 0xFE70 && character < 0xFF00);
 }
 
+// A number goes with the Latin word behind it, as in "50 gold". Else it would join a name before it that runs from
+// right to left, and stand on that one's other side.
+void JoinNumbersToWords(std::vector<FriBidiCharType>& types)
+{
+    FriBidiCharType next = FRIBIDI_TYPE_ON;
+    for (std::size_t i = types.size(); i-- > 0;)
+    {
+        if (types[i] == FRIBIDI_TYPE_EN && next == FRIBIDI_TYPE_LTR) types[i] = FRIBIDI_TYPE_LTR;
+        if (FRIBIDI_IS_STRONG(types[i])) next = types[i];
+    }
+}
+
 struct Run
 {
     std::size_t First;
@@ -59,6 +71,7 @@ ShapedLine::ShapedLine(std::string_view text, const FontFace& face)
     std::vector<FriBidiLevel> levels(characters.size());
     fribidi_get_bidi_types(plain.data(), length, types.data());
     fribidi_get_bracket_types(plain.data(), length, types.data(), brackets.data());
+    JoinNumbersToWords(types);
     FriBidiParType direction = FRIBIDI_PAR_LTR;
     if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, levels.data()) == 0)
         std::fill(levels.begin(), levels.end(), FriBidiLevel(0));

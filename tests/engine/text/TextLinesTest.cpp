@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 using namespace Engine;
 
 namespace
@@ -53,6 +55,22 @@ TEST(TextLines, LettersJoinAndRunFromTheRightWhereTheirScriptDoes)
 
     const std::vector<float> latin = CaretPlaces("né", Face(), 10);
     EXPECT_EQ(latin, (std::vector<float>{0, WidthOf("n", Face(), 10), WidthOf("né", Face(), 10)}));
+}
+
+TEST(TextLines, ANumberStaysWithTheWordBehindIt)
+{
+    for (const std::string name : {"שלום", "مريم"})
+    {
+        const float width = WidthOf(name, Face(), 10);
+        for (const std::string rest : {"  •  50 gold", "  •  1/50 members", " - 2m 10s", " 3 wood"})
+        {
+            const std::vector<float> places = CaretPlaces(name + rest, Face(), 10);
+            EXPECT_NEAR(places[0], width, 0.01f) << name << rest;
+            EXPECT_TRUE(std::is_sorted(places.begin() + 4 + 1, places.end())) << name << rest;
+        }
+        // With nothing else it reads as its own script does.
+        EXPECT_NEAR(CaretPlaces(name + " 50", Face(), 10).front(), WidthOf(name + " 50", Face(), 10), 0.01f);
+    }
 }
 
 TEST(TextLines, CharactersWithoutAnyFaceAreReported)
