@@ -86,6 +86,9 @@ void WorldInputController::MovePointer(const Vector2& position)
 
 void WorldInputController::EndPointer(const Vector2& position)
 {
+    // A mouse may be let go outside the window, where nobody sees what it would build.
+    const Rect window{0, 0, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
+    if (!window.Contains(position)) return ForgetPointer();
     if (pointerRepeatsWall && !pointerMoved) return ForgetPointer();
     if (pointerActive && !pointerMoved && pointerSecondTapOn) ShowCloseUp(*pointerSecondTapOn);
     else if (pointerActive && (pointerPlacementDrag || !pointerMoved) && !IsOverUi(position) &&

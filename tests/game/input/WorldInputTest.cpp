@@ -2,6 +2,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/WorldText.h"
 #include "engine/input/Input.h"
+#include "engine/input/Screen.h"
 #include "engine/pick/Collider.h"
 #include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
@@ -548,6 +549,22 @@ TEST_F(WorldInputTest, AnEndedDragOfABuildingGivesNobodyAnOrder)
         Lift(end, c.Finger);
         EXPECT_TRUE(Town().Buildings().empty());
         EXPECT_EQ(Told(ada), "Waiting");
+    }
+}
+
+TEST_F(WorldInputTest, NothingIsBuiltWhereTheMouseHasLeftTheWindow)
+{
+    Game.Inventory->Add(ResourceKind::Wood, 100, true);
+    const Vector2 start = OnScreen(Vector3(0.5f, 0, 0.5f));
+    const Vector2 below(start.x, static_cast<float>(Screen::Height()) + 20);
+    for (const BuildingKind kind : {BuildingKind::Farm, BuildingKind::WoodenWall})
+    {
+        Town().Select(kind);
+        Touch(start, InputEvent::Mouse);
+        Move(below, InputEvent::Mouse);
+        Lift(below, InputEvent::Mouse);
+        EXPECT_TRUE(Town().Buildings().empty());
+        EXPECT_EQ(Town().SelectedBuilding(), kind) << "it can still be placed";
     }
 }
 
