@@ -1,5 +1,6 @@
 #include "game/hud/panels/HudOnlinePages.h"
 
+#include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
@@ -23,6 +24,14 @@ constexpr const char* PageNames[] = {"OnlinePageAccount", "OnlinePageFriends", "
                                      "OnlinePageSupport"};
 constexpr const char* TabCaptions[] = {"ACCOUNT", "FRIENDS", "CLAN", "MARKET", "SUPPORT"};
 constexpr std::size_t ShownBulletins = 3;
+
+std::vector<std::string> GoodsOf(const VantrethOnlineSystem& online)
+{
+    std::vector<std::string> ids;
+    for (const OnlineStoreOffer& offer : online.StoreOffers()) ids.push_back(offer.offerId);
+    for (const OnlineMarketListing& listing : online.MarketListings()) ids.push_back(listing.id);
+    return ids;
+}
 }
 
 const char* HudOnlinePages::OnlinePageElementName(OnlinePage page) { return PageNames[static_cast<int>(page)]; }
@@ -148,12 +157,15 @@ StableButton& HudOnlinePages::AddOrder(Element& row, std::string_view caption, f
                                        std::function<void(Answered)> send)
 {
     StableButton& button = AddButton(row, caption, width, height, 0, [this, fields, send = std::move(send)] {
+        // What it takes from a field can't be sent twice: the first answer empties it.
+        if (fields.empty() && Time::Unscaled() < changedAt + SecondsToNotice) return;
         isOrderUnderWay = true;
         RefreshOrders();
-        send([this, owner = Handle<VantrethHud>(&hud),
+        send([this, owner = Handle<VantrethHud>(&hud), needsNoText = fields.empty(),
               tell = Completion(HudTypedTexts::Sent(fields))](bool success, const std::string& message) {
             if (!owner) return;
             isOrderUnderWay = false;
+            if (needsNoText) changedAt = Time::Unscaled();
             tell(success, message);
             RefreshOrders();
         });
@@ -205,6 +217,11 @@ void HudOnlinePages::RefreshOnlinePanel()
     onlineContent->Clear();
     if (!online) return;
 
+    if (std::vector<std::string> now = GoodsOf(*online); now != goods)
+    {
+        goods = std::move(now);
+        changedAt = Time::Unscaled();
+    }
     showsClanHall = HasClanHall();
     BuildAccountCard(*online);
     if (!online->Announcements().empty()) BuildBulletins(*online);

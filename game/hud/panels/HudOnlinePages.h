@@ -99,7 +99,8 @@ private:
     Answered Completion(HudTypedTexts sent = {});
 
     // ---- Orders, each of which may cost gold. From the tap until the answer all their buttons rest, also when the
-    // pages are built anew meanwhile: a double tap would buy twice.
+    // pages are built anew meanwhile: a double tap would buy twice. Nor does BUY sell what has just come up under the
+    // finger: the next row after a trade, or one that somebody has listed.
     enum class OrderState
     {
         // The service will say whether it can be done.
@@ -133,5 +134,8 @@ private:
     };
     std::vector<OrderButton> orders;
     bool isOrderUnderWay = false;
+    // All that BUY stands beside, from above.
+    std::vector<std::string> goods;
+    double changedAt = 0;
 };
 }

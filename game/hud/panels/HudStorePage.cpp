@@ -1,5 +1,6 @@
 #include "game/hud/panels/HudStorePage.h"
 
+#include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "engine/ui/ScrollView.h"
 #include "game/economy/store/ColonyStoreSystem.h"
@@ -143,6 +144,8 @@ void HudStorePage::Purchase(const std::string& productId)
 {
     ColonyStoreSystem* const store = hud.Game()->Store;
     if (!store) return hud.ShowToast("The store is still loading.");
+    if (Time::Unscaled() < replacedAt + SecondsToNotice)
+        return hud.ShowToast("That settler's roster has expired. A new daily roster is ready.");
     std::string message;
     const bool isDone = store->TrySimulatePurchase(productId, message);
     hud.ShowToast(message);
@@ -164,7 +167,11 @@ void HudStorePage::Refresh()
     if (shown != Settlers) return;
     if (shownRosterDay == store->RosterUtcDay()) SetTextIfChanged(subtitle, SettlersSubtitle());
     // Never under a finger: it would recruit somebody else.
-    else if (!VantrethHud::IsFingerDown()) ShowCategory(Settlers);
+    else if (!VantrethHud::IsFingerDown())
+    {
+        ShowCategory(Settlers);
+        replacedAt = Time::Unscaled();
+    }
 }
 
 void HudStorePage::RefreshGift()

@@ -63,5 +63,6 @@ private:
     Category shown = Settlers;
     // Of the settlers' cards; -1 while there were none to show.
     std::int64_t shownRosterDay = -1;
+    double replacedAt = 0;
 };
 }

@@ -20,8 +20,6 @@ using namespace HudWidgets;
 namespace
 {
 constexpr Color ExchangeColor{0.04f, 0.075f, 0.062f, 1};
-// As long as somebody needs to see that a card has changed.
-constexpr double SecondsToNotice = 0.5;
 }
 
 // ---- Building

@@ -83,6 +83,9 @@ protected:
 
     // Clears away, shows the page in front of all others, and refreshes it.
     void Show(HudClears clears);
+    // As long as somebody needs to see that an offer has made way for another one. Until then a tap still means the old
+    // one, and must not buy the new one.
+    static constexpr double SecondsToNotice = 0.5;
     // False, with a toast that says why, while the player must not leave.
     virtual bool MayClose() { return true; }
     // The page's own steps, however it was closed.

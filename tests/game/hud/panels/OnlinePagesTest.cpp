@@ -27,6 +27,8 @@ struct OnlinePagesTest : HudFixture
     {
         client->RefreshOnlineData();
         Rest();
+        // Nobody buys what has not been read.
+        Play(0.5);
     }
     void Rest()
     {
@@ -38,6 +40,22 @@ struct OnlinePagesTest : HudFixture
         const Online::TestRecord settler = {
             {"displayName", name}, {"rarity", "Rare"}, {"tradeable", true}, {"bonusKind", "frontier_defense"}};
         tester.Post("/test/account", {{"account", account}, {"settler", settler}});
+    }
+    // Puts somebody on the market whom it has given to the seller before.
+    void List(Online::Device& seller, const char* account, const char* name, int price)
+    {
+        Give(account, name);
+        const Online::Reply owned = seller.Get("/v1/settlers/owned");
+        for (const Online::Json& settler : owned.Record["settlers"])
+            if (settler["displayName"] == name)
+                seller.Post("/v1/market",
+                            {{"settlerId", settler["id"]}, {"askingGold", price}, {"idempotencyKey", name}});
+    }
+    // Where the finger meets the control that says so.
+    static Point PlaceOf(std::string_view caption)
+    {
+        const Rect control = Find(caption)->Control;
+        return {control.X + 9, control.Y + 9};
     }
 };
 
@@ -61,6 +79,7 @@ TEST_F(OnlinePagesTest, ADoubleTapBuysOnce)
     EXPECT_EQ(game->Settlers().back()->DisplayName(), client->OwnedSettlers()[0].displayName);
 
     // A refusal opens them as well.
+    Play(0.5);
     Said();
     Tap(buy);
     Rest();
@@ -73,32 +92,54 @@ TEST_F(OnlinePagesTest, ATouchBuysTheSettlerThatItBeganOn)
     OpenPage("MARKET");
     Online::Device seller(service, "seller");
     seller.Register("rowan");
-    const auto list = [&](const char* name, int price) {
-        Give("rowan", name);
-        const Online::Reply owned = seller.Get("/v1/settlers/owned");
-        for (const Online::Json& settler : owned.Record["settlers"])
-            if (settler["displayName"] == name)
-                seller.Post("/v1/market",
-                            {{"settlerId", settler["id"]}, {"askingGold", price}, {"idempotencyKey", name}});
-    };
     tester.Post("/test/account", {{"account", "rowan"}, {"gold", 100}});
-    list("Mira {0}", 70);
+    List(seller, "rowan", "Mira {0}", 70);
     Synchronize();
     Wheel(-100, {640, 400});
     Frames();
     EXPECT_TRUE(Sees("RARE  •  Mira {0}  •  +0% frontier defense  •  rowan"));
 
-    const Rect button = Find("BUY  70")->Control;
-    const Point place(button.X + 9, button.Y + 9);
+    const Point place = PlaceOf("BUY  70");
     Touch(place);
     // The newest stands first.
-    list("Tobias", 71);
+    List(seller, "rowan", "Tobias", 71);
     Synchronize();
     Lift(place);
     Rest();
     ASSERT_EQ(client->OwnedSettlers().size(), 1u);
     EXPECT_EQ(client->OwnedSettlers()[0].displayName, "Mira {0}");
     EXPECT_TRUE(Sees("BUY  71"));
+}
+
+TEST_F(OnlinePagesTest, NobodyBuysWhoHasJustComeUpUnderTheFinger)
+{
+    OpenPage("MARKET");
+    Online::Device seller(service, "seller");
+    seller.Register("rowan");
+    tester.Post("/test/account", {{"account", "rowan"}, {"gold", 100}});
+    List(seller, "rowan", "Ines", 900);
+    List(seller, "rowan", "Mira", 70);
+    Synchronize();
+    Wheel(-100, {640, 400});
+    Frames();
+
+    // The next one takes the row of whoever is bought.
+    const Point place = PlaceOf("BUY  70");
+    const auto buyAgain = [&] {
+        Tap(place);
+        Rest();
+        return client->OwnedSettlers().size();
+    };
+    EXPECT_EQ(buyAgain(), 1u);
+    EXPECT_EQ(buyAgain(), 1u);
+    EXPECT_EQ(client->Wallet()->gold, 5000 - 70);
+
+    Play(0.5);
+    Wheel(-100, {640, 400});
+    Frames();
+    Tap("BUY  900");
+    Rest();
+    EXPECT_EQ(client->OwnedSettlers().size(), 2u);
 }
 
 TEST_F(OnlinePagesTest, NoWordIsLostWhileTheColonyIsSaved)

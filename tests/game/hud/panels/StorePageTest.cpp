@@ -75,9 +75,12 @@ TEST_F(StorePageTest, MidnightBringsNewSettlersAndTheNextGift)
 
     Touch("RECRUIT");
     EXPECT_TRUE(Sees("OWNED  |  ACTIVE"));
+    const std::size_t residents = Game->Settlers().size();
     Clock.SkipUtc(86400);
     Play(0.3);
     EXPECT_EQ(Count("RECRUIT"), 3);
+    Press("RECRUIT");
+    EXPECT_EQ(Game->Settlers().size(), residents) << "whoever taps just then has seen somebody else";
     for (const RotatingSettlerOffer& offer : Game->Store->CurrentSettlerOffers()) EXPECT_TRUE(Sees(offer.DisplayName));
     EXPECT_TRUE(Sees("READY  •  DAY 2/7"));
 }
