@@ -7,6 +7,7 @@
 #include "game/appearance/SettlerPresentation.h"
 #include "game/economy/CraftRecipeId.h"
 #include "game/economy/ProductionSystem.h"
+#include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
@@ -132,14 +133,10 @@ void SettlerAgent::AddExperience(int amount)
     AddHappiness(8);
     RecordMemory(Fill("Reached Level {0}", Level()), "Hard work and survival experience became a permanent strength.",
                  8);
+    // The blow that brings a level may have won a fight, and that is told first.
     if (game.Hud)
-    {
-        const std::string news =
-            Fill("{0} reached level {1} and earned a permanent skill point.", DisplayName(), Level());
-        // The blow that brings a level may have won a fight, and that is told first.
-        if (game.Hud->IsToastShown()) game.Hud->ShowAmbientUpdate(news);
-        else game.Hud->ShowToast(news);
-    }
+        game.Hud->Find<HudVoices>()->ShowNews(
+            Fill("{0} reached level {1} and earned a permanent skill point.", DisplayName(), Level()));
     if (game.Audio) game.Audio->PlaySocial();
 }
 

@@ -132,6 +132,12 @@ void HudVoices::ShowReport(std::string_view message)
     isReport = true;
 }
 
+void HudVoices::ShowNews(std::string_view message)
+{
+    if (IsToastShown()) ShowAmbientUpdate(message);
+    else ShowToast(message);
+}
+
 void HudVoices::KeepToastInFront()
 {
     if (toastPanel && toastPanel->IsDisplayed()) toastPanel->BringToFront();

@@ -54,6 +54,8 @@ public:
     // Several at once follow each other.
     void ShowAmbientUpdate(std::string_view message);
     void ShowResourceGain(ResourceKind kind, int amount);
+    // Of what comes by itself: a toast, but on the ambient line while another toast is being read.
+    void ShowNews(std::string_view message);
     bool TryShowUnhousedSleepToast(const SettlerAgent* resident);
     // Of play that is lost, or may be: stays long enough to be read. Toasts that come meanwhile stand below it.
     void ShowWarning(std::string_view message);

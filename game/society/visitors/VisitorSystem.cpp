@@ -5,6 +5,8 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/economy/ResourceInventory.h"
+#include "game/hud/shell/HudVoices.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/ColonyProgression.h"
@@ -106,7 +108,8 @@ void VisitorSystem::OnUpdate()
         GenerateVisitor();
         news = Fill("{0} the {1} is waiting at the colony gate.", visitorName, TraitName());
     }
-    game->Say(news);
+    // The land that has just been secured brings survivors, but also predators, and those are read first.
+    if (game->Hud) game->Hud->Find<HudVoices>()->ShowNews(news);
     game->RequestSave();
 }
 

@@ -148,5 +148,24 @@ TEST_F(OptionsPagesTest, WhatBringsTheAlertCanStillBeRead)
     Play(0.3);
     EXPECT_EQ(Find("Ada was captured.")->Text, "Ada was captured.\nDone.");
 }
+
+TEST_F(OptionsPagesTest, NobodyWhoArrivesTakesItsPlaceEither)
+{
+    Record.NextVisitorUnix = Record.NextColonyEventUnix = Record.CaravanNextRefreshUnix = Clock.UtcSeconds() + 100;
+    Record.FrontierNextIncursionUnix = Record.RaiderNextEventUnix = Clock.UtcSeconds() + 100'000;
+    VantrethHud& hud = OpenHud();
+    std::string heard;
+    hud.Said.Subscribe(hud, [&](const std::string& sentence) { heard += sentence + "\n"; });
+    const char* const warning = "Tracks at the new border warn of a dangerous predator.";
+    hud.ShowToast(warning);
+    Clock.SkipUtc(200);
+    Play(2);
+    EXPECT_TRUE(Sees(warning));
+    // On their own line, one after the other.
+    Play(8);
+    for (const char* const news :
+         {"Colony decision: ", " is waiting at the colony gate.", " has arrived with fresh gold offers"})
+        EXPECT_NE(heard.find(news), std::string::npos) << heard;
+}
 }
 }
