@@ -85,11 +85,12 @@ private:
         return !resident.HasCombatTarget() && !state.HarvestTarget && !CarriesDeliverableLoad(resident) &&
                !state.Way.IsWalk();
     }
+    // And takes no break before it is there.
     bool IsOnItsWayToRest() const
     {
         using enum ResidentWay::Purpose;
         const ResidentWay::Purpose walk = state.Way.Walk();
-        return walk == Bed || walk == Hearth || walk == Back;
+        return walk == Bed || walk == Hearth || walk == Back || walk == Aside;
     }
     bool IsHoused() const
     {
@@ -154,6 +155,9 @@ void SettlerLadder::Step()
         state.CompletedRecreationSlot = -1;
     }
 
+    // Nobody goes on resting in a wall. Sleepers lie in their beds, wherever they have come from.
+    if (state.IsAtRest() && !resident.IsSleeping() && state.Pause.Is != ResidentPause::Kind::Down && LeaveBuilding())
+        return;
     if (EnjoyCompany()) return;
     if (!game.Atmosphere || !game.Atmosphere->IsNight()) state.HasSleptThisNight = false;
     // Somebody else may have won the fight. Nothing that comes next may follow the rest of the chase.
@@ -450,17 +454,21 @@ bool SettlerLadder::FollowMoveOrder()
     return true;
 }
 
-// Somebody may stand idle where a building is finished.
+// Somebody may stand idle where a building is finished or put down. Among trees there is hardly room, but more than in
+// a wall.
 bool SettlerLadder::LeaveBuilding()
 {
     const GridPosition here = WorldGrid::WorldToGrid(resident.Object().Position());
-    if (!game.World->Map().Has(here, TileMap::Occupied) || state.CurrentJob || state.Workplace.IsHeld()) return false;
-    for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
-    {
-        const WorldTile* beside = game.World->GetTile({here.X + offset.X, here.Z + offset.Z});
-        if (beside && beside->IsBuildable() && SettlerWalk(resident).TryWalkTo(*beside, ResidentWay::Purpose::Aside))
-            return true;
-    }
+    const bool isWorking = !state.IsAtRest() && (state.CurrentJob || state.Workplace.IsHeld());
+    if (!game.World->Map().Has(here, TileMap::Occupied) || isWorking) return false;
+    for (const std::uint8_t closed : {TileMap::ClosedToWorkers, TileMap::Closed})
+        for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
+        {
+            const GridPosition beside{here.X + offset.X, here.Z + offset.Z};
+            if (!game.World->Map().Has(beside, closed) &&
+                SettlerWalk(resident).TryWalkTo(*game.World->GetTile(beside), ResidentWay::Purpose::Aside))
+                return true;
+        }
     return false;
 }
 

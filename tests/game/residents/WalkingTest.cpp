@@ -1,4 +1,5 @@
 #include "engine/core/Time.h"
+#include "game/residents/SettlerBody.h"
 #include "game/world/GroundDistance.h"
 #include "tests/game/residents/PeopleAtWork.h"
 
@@ -106,6 +107,25 @@ TEST_F(Walking, NobodyIsWalledInByABuildingThatRisesAroundIt)
     Play(2);
     EXPECT_GT(GroundDistance(Ada.Object().Position(), World.GetStandingPosition(Middle)), 0.9f);
     EXPECT_TRUE(World.GetTile(TileOf(Ada))->IsWalkable());
+}
+
+// The player puts a house down in the wood, where somebody tired has sat down.
+TEST_F(Walking, NobodyGoesOnRestingInAWall)
+{
+    PlacedBuilding& house = Build(BuildingKind::Shelter, {24, 24});
+    for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
+        Grow(ResourceKind::Wood, {Middle.X + offset.X, Middle.Z + offset.Z});
+    Place(Ada, Middle);
+    Ada.Record.Energy = 25;
+    SettlerBody(Ada).StartBreak(ResidentPause::Kind::Break);
+
+    Game.Buildings->BeginMove(&house);
+    WorldTile* tile = Tile(Middle.X, Middle.Z);
+    Vector3 position = tile->Object().Position();
+    ASSERT_TRUE(Game.Buildings->TryMoveSelectedFlexible(tile, position, tile, position, Message)) << Message;
+    ASSERT_EQ(tile->Grid(), Middle) << Message;
+    Play(3);
+    EXPECT_TRUE(World.GetTile(TileOf(Ada))->IsWalkable()) << Ada.CurrentActivity();
 }
 
 TEST_F(Walking, WhoeverIsRescuedDoesNotGoOnWhereItWasTaken)
