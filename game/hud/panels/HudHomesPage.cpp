@@ -48,8 +48,8 @@ void HudHomesPage::Build(Element& root)
     list->Content().SetRow().SetWrap();
 
     Label& footnote = card.Add(
-        CreateLabel("Shelters provide two beds. Bedrolls provide one bed only under a roof. Moving a home keeps "
-                    "assignments; removing it automatically finds the next free place.",
+        CreateLabel("Shelters provide two beds. Bedrolls provide one bed only under a roof. Moving a Shelter keeps "
+                    "assignments; whoever loses a bed gets the next free place.",
                     14, HudColors::MutedText, false));
     footnote.SetShrinksToFit();
     footnote.SetAbsolute().SetLeft(26).SetRight(26).SetBottom(11);
