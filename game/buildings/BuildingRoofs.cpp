@@ -47,9 +47,13 @@ void BuildingSystem::PlanFurnitureRoofs()
 std::string BuildingSystem::RoofStatus(const PlacedBuilding& furniture) const
 {
     const GridPosition tile = furniture.Tile->Grid();
-    if (game->World->FindRoofPlan(WorldGrid::ToTileId(tile))) return "Free residents will build its roof.";
-    return HasRoofSupportNear(tile, SupportDistance)
-               ? "Its roof needs 1 wood."
+    const int id = WorldGrid::ToTileId(tile);
+    const bool isPlanned = game->World->FindRoofPlan(id);
+    if (HasRoofSupportNear(tile, SupportDistance))
+        return isPlanned ? "Free residents will build its roof." : "Its roof needs 1 wood.";
+    // Roofs stay where what carried them has left.
+    return isPlanned || game->World->HasBuiltRoof(id)
+               ? "Nothing supports its roof. Finish a Shelter, Stockpile, or wall within two tiles."
                : "Needs a roof. Move it within two tiles of a finished Shelter, Stockpile, or wall.";
 }
 

@@ -63,7 +63,7 @@ TEST_F(HudCardsTest, EveryBuildingSaysHowItDoesAndWhatItsButtonWillDo)
         {"WATER WELL", "Clean water stored  7\n", "RESUME WATER WELL\nAllow Water Duty"},
         {"COLONY HEARTH", "The hearth is cold\nAverage resident warmth  ", "STOKE HEARTH\nNeed 2 wood"},
         {"BEDROLL", "Needs a roof. Move it within two tiles of a finished", nullptr},
-        {"DINING TABLE", "Needs a roof. Move it within two tiles of a finished", nullptr},
+        {"DINING TABLE", "Nothing supports its roof. Finish a Shelter,", nullptr},
         {"WOODEN GATE", "Condition  100%\nPerimeter defense ready", "DEFENSE READY\n100% condition"},
         {"RESEARCH TABLE", "Table ready for discovery\n14 Insight available", "OPEN RESEARCH\nChoose a discovery"},
         {"CLAN TOWN HALL", "Tap ACCOUNT, then CLAN.", nullptr},
@@ -78,6 +78,9 @@ TEST_F(HudCardsTest, EveryBuildingSaysHowItDoesAndWhatItsButtonWillDo)
     Record.Buildings[static_cast<int>(GuardTower)]->Condition = 41.5f;
     Record.Buildings[static_cast<int>(SpikeTrap)]->Condition = 98.6f;
     Record.Buildings[static_cast<int>(Well)]->WellPaused = true;
+    // Of what once carried it nothing is left.
+    const BuildingSaveData& table = *Record.Buildings[static_cast<int>(DiningTable)];
+    Record.RoofZoneIds = {WorldGrid::ToTileId({table.X, table.Z})};
     Record.Wood = 1;
     Record.Water = 7;
     Record.FarmAutoReplant = false;
