@@ -30,6 +30,7 @@
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace Vantreth
@@ -58,6 +59,19 @@ std::string Supplies(const BuildingSaveData& plan)
     name(plan.DeliveredWood, plan.ReservedWood, "wood");
     name(plan.DeliveredStone, plan.ReservedStone, "stone");
     return text.empty() ? text : text + "\n";
+}
+
+// Who waits for somebody that never comes should know it.
+std::string BuilderOf(const PlacedBuilding& plan, const VantrethGame& game)
+{
+    const BuildingSystem& town = *game.Buildings;
+    const auto canCome = [&](const SettlerAgent* resident) {
+        WorldTile* approach = nullptr;
+        return resident && town.TryFindConstructionApproach(&plan, resident, approach);
+    };
+    return town.FindAssignedBuilder(&plan) || std::ranges::any_of(game.Settlers(), canCome)
+               ? town.GetAssignedBuilderName(&plan)
+               : "Nobody can reach it now";
 }
 
 // The page behind a kind's wide button, if it leads to one.
@@ -143,7 +157,7 @@ std::string HudBuildingPanel::Details(const PlacedBuilding& building) const
 
     if (building.IsBlueprint())
         return Fill("BLUEPRINT  {0}%\n{1}{2}", WorkSites::Percent(building.ConstructionProgress()), Supplies(record),
-                    game.Buildings->GetAssignedBuilderName(&building));
+                    BuilderOf(building, game));
 
     switch (kind)
     {

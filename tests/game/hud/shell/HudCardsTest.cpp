@@ -115,6 +115,25 @@ TEST_F(HudCardsTest, EveryBuildingSaysHowItDoesAndWhatItsButtonWillDo)
     }
 }
 
+// On an island, or behind a wall without a gate.
+TEST_F(HudCardsTest, APlanThatNobodyReachesSaysSo)
+{
+    VantrethHud& hud = OpenHud();
+    Game->Inventory->Add(ResourceKind::Wood, 100, true);
+    Game->Buildings->Select(Shelter);
+    WorldTile* tile = Game->World->GetTile({24, 24});
+    Vector3 position = tile->Object().Position();
+    ASSERT_TRUE(Game->Buildings->TryPlaceFlexible(tile, position, tile, position, said)) << said;
+    hud.SelectBuilding(Game->Buildings->PlacedBuildings().back());
+    Frames(2);
+    ExpectToSee("Awaiting a builder");
+
+    for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
+        Game->World->GetTile({tile->Grid().X + offset.X, tile->Grid().Z + offset.Z})->SetOccupied(true);
+    Play(1);
+    ExpectToSee("Nobody can reach it now");
+}
+
 TEST_F(HudCardsTest, ABuildingIsRemovedByASecondTapOnItsOwnCard)
 {
     for (int i = 0; i < 3; ++i) Build(Shelter, {24 + 3 * i, 26});
