@@ -271,7 +271,12 @@ BuildingSystem::Site BuildingSystem::CheckSite(BuildingKind kind, WorldTile* til
 BuildingSystem::Site BuildingSystem::FindSite(BuildingKind kind, WorldTile* tile, const Vector3& point,
                                               const PlacedBuilding* ignored) const
 {
-    Site site = CheckSite(kind, tile, point, ignored);
+    // A gate takes the place of a wall. Beside it, it would lead nowhere.
+    const PlacedBuilding* wall = nullptr;
+    if (kind == BuildingKind::WoodenGate && tile)
+        wall = byTile.FindNear(tile->Grid(), 0,
+                               [](const PlacedBuilding& other) { return other.Kind() == BuildingKind::WoodenWall; });
+    Site site = CheckSite(kind, tile, point, wall ? wall : ignored);
     if (site.State != PlacementPreviewState::Blocked || !tile) return site;
 
     WorldTile* nearby = FindNearbyPlacement(kind, tile->Grid(), ignored);

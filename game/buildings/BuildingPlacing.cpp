@@ -18,6 +18,7 @@
 #include "game/society/ChronicleCategory.h"
 #include "game/society/ColonyChronicleSystem.h"
 #include "game/sound/VantrethAudio.h"
+#include "game/world/GroundDistance.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
@@ -148,7 +149,14 @@ PlacedBuilding& BuildingSystem::CreateBuilding(std::shared_ptr<BuildingSaveData>
 
 std::string BuildingSystem::ClearSite(const Site& site)
 {
-    if (site.InTheWay.empty()) return {};
+    std::string answer;
+    // Where a wall stands only a gate finds a site.
+    PlacedBuilding* wall = byTile.FindNear(site.Tile->Grid(), 0, [&](const PlacedBuilding& other) {
+        return other.Kind() == BuildingKind::WoodenWall && &other != movingBuilding &&
+               GroundDistance(other.Object().Position(), site.Position) < 0.1f;
+    });
+    if (wall && Demolish(wall, answer)) answer += " ";
+    if (site.InTheWay.empty()) return answer;
     int wood = 0, stone = 0;
     for (ResourceNode* node : site.InTheWay)
     {
@@ -157,7 +165,8 @@ std::string BuildingSystem::ClearSite(const Site& site)
     }
     if (wood > 0) game->Inventory->Add(ResourceKind::Wood, wood, true);
     if (stone > 0) game->Inventory->Add(ResourceKind::Stone, stone, true);
-    return PlacementRules::NaturalSiteClearingSummary(static_cast<int>(site.InTheWay.size()), wood, stone) + " ";
+    return answer + PlacementRules::NaturalSiteClearingSummary(static_cast<int>(site.InTheWay.size()), wood, stone) +
+           " ";
 }
 
 void BuildingSystem::ClearGround()

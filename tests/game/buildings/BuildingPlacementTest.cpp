@@ -247,6 +247,38 @@ TEST_F(BuildingPlacementTest, PiecesOfAWallTurnAlongTheirLine)
     EXPECT_EQ(gate->FacingQuarterTurns(), 0);
 }
 
+TEST_F(BuildingPlacementTest, AGateTakesThePlaceOfTheWallThatItIsPutOn)
+{
+    SetStock(100, 100);
+    for (int x = 26; x <= 30; ++x) AddBuilding(WoodenWall, Center(x, 26));
+    EXPECT_EQ(Preview(WoodenGate, 28, 26), Clear);
+    PlacedBuilding* gate = Place(WoodenGate, 28, 26);
+    ASSERT_TRUE(gate);
+    EXPECT_EQ(gate->Tile->Grid(), (GridPosition{28, 26}));
+    EXPECT_TRUE(message.starts_with("Structure removed. Recovered 2 wood. Wooden Gate blueprint placed.")) << message;
+    EXPECT_EQ(Stock(), "93 98");
+    EXPECT_EQ(town.PlacedBuildings().size(), 5u);
+    EXPECT_FALSE(Tile(28, 26).Occupied());
+
+    // The next piece gives way to a gate that moves, and nothing to one that cannot be paid.
+    town.BeginMove(gate);
+    WorldTile* tile;
+    Vector3 position;
+    ASSERT_TRUE(town.TryMoveSelectedFlexible(&Tile(29, 26), Center(29, 26), tile, position, message));
+    EXPECT_EQ(message, "Structure removed. Recovered 2 wood. Blueprint moved. Snapped into the wall line.");
+    EXPECT_EQ(gate->Tile->Grid(), (GridPosition{29, 26}));
+    SetStock(8, 8);
+    EXPECT_FALSE(Place(WoodenGate, 27, 26));
+    EXPECT_TRUE(Tile(27, 26).Occupied());
+
+    // A wall that is put back where it stood stays.
+    PlacedBuilding* wall = town.PlacedBuildings().front();
+    town.BeginMove(wall);
+    ASSERT_TRUE(town.TryMoveSelectedFlexible(wall->Tile, wall->Object().Position(), tile, position, message));
+    EXPECT_EQ(message, "Building moved. Snapped into the wall line.");
+    EXPECT_EQ(town.PlacedBuildings().size(), 4u);
+}
+
 TEST_F(BuildingPlacementTest, AMovedBuildingKeepsWhatItIsAndCostsNothing)
 {
     SetStock(0, 0);
