@@ -8,7 +8,9 @@
 #include "game/root/VantrethGame.h"
 #include "game/sound/VantrethAudio.h"
 #include "game/world/GroundDistance.h"
+#include "game/world/WayPoints.h"
 #include "game/world/WorldGrid.h"
+#include "game/world/WorldTile.h"
 
 #include <cmath>
 
@@ -64,6 +66,23 @@ bool FrontierWalker::TakeWideWay(const WorldGrid& world, const SceneObject& body
     for (const GridPosition tile : map.FindPath(start, goal, TileMap::Closed))
         way.push_back(world.GetStandingPosition(tile));
     return IsWalking();
+}
+
+bool FrontierWalker::TakeWayWithoutGates(const VantrethGame& game, const SceneObject& body, GridPosition goal)
+{
+    const WorldGrid& world = *game.World;
+    if (!TakeWay(world, body, goal) || !HasGateAhead(game)) return IsWalking();
+
+    TileMap shut = world.Map();
+    for (const PlacedBuilding* gate : game.Buildings->FinishedBuildings(BuildingKind::WoodenGate))
+        shut.Set(gate->Tile->Grid(), TileMap::Occupied, true);
+    const std::vector<GridPosition> around =
+        shut.FindPath(WorldGrid::WorldToGrid(body.Position()), goal, TileMap::Closed);
+    if (around.empty()) return true;
+    Stop();
+    for (const GridPosition tile : around) way.push_back(world.GetStandingPosition(tile));
+    PassBesideObstacles(world, body.Position(), around, way);
+    return true;
 }
 
 bool FrontierWalker::HasGateAhead(const VantrethGame& game) const

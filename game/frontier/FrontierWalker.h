@@ -46,6 +46,8 @@ public:
     bool TakeWay(const WorldGrid& world, const SceneObject& body, GridPosition goal);
     // The same for something broad: where there is room, the way keeps one tile off buildings.
     bool TakeWideWay(const WorldGrid& world, const SceneObject& body, GridPosition goal);
+    // The same for whoever opens nothing: wherever there is one, the way leads through no gate.
+    bool TakeWayWithoutGates(const VantrethGame& game, const SceneObject& body, GridPosition goal);
     // Whether a finished gate stands on the way.
     bool HasGateAhead(const VantrethGame& game) const;
     // One frame along the way.

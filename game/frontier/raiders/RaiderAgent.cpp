@@ -231,9 +231,9 @@ void RaiderAgent::Retreat()
     if (Time::Scaled() >= nextRetreatWayTime)
     {
         nextRetreatWayTime = Time::Scaled() + RaiderWalk.SecondsBetweenWays;
-        walker.TakeWay(*game->World, Object(), WorldGrid::WorldToGrid(retreatDestination));
+        walker.TakeWayWithoutGates(*game, Object(), WorldGrid::WorldToGrid(retreatDestination));
     }
-    // Nothing holds up whoever runs away with the loot: without a way it goes straight on.
+    // Nothing holds up whoever runs away with the loot, not even the last gate: without a way it goes straight on.
     if (walker.IsWalking()) walker.Follow(Object(), speed);
     else walker.GoStraight(Object(), retreatDestination, speed);
 }

@@ -142,6 +142,34 @@ TEST_F(Raiders, WhoeverRunsAwayWithTheLootGoesAroundHousesButNotAroundWalls)
     EXPECT_GE(wayOut().back().X, border - 1);
 }
 
+TEST_F(Raiders, WhoeverRunsAwayTakesTheHoleInTheWallAndAGateOnlyWithoutOne)
+{
+    const GridPosition center = World.BaseCenter(), gate{center.X + 3, center.Z}, hole{center.X - 3, center.Z};
+    const auto comesThrough = [&](GridPosition place) {
+        RaiderAgent& thief = Send(Faction::DustJackals, {center.X + 1, center.Z});
+        thief.BeginRetreat();
+        bool wasThere = false;
+        const auto isGone = [&] {
+            if (System.ActiveCount() == 0) return true;
+            wasThere |= WorldGrid::WorldToGrid(thief.Object().Position()) == place;
+            return false;
+        };
+        EXPECT_TRUE(Until(isGone, 30));
+        return wasThere;
+    };
+
+    for (int x = -3; x <= 3; ++x)
+        for (int z = -3; z <= 3; ++z)
+        {
+            const GridPosition tile{center.X + x, center.Z + z};
+            if (std::max(std::abs(x), std::abs(z)) < 3 || tile == hole) continue;
+            Raise(tile == gate ? BuildingKind::WoodenGate : BuildingKind::WoodenWall, tile);
+        }
+    EXPECT_FALSE(comesThrough(gate));
+    Raise(BuildingKind::WoodenWall, hole);
+    EXPECT_TRUE(comesThrough(gate));
+}
+
 TEST_F(Raiders, ARaidThatNobodyCanStopEndsAtTheStores)
 {
     Stock(20);
