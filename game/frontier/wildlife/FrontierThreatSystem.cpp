@@ -7,6 +7,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
+#include "game/residents/BedRest.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
@@ -184,12 +185,15 @@ bool FrontierThreatSystem::RallyResidents(std::string& message)
     if (!HasActiveThreat()) return Refuse(message, "There are no predators inside the territory.");
 
     int rallied = 0;
+    bool isShutIn = false;
     std::string answer;
     for (SettlerAgent* resident : game->Settlers())
     {
         if (!resident || resident->IsOnExpedition() || resident->Health() <= LeastRallyHealth) continue;
         if (resident->TryDefendAgainstPredators(answer)) ++rallied;
+        else isShutIn |= resident->CanAcceptHuntOrder() && !KeepsToItsBed(*resident);
     }
+    if (rallied == 0 && isShutIn) return Refuse(message, "No way to the predators: open a gate or path.");
     if (rallied == 0) return Refuse(message, "No healthy residents are available to rally.");
 
     Defer(ActiveThreatScheduleFloorSeconds);

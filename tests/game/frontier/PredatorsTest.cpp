@@ -220,6 +220,18 @@ TEST_F(Predators, WhoeverIsCalledGoesFromOneToTheNextUnlessItGetsAnotherOrder)
     EXPECT_TRUE(walledIn);
 }
 
+TEST_F(Predators, ACallThatNobodyFollowsTellsWhy)
+{
+    Fence(3);
+    Place(Rowan, {29, 31});
+    PutAnimal(Game, WildlifeKind::Tiger, World.GetStandingPosition({45, 30}));
+    EXPECT_FALSE(Game.Threats->RallyResidents(Message));
+    EXPECT_EQ(Message, "No way to the predators: open a gate or path.");
+    for (SettlerAgent* resident : {&Ada, &Rowan}) resident->Record.Health = 10;
+    EXPECT_FALSE(Game.Threats->RallyResidents(Message));
+    EXPECT_EQ(Message, "No healthy residents are available to rally.");
+}
+
 // Only a wall that bars the way is worth a blow.
 TEST_F(Predators, SomebodyInAHouseCostsNoWalls)
 {
