@@ -88,15 +88,17 @@ void HudExpeditionPage::BuildRoute(Element& row, int index)
 
 void HudExpeditionPage::Open()
 {
-    const ExpeditionSystem* expeditions = hud.Game()->Expeditions;
-    if (!expeditions) return;
-    const SettlerAgent* selected = hud.SelectedSettler();
-    if (selected && !selected->IsOnExpedition() && !expeditions->HasActiveExpedition())
-    {
-        const auto& residents = hud.Game()->Settlers();
-        scoutIndex = static_cast<int>(std::ranges::find(residents, selected) - residents.begin());
-    }
+    if (!hud.Game()->Expeditions) return;
+    Propose(hud.SelectedSettler());
     Show(HudClears::Everything);
+}
+
+void HudExpeditionPage::Propose(const SettlerAgent* scout)
+{
+    const ExpeditionSystem* expeditions = hud.Game()->Expeditions;
+    if (!expeditions || expeditions->HasActiveExpedition() || !scout || scout->IsOnExpedition()) return;
+    const auto& residents = hud.Game()->Settlers();
+    scoutIndex = static_cast<int>(std::ranges::find(residents, scout) - residents.begin());
 }
 
 SettlerAgent* HudExpeditionPage::Scout()

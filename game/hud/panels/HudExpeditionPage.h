@@ -18,6 +18,8 @@ public:
     void Build(Element& root) override;
     // A selected resident who is at home becomes the scout.
     void Open() override;
+    // Before it opens: the page that leads here ends the selection.
+    void Propose(const SettlerAgent* scout);
     void Refresh() override;
     void Reshape() override;
 

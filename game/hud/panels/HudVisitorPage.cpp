@@ -7,7 +7,9 @@
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/ResourceKind.h"
 #include "game/hud/panels/HudEventPage.h"
+#include "game/hud/panels/HudExpeditionPage.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/visitors/VisitorSystem.h"
 
@@ -67,11 +69,18 @@ void HudVisitorPage::Build(Element& root)
     scouts.SetMargin(Side::Top, 8);
     scouts.Clicked.Subscribe(hud, [this] {
         Hide();
+        hud.Find<HudExpeditionPage>()->Propose(selected);
         hud.Open(HudOverlay::Expedition);
     });
 }
 
 // ---- Showing
+
+void HudVisitorPage::Open()
+{
+    selected = hud.SelectedSettler();
+    Show(HudClears::Everything);
+}
 
 void HudVisitorPage::Refresh()
 {

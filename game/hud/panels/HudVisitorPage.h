@@ -8,6 +8,7 @@
 // tells when the next comes. From here scouts leave, too.
 namespace Vantreth
 {
+class SettlerAgent;
 class VisitorSystem;
 
 class HudVisitorPage final : public HudPage
@@ -16,7 +17,7 @@ public:
     explicit HudVisitorPage(VantrethHud& hud) : HudPage(hud, HudOverlay::Visitor) {}
 
     void Build(Element& root) override;
-    void Open() override { Show(HudClears::Everything); }
+    void Open() override;
     void Refresh() override;
 
 private:
@@ -27,6 +28,8 @@ private:
     // Each ends the visit of this page, whatever the answer.
     void Act(bool (VisitorSystem::*act)(std::string& message));
 
+    // When the page was opened: the player may want to send them out.
+    Handle<SettlerAgent> selected;
     // Whoever talks comes back for the next word.
     bool comesBack = false;
 

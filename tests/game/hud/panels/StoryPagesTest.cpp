@@ -81,6 +81,18 @@ TEST_F(StoryPagesTest, ADecisionWaitsAndLetsTheScoutComeFirst)
     EXPECT_TRUE(Sees("COLONY DECISION\nThe Sealed Cache"));
 }
 
+TEST_F(StoryPagesTest, WhoeverIsSelectedIsProposedAsTheScout)
+{
+    VantrethHud& hud = OpenHud();
+    hud.SelectSettler(&Resident(2));
+    Play(0.3);
+    Touch("TRAIL WATCH\n");
+    Touch("SCOUT EXPEDITIONS");
+    EXPECT_TRUE(Sees("SCOUT: MIRA\n"));
+    Touch("SEND SCOUT");
+    EXPECT_TRUE(Resident(2).IsOnExpedition());
+}
+
 TEST_F(StoryPagesTest, APostponedDecisionAndTheSurvivorTakeTurns)
 {
     Record.ActiveColonyEvent = 1;
