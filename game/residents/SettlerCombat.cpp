@@ -513,15 +513,17 @@ void SettlerAgent::TakeDamage(float amount, WildlifeAgent* attacker)
     if (damage >= 10 && !IsIll() && Record.Health < 65 && Random::Range(0.0f, 1.0f) < 0.18f)
         StartIllness(IllnessKind::WoundInfection, damage * 0.35f + 24, true);
 
-    UseMedicine(*this);
+    // A decision of the colony wounds captives, too. They get no pack, and stay where they are held.
+    if (!IsCaptured()) UseMedicine(*this);
     if (attacker) Defend(*this, attacker, nullptr);
     if (Record.Health <= 0)
     {
         Record.Health = HealthAfterAnimal;
         state->CombatTarget = nullptr;
         state->RaiderTarget = nullptr;
-        RecoverFromWounds(*this, "Recovering from wounds", 15,
-                          Fill("{0} was badly hurt and is recovering.", DisplayName()));
+        if (!IsCaptured())
+            RecoverFromWounds(*this, "Recovering from wounds", 15,
+                              Fill("{0} was badly hurt and is recovering.", DisplayName()));
     }
     state->Game->RequestSave();
 }

@@ -72,6 +72,22 @@ TEST_F(ColonyEventTest, WhatHasToBeMadeFirstIsUsedUp)
     EXPECT_EQ(shop.CraftedCount(CraftRecipeId::TimberParts), 0);
 }
 
+TEST_F(ColonyEventTest, ACaptiveStaysOneWhoeverGoesHunting)
+{
+    ProductionSystem& shop = Add<ProductionSystem>(Game.Production);
+    shop.Configure(Game, {});
+    shop.GrantCrafted(CraftRecipeId::MedicinePack, 1);
+    for (const float health : {20.0f, 5.0f})
+    {
+        Open(3);
+        ada.Record.Health = health;
+        ada.SetCaptured("AshVeil", 1);
+        EXPECT_TRUE(events.TryChoose(0, message)) << message;
+        EXPECT_EQ(ada.CurrentActivity(), "Captured by Ash Veil");
+        EXPECT_EQ(shop.CraftedCount(CraftRecipeId::MedicinePack), 1) << "nobody brings it a pack";
+    }
+}
+
 TEST_F(ColonyEventTest, ASmallColonyDecidesNothingYet)
 {
     Saved.ActiveColonyEvent = 3;
