@@ -457,7 +457,8 @@ void SettlerCombat::UpdateCombat()
     const bool isHostile = animal->IsHostile();
     WorldTile* approach = nullptr;
     // Prey that has got out of reach, as behind a wall, is left alone. Threats are awaited.
-    if (!isHostile && !state.Way.IsUnderWay() && !resident.CanReachWildlife(animal, approach))
+    if (!isHostile && !IsInReach(resident, animal) && !state.Way.IsUnderWay() &&
+        !resident.CanReachWildlife(animal, approach))
     {
         state.CombatTarget = nullptr;
         return state.Does({});
