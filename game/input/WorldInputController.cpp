@@ -10,6 +10,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
+#include "game/world/WorldTile.h"
 
 #include <algorithm>
 #include <numbers>
@@ -70,6 +71,7 @@ void WorldInputController::BeginPointer(const Vector2& position, bool isOnUi)
     pointerStart = pointerLast = position;
     if (!pointerPlacementDrag) return;
 
+    pointerStartTile = TileAt(position);
     guidedPlacementPreviewPinned = false;
     UpdatePlacementPreview(position);
 }
@@ -92,7 +94,7 @@ void WorldInputController::EndPointer(const Vector2& position)
     if (pointerRepeatsWall && !pointerMoved) return ForgetPointer();
     if (pointerActive && !pointerMoved && pointerSecondTapOn) ShowCloseUp(*pointerSecondTapOn);
     else if (pointerActive && (pointerPlacementDrag || !pointerMoved) && !IsOverUi(position) &&
-             !TryDraggedWallLine(pointerStart, position))
+             !TryDraggedWallLine(position))
         Tap(position);
     ForgetPointer();
 }
@@ -244,9 +246,9 @@ void WorldInputController::UpdatePlacementPreview(const Vector2& position)
 
     if (pointerPlacementDrag && pointerMoved && game->Buildings->SelectedBuilding() == BuildingKind::WoodenWall)
     {
-        WorldTile* start = TileAt(pointerStart);
         WorldTile* end = TileAt(position);
-        if (start && end) return game->Buildings->UpdateWallLinePlacementPreview(start, end);
+        if (pointerStartTile && end)
+            return game->Buildings->UpdateWallLinePlacementPreview(pointerStartTile.Get(), end);
     }
     const std::optional<WorldHit> hit = CastWorldRay(position);
     if (!hit) return HidePlacementPreview();

@@ -176,7 +176,7 @@ private:
     static void Replace(WorldHit& hit, const AssistedTarget& target);
 
     // ---- Orders
-    bool TryDraggedWallLine(const Vector2& start, const Vector2& end);
+    bool TryDraggedWallLine(const Vector2& end);
     void MoveBuilding(WorldTile* tile, const Vector3& point);
     void PlaceBuilding(WorldTile* tile, const Vector3& point);
     // The second half of a double tap that has set a wall.
@@ -204,6 +204,8 @@ private:
     bool pointerActive = false;
     bool pointerMoved = false;
     bool pointerPlacementDrag = false;
+    // Where a line of walls begins, however the view moves on under the pointer.
+    Handle<WorldTile> pointerStartTile;
 
     float previousPinchDistance = 0;
     float previousPinchAngle = 0;

@@ -71,12 +71,12 @@ void WorldInputController::Tap(const Vector2& position)
 
 // ---- Buildings
 
-bool WorldInputController::TryDraggedWallLine(const Vector2& start, const Vector2& end)
+bool WorldInputController::TryDraggedWallLine(const Vector2& end)
 {
     if (!pointerPlacementDrag || !pointerMoved || !game->Buildings ||
         game->Buildings->SelectedBuilding() != BuildingKind::WoodenWall)
         return false;
-    WorldTile* startTile = TileAt(start);
+    WorldTile* startTile = pointerStartTile.Get();
     WorldTile* endTile = TileAt(end);
     if (!startTile || !endTile) return false;
 

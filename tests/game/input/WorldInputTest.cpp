@@ -568,6 +568,22 @@ TEST_F(WorldInputTest, NothingIsBuiltWhereTheMouseHasLeftTheWindow)
     }
 }
 
+TEST_F(WorldInputTest, ALineOfWallsBeginsWhereItWasBegunThoughTheViewMovesOn)
+{
+    Game.Inventory->Add(ResourceKind::Wood, 100, true);
+    const WorldTile &begin = *Game.World->GetTile({27, 27}), &end = *Game.World->GetTile({30, 27});
+    Town().Select(BuildingKind::WoodenWall);
+    Touch(OnScreen(begin), InputEvent::Mouse);
+    Move(OnScreen(end), InputEvent::Mouse);
+    Wheel(-8, OnScreen(end));
+    for (int i = 0; i < 60; ++i) Frame();
+    Move(OnScreen(end), InputEvent::Mouse);
+    Lift(OnScreen(end), InputEvent::Mouse);
+    ASSERT_EQ(Town().Buildings().size(), 4u);
+    EXPECT_EQ(Town().PlacedBuildings().front()->Tile->Grid(), begin.Grid());
+    EXPECT_EQ(Town().PlacedBuildings().back()->Tile->Grid(), end.Grid());
+}
+
 TEST_F(WorldInputTest, AGuidesLabelCountsAsItsTarget)
 {
     SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
