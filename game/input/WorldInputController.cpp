@@ -175,7 +175,7 @@ void WorldInputController::UpdateMouse()
         guidedPlacementPreviewPinned = false;
         HidePlacementPreview();
     }
-    else if (guidedPlacementPreviewPinned) UpdatePlacementPreview(guidedPlacementScreenPosition);
+    else if (guidedPlacementPreviewPinned) PrimeGuidedPlacementPreview();
     else if (const Vector2 hover = HoverPosition(); !IsOverUi(hover)) UpdatePlacementPreview(hover);
 
     if (std::abs(Input::Wheel()) > 0.01f && !IsOverUi(mouse)) cameraController->Zoom(Input::Wheel() * ZoomPerNotch);
@@ -229,10 +229,9 @@ Vector2 WorldInputController::HoverPosition()
 void WorldInputController::PrimeGuidedPlacementPreview()
 {
     guidedPlacementPreviewPinned = game && colonyCamera && IsPlacing();
-    if (!guidedPlacementPreviewPinned) return;
-
-    guidedPlacementScreenPosition = GuidedPlacementScreenPosition(Screen::Width(), Screen::Height());
-    UpdatePlacementPreview(guidedPlacementScreenPosition);
+    // The screen may have been turned since.
+    if (guidedPlacementPreviewPinned)
+        UpdatePlacementPreview(GuidedPlacementScreenPosition(Screen::Width(), Screen::Height()));
 }
 
 void WorldInputController::HidePlacementPreview()

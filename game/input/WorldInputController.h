@@ -231,7 +231,6 @@ private:
     bool pointerRepeatsWall = false;
 
     bool guidedPlacementPreviewPinned = false;
-    Vector2 guidedPlacementScreenPosition{0, 0};
     std::optional<Vector2> lastTouch;
     Vector2 mouseAtLastTouch{0, 0};
 };

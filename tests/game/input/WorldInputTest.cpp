@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
 #include "engine/pick/Collider.h"
+#include "game/buildings/BuildingPlacementPreview.h"
 #include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/frontier/raiders/RaiderAgent.h"
@@ -582,6 +583,20 @@ TEST_F(WorldInputTest, ALineOfWallsBeginsWhereItWasBegunThoughTheViewMovesOn)
     ASSERT_EQ(Town().Buildings().size(), 4u);
     EXPECT_EQ(Town().PlacedBuildings().front()->Tile->Grid(), begin.Grid());
     EXPECT_EQ(Town().PlacedBuildings().back()->Tile->Grid(), end.Grid());
+}
+
+TEST_F(WorldInputTest, WhatAPanelHasChosenWaitsInTheMiddleOfATurnedScreen)
+{
+    Town().Select(BuildingKind::Shelter);
+    Game.WorldInput->PrimeGuidedPlacementPreview();
+    Frame();
+    const SceneObject& preview = Scene::First<BuildingPlacementPreview>()->Object();
+    const Vector3 place = preview.Position();
+    const int width = Screen::Width(), height = Screen::Height();
+    Screen::SetSize(height, width);
+    Frame();
+    EXPECT_LT(glm::distance(preview.Position(), place), 1) << "the view looks at the same place";
+    Screen::SetSize(width, height);
 }
 
 TEST_F(WorldInputTest, AGuidesLabelCountsAsItsTarget)
