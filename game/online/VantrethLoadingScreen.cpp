@@ -212,7 +212,7 @@ void VantrethLoadingScreen::OnGui()
     const float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
     const Rect safe = Screen::SafeArea();
     const bool isUpright = height > width;
-    const float scale = std::clamp(std::min(width / (isUpright ? 900 : 1920), height / 1080), 0.62f, 1.25f);
+    const float scale = std::max(std::min(width / (isUpright ? 900 : 1920), height / 1080), 0.62f);
     // On an upright screen their edge would run through the title.
     const float bar = isUpright ? 84 * scale : height * 0.08f;
     look->DrawGrade(opacity, isUpright ? bar + height - safe.Bottom() : bar, isUpright ? bar + safe.Y : bar);

@@ -114,11 +114,13 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
         int Width, Height;
         Vector4 Insets;
     };
-    // A phone with a notch, a small phone, a tablet, a desktop, and the first one upright.
-    for (const Size& size : {Size{2400, 1080, {96, 0, 0, 48}}, Size{1280, 720, {}}, Size{2048, 1536, {}},
-                             Size{1920, 1080, {}}, Size{800, 480, {}}, Size{1080, 2400, {0, 96, 0, 60}}})
+    // A phone with a notch, a small phone, a tablet, two desktops, a tiny screen, and the first one upright.
+    for (const Size& size :
+         {Size{2400, 1080, {96, 0, 0, 48}}, Size{1280, 720, {}}, Size{2048, 1536, {}}, Size{1920, 1080, {}},
+          Size{3840, 2160, {}}, Size{800, 480, {}}, Size{1080, 2400, {0, 96, 0, 60}}})
     {
         const std::string where = std::to_string(size.Width);
+        const float readable = 0.04f * static_cast<float>(std::min(size.Width, size.Height));
         SetScreen(size.Width, size.Height);
         Screen::SetSafeInsets(size.Insets.x, size.Insets.y, size.Insets.z, size.Insets.w);
         tester.Post("/test/config", {{"verifyEmail", false}, {"minimumVersionCode", 320}});
@@ -126,11 +128,13 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
         VantrethLoadingScreen::Create();
         Frames(1);
         ExpectTidy(where + " opening");
+        EXPECT_GT(Find("THE NIGHT THE SKY CHANGED")->Box.Height, readable) << where;
         Scene::First<VantrethLoadingScreen>()->Object().Destroy();
 
         auto* const gateway = VantrethStartupAccountScreen::Create(client);
         Frames();
         ExpectTidy(where + " sign-in");
+        EXPECT_GT(Find("WELCOME BACK")->Box.Height, readable) << where;
         Tap("CREATE ACCOUNT");
         ExpectTidy(where + " new account");
         EXPECT_TRUE(Sees("RETRY CONNECTION") && Sees("NO OFFLINE PLAY")) << where;
