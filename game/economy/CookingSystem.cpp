@@ -124,6 +124,12 @@ std::string CookingSystem::PantrySummary() const
 
 // ---- What the player decides
 
+int CookingSystem::TargetServings() const
+{
+    const bool isLargest = targetServings == *std::ranges::max_element(TargetOptions);
+    return isLargest ? std::max(targetServings, static_cast<int>(game->Settlers().size())) : targetServings;
+}
+
 bool CookingSystem::TryTogglePaused(std::string& message)
 {
     if (!HasKitchen()) return Refuse(message, "Build a Community Kitchen first.");
@@ -139,7 +145,7 @@ bool CookingSystem::TryTogglePaused(std::string& message)
     else
         message = HasActiveBatch()
                       ? Fill("Cooking resumed at {0}%. Cooking Duty may reclaim it.", percent)
-                      : Fill("Cooking resumed. Residents will stock {0} prepared servings.", targetServings);
+                      : Fill("Cooking resumed. Residents will stock {0} prepared servings.", TargetServings());
     game->RequestSave();
     return true;
 }
@@ -151,7 +157,7 @@ bool CookingSystem::TryCycleTarget(std::string& message)
     const auto* current = std::ranges::find(TargetOptions, targetServings);
     targetServings = current + 1 < std::end(TargetOptions) ? current[1] : TargetOptions[0];
     game->RequestSave();
-    message = Fill("Kitchen pantry target set to {0} servings.", targetServings);
+    message = Fill("Kitchen pantry target set to {0} servings.", TargetServings());
     return true;
 }
 
@@ -171,21 +177,21 @@ std::string CookingSystem::ActiveCookName() const
 
 std::string CookingSystem::Status() const
 {
-    const int pantry = TotalPreparedServings();
+    const int pantry = TotalPreparedServings(), target = TargetServings();
     if (!HasKitchen()) return "Build a Community Kitchen.";
-    if (isPaused && !HasActiveBatch()) return Fill("Cooking paused — pantry {0}/{1}", pantry, targetServings);
+    if (isPaused && !HasActiveBatch()) return Fill("Cooking paused — pantry {0}/{1}", pantry, target);
     if (isPaused)
         return Fill("Cooking paused at {0}% — {1} food remains reserved", ActiveProgressPercent(), reservedFood);
     if (HasActiveBatch()) return Fill("{0} {1}% — {2}", ActiveMenuName(), ActiveProgressPercent(), ActiveCookName());
-    if (pantry < targetServings) return Fill("Pantry {0}/{1} — awaiting a cook", pantry, targetServings);
-    return Fill("Pantry target reached — {0}/{1} servings", pantry, targetServings);
+    if (pantry < target) return Fill("Pantry {0}/{1} — awaiting a cook", pantry, target);
+    return Fill("Pantry target reached — {0}/{1} servings", pantry, target);
 }
 
 bool CookingSystem::TryReserveBatch(std::string& message)
 {
     const int pantry = TotalPreparedServings();
-    if (pantry >= targetServings)
-        return Refuse(message, "Prepared pantry target reached ({0}/{1}).", pantry, targetServings);
+    if (pantry >= TargetServings())
+        return Refuse(message, "Prepared pantry target reached ({0}/{1}).", pantry, TargetServings());
     const ColonyWelfareSystem* welfare = game->Welfare;
     const int cost = BatchSize * std::max(1, welfare ? welfare->CurrentDefinition().FoodCost : 1);
     if (!game->Inventory->Spend(0, 0, cost, 0, 0))
@@ -204,7 +210,7 @@ bool CookingSystem::TryReserveBatch(std::string& message)
 
 bool CookingSystem::HasAvailableWork() const
 {
-    return !isPaused && (HasActiveBatch() || TotalPreparedServings() < targetServings) && HasKitchen();
+    return !isPaused && (HasActiveBatch() || TotalPreparedServings() < TargetServings()) && HasKitchen();
 }
 
 bool CookingSystem::TryClaimWork(SettlerAgent* worker, PlacedBuilding*& kitchen, WorldTile*& approach,

@@ -34,7 +34,8 @@ public:
     int ServingsOf(int menuIndex) const;
     // -1 for none.
     int FirstStockedMenu() const;
-    int TargetServings() const { return targetServings; }
+    // The largest one leaves nobody out, or a large colony could never hold a supper.
+    int TargetServings() const;
     bool Paused() const { return isPaused; }
     int ActiveProgressPercent() const;
     std::string ActiveMenuName() const;
@@ -72,6 +73,7 @@ private:
     int laborActionsCompleted = 0;
     int batchesCompleted = 0;
     bool isPaused = false;
+    // As the player has chosen it.
     int targetServings = 12;
 };
 }

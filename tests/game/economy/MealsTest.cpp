@@ -232,6 +232,19 @@ TEST_F(MealsTest, ASupperIsRefusedWithoutCost)
     EXPECT_TRUE(Game->Services->SupperReady());
 }
 
+TEST_F(MealsTest, AColonyOfAnySizeCanStockASupper)
+{
+    Record.KitchenPreparedServings = {32};
+    Record.CookingTargetServings = 32;
+    Settle();
+    EXPECT_FALSE(Kitchen().HasAvailableWork());
+    while (Game->Settlers().size() < 37) Welcome("Guest " + std::string(Game->Settlers().size(), 'x'), {28, 28});
+    SetStock(ResourceKind::Food, 50);
+    while (Kitchen().HasAvailableWork()) Claim(0), Work(0, 8);
+    std::string message;
+    EXPECT_TRUE(Game->Services->TryHostSupper(message)) << message;
+}
+
 TEST_F(MealsTest, MealsKitchenAndSuppersOutliveARestart)
 {
     ASSERT_TRUE(Service::Save(Record));
