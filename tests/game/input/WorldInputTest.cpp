@@ -599,6 +599,21 @@ TEST_F(WorldInputTest, WhatAPanelHasChosenWaitsInTheMiddleOfATurnedScreen)
     Screen::SetSize(width, height);
 }
 
+TEST_F(WorldInputTest, ANameMeansWhoeverStandsBelowItOnEveryScreen)
+{
+    SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
+    const int width = Screen::Width(), height = Screen::Height();
+    for (const int fineness : {1, 2})
+    {
+        Screen::SetSize(1920 * fineness, 1080 * fineness);
+        Game.Hud->SelectSettler(nullptr);
+        Play(1);
+        Tap(OnScreen(ada.InteractionPresentationWorldPosition()) - Vector2(0, 50.0f * static_cast<float>(fineness)));
+        EXPECT_EQ(Selected(), &ada) << fineness;
+    }
+    Screen::SetSize(width, height);
+}
+
 TEST_F(WorldInputTest, AGuidesLabelCountsAsItsTarget)
 {
     SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
