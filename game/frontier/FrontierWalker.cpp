@@ -73,11 +73,8 @@ bool FrontierWalker::TakeWayWithoutGates(const VantrethGame& game, const SceneOb
     const WorldGrid& world = *game.World;
     if (!TakeWay(world, body, goal) || !HasGateAhead(game)) return IsWalking();
 
-    TileMap shut = world.Map();
-    for (const PlacedBuilding* gate : game.Buildings->FinishedBuildings(BuildingKind::WoodenGate))
-        shut.Set(gate->Tile->Grid(), TileMap::Occupied, true);
     const std::vector<GridPosition> around =
-        shut.FindPath(WorldGrid::WorldToGrid(body.Position()), goal, TileMap::Closed);
+        WithGatesShut(game).FindPath(WorldGrid::WorldToGrid(body.Position()), goal, TileMap::Closed);
     if (around.empty()) return true;
     Stop();
     for (const GridPosition tile : around) way.push_back(world.GetStandingPosition(tile));
@@ -245,5 +242,31 @@ GridPosition ColonyCenterOf(const WorldGrid& world)
 bool IsJoinedToColony(const WorldGrid& world, GridPosition tile)
 {
     return world.Map().HasWay(ColonyCenterOf(world), tile, TileMap::NoLand);
+}
+
+const WorldTile* FindFarthestLand(const WorldGrid& world)
+{
+    const GridPosition center = ColonyCenterOf(world);
+    const WorldTile* farthest = nullptr;
+    int most = -1;
+    for (int z = 0; z < world.Size(); ++z)
+        for (int x = 0; x < world.Size(); ++x)
+        {
+            const int distance = std::max(std::abs(x - center.X), std::abs(z - center.Z));
+            if (distance <= most || world.Map().Has({x, z}, TileMap::Closed) || !IsJoinedToColony(world, {x, z}))
+                continue;
+            most = distance;
+            farthest = world.GetTile({x, z});
+        }
+    return farthest;
+}
+
+TileMap WithGatesShut(const VantrethGame& game)
+{
+    TileMap land = game.World->Map();
+    if (game.Buildings)
+        for (const PlacedBuilding* gate : game.Buildings->FinishedBuildings(BuildingKind::WoodenGate))
+            land.Set(gate->Tile->Grid(), TileMap::Occupied, true);
+    return land;
 }
 }

@@ -18,8 +18,10 @@ class SceneObject;
 namespace Vantreth
 {
 class PlacedBuilding;
+class TileMap;
 class VantrethGame;
 class WorldGrid;
+class WorldTile;
 
 struct WalkerRules
 {
@@ -94,4 +96,8 @@ GridPosition NearestTileInReach(const WorldGrid& world, const Vector3& from, con
 GridPosition ColonyCenterOf(const WorldGrid& world);
 // Whether land leads from the tile to the colony, whatever is built on it.
 bool IsJoinedToColony(const WorldGrid& world, GridPosition tile);
+// The free land farthest from the colony; none only on a map without any.
+const WorldTile* FindFarthestLand(const WorldGrid& world);
+// The land as whoever opens nothing finds it.
+TileMap WithGatesShut(const VantrethGame& game);
 }

@@ -61,22 +61,6 @@ const WorldTile* FindTileOnRing(const WorldGrid& world, int radius, int side, in
     return nullptr;
 }
 
-const WorldTile* FindFarthestTile(const WorldGrid& world)
-{
-    const GridPosition center = ColonyCenterOf(world);
-    const WorldTile* farthest = nullptr;
-    int most = -1;
-    for (int z = 0; z < world.Size(); ++z)
-        for (int x = 0; x < world.Size(); ++x)
-        {
-            const int distance = std::max(std::abs(x - center.X), std::abs(z - center.Z));
-            if (distance <= most || !CanComeFrom(world, {x, z})) continue;
-            most = distance;
-            farthest = world.GetTile({x, z});
-        }
-    return farthest;
-}
-
 // Never inside the town; none only on a map without free land.
 const WorldTile* FindSpawnTile(const VantrethGame& game, int index, int side)
 {
@@ -92,7 +76,7 @@ const WorldTile* FindSpawnTile(const VantrethGame& game, int index, int side)
         if (radius <= town || radius >= world.Size() / 2) continue;
         if (const WorldTile* tile = FindTileOnRing(world, radius, side, index)) return tile;
     }
-    return FindFarthestTile(world);
+    return FindFarthestLand(world);
 }
 }
 

@@ -170,20 +170,29 @@ bool WildlifeSystem::IsSuitableHabitat(WildlifeKind kind, const WorldTile& tile)
 WorldTile* WildlifeSystem::FindSpawnTile(WildlifeKind kind, bool atBorder)
 {
     const WorldGrid& world = *game->World;
-    const int center = world.Size() / 2, radius = world.UnlockRadius();
+    const int center = world.Size() / 2;
     const bool isYoung = ColonyProgression::CurrentStage(game) < ColonyProgression::EstablishedColonyStage;
-    const int nearest = atBorder  ? std::max(radius - BorderWidth, YoungColonyPreyRadius)
-                        : isYoung ? YoungColonyPreyRadius
-                                  : PreyRadius;
-    for (int attempt = 0; attempt < SpawnAttempts; ++attempt)
+    // Whoever comes over the border comes from outside: no closed wall has it on the wrong side.
+    const WorldTile* wilds = atBorder ? FindFarthestLand(world) : nullptr;
+    const TileMap land = wilds ? WithGatesShut(*game) : world.Map();
+    for (int radius = world.UnlockRadius(); radius < center; radius += BorderWidth + 1)
     {
-        const int x = random.Next(center - radius, center + radius + 1);
-        const int z = random.Next(center - radius, center + radius + 1);
-        if (std::max(std::abs(x - center), std::abs(z - center)) < nearest) continue;
-        WorldTile* tile = world.GetTile({x, z});
-        // Nobody appears inside a tree, or where no land leads to the colony.
-        if (tile && tile->IsBuildable() && IsSuitableHabitat(kind, *tile) && IsJoinedToColony(world, {x, z}))
-            return tile;
+        const int nearest = atBorder  ? std::max(radius - BorderWidth, YoungColonyPreyRadius)
+                            : isYoung ? YoungColonyPreyRadius
+                                      : PreyRadius;
+        for (int attempt = 0; attempt < SpawnAttempts; ++attempt)
+        {
+            const int x = random.Next(center - radius, center + radius + 1);
+            const int z = random.Next(center - radius, center + radius + 1);
+            if (std::max(std::abs(x - center), std::abs(z - center)) < nearest) continue;
+            WorldTile* tile = world.GetTile({x, z});
+            // Nobody appears inside a tree, or where no land leads to the colony.
+            if (!tile || !tile->IsBuildable() || !IsSuitableHabitat(kind, *tile) || !IsJoinedToColony(world, {x, z}))
+                continue;
+            if (!wilds || land.HasWay(wilds->Grid(), {x, z}, TileMap::Closed)) return tile;
+        }
+        // The walls may stand around all the land that is secured. Then it appears before them.
+        if (!wilds) break;
     }
     return nullptr;
 }

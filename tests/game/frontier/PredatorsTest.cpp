@@ -256,6 +256,21 @@ TEST_F(Predators, PreyRunsFromWhoeverHurtsItLegAfterLeg)
 
 // ---- Waves
 
+// Whether the walls stand inside the secured land or around all of it.
+TEST_F(Predators, WhoeverCrossesTheBorderAppearsOutsideClosedWalls)
+{
+    for (const int ring : {6, 8})
+    {
+        Fence(ring, BuildingKind::WoodenGate);
+        const std::size_t before = StillWildlife(Game).Animals().size();
+        EXPECT_EQ(Game.Wildlife->SpawnPredatorWave(30), 30);
+        for (std::size_t i = before; i < Game.Wildlife->Animals().size(); ++i)
+            EXPECT_GT(WorldGrid::GridDistanceFromCenter(
+                          WorldGrid::WorldToGrid(Game.Wildlife->Animals()[i]->Object().Position())),
+                      ring);
+    }
+}
+
 TEST_F(Predators, TigersComeInWavesOnceTheLandIsLargeEnough)
 {
     FrontierThreatSystem& threats = *Game.Threats;
