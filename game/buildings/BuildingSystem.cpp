@@ -88,7 +88,9 @@ void BuildingSystem::RefreshTileOccupancy(WorldTile* tile)
     bool isOccupied = false, isWall = true;
     for (const PlacedBuilding* building : byTile.At(tile->Grid()))
     {
-        if (!building || !building->IsComplete() || building->Kind() == BuildingKind::WoodenGate) continue;
+        if (!building || !building->IsComplete()) continue;
+        // A gate opens, and a trap strikes only whoever can step on it.
+        if (building->Kind() == BuildingKind::WoodenGate || building->Kind() == BuildingKind::SpikeTrap) continue;
         isOccupied = true;
         isWall = isWall && building->Kind() == BuildingKind::WoodenWall;
     }

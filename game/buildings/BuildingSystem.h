@@ -128,6 +128,7 @@ public:
     int WallConnectionMask(GridPosition tile) const;
     bool HasWallLineAt(GridPosition tile) const;
     bool HasGateAt(GridPosition tile) const;
+    bool HasFinishedTrapAt(GridPosition tile) const;
 
     // ---- Blueprints, and who builds them
     int PendingConstructionCount() const;

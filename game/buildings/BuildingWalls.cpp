@@ -42,6 +42,13 @@ bool BuildingSystem::HasGateAt(GridPosition tile) const
     });
 }
 
+bool BuildingSystem::HasFinishedTrapAt(GridPosition tile) const
+{
+    return std::ranges::any_of(byTile.At(tile), [](const PlacedBuilding* piece) {
+        return piece && piece->Kind() == BuildingKind::SpikeTrap && piece->IsComplete();
+    });
+}
+
 int BuildingSystem::WallConnectionMask(GridPosition tile) const
 {
     int mask = 0;

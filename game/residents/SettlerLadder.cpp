@@ -455,17 +455,18 @@ bool SettlerLadder::FollowMoveOrder()
 }
 
 // Somebody may stand idle where a building is finished or put down. Among trees there is hardly room, but more than in
-// a wall.
+// a wall. A trap is crossed, but nobody stays between its spikes.
 bool SettlerLadder::LeaveBuilding()
 {
+    if (!state.IsAtRest() && (state.CurrentJob || state.Workplace.IsHeld())) return false;
+    const auto isTrap = [&](GridPosition tile) { return game.Buildings && game.Buildings->HasFinishedTrapAt(tile); };
     const GridPosition here = WorldGrid::WorldToGrid(resident.Object().Position());
-    const bool isWorking = !state.IsAtRest() && (state.CurrentJob || state.Workplace.IsHeld());
-    if (!game.World->Map().Has(here, TileMap::Occupied) || isWorking) return false;
+    if (!game.World->Map().Has(here, TileMap::Occupied) && (state.Way.IsUnderWay() || !isTrap(here))) return false;
     for (const std::uint8_t closed : {TileMap::ClosedToWorkers, TileMap::Closed})
         for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
         {
             const GridPosition beside{here.X + offset.X, here.Z + offset.Z};
-            if (!game.World->Map().Has(beside, closed) &&
+            if (!game.World->Map().Has(beside, closed) && !isTrap(beside) &&
                 SettlerWalk(resident).TryWalkTo(*game.World->GetTile(beside), ResidentWay::Purpose::Aside))
                 return true;
         }

@@ -175,6 +175,20 @@ TEST_F(Predators, AGateOnTheWayIsBrokenToo)
     EXPECT_EQ(Game.Buildings->CountBuildings(BuildingKind::WoodenGate), 0);
 }
 
+TEST_F(Predators, ATrapInTheGapLetsEverybodyThroughAndStrikesThem)
+{
+    Fence(3, BuildingKind::SpikeTrap);
+    EXPECT_TRUE(World.HasWay(Ada.Object().Position(), {36, 30}));
+    const std::size_t walls = Buildings();
+    // It strikes once a second. One alone may run across in between.
+    const WildlifeAgent& first = Release(WildlifeKind::Tiger, {35, 30});
+    const WildlifeAgent& second = Release(WildlifeKind::Tiger, {36, 30});
+    Step = 0.05;
+    ASSERT_TRUE(Until([&] { return Distance(first) < 1.2f && Distance(second) < 1.2f; }, 10));
+    EXPECT_EQ(Buildings(), walls);
+    EXPECT_LT(first.Health() + second.Health(), 2 * first.MaxHealth());
+}
+
 TEST_F(Predators, WhoeverBreaksInIsDrivenOffByTowersAndResidents)
 {
     Fence(3);

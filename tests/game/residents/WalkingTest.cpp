@@ -128,6 +128,24 @@ TEST_F(Walking, NobodyGoesOnRestingInAWall)
     EXPECT_TRUE(World.GetTile(TileOf(Ada))->IsWalkable()) << Ada.CurrentActivity();
 }
 
+// Neither idle nor on a break, however many traps lie together.
+TEST_F(Walking, NobodyStaysOnATrap)
+{
+    for (const GridPosition offset : {GridPosition{0, 0}, {1, 0}, {-1, 0}, {0, 1}, {0, -1}})
+        Build(BuildingKind::SpikeTrap, {Middle.X + offset.X, Middle.Z + offset.Z});
+    const auto isOnTrap = [&] {
+        return std::ranges::any_of(Game.Buildings->FinishedBuildings(BuildingKind::SpikeTrap),
+                                   [&](const PlacedBuilding* trap) { return trap->Tile->Grid() == TileOf(Ada); });
+    };
+    Place(Ada, Middle);
+    Play(4);
+    EXPECT_FALSE(isOnTrap()) << Ada.CurrentActivity();
+    Place(Ada, Middle);
+    SettlerBody(Ada).StartBreak(ResidentPause::Kind::Break);
+    Play(4);
+    EXPECT_FALSE(isOnTrap()) << Ada.CurrentActivity();
+}
+
 TEST_F(Walking, WhoeverIsRescuedDoesNotGoOnWhereItWasTaken)
 {
     ASSERT_TRUE(Ada.TryMoveByPlayer(Tile(36, 30), Message)) << Message;
