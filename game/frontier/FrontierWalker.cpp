@@ -150,8 +150,7 @@ void FrontierWalker::TakeWayToBarrier(const VantrethGame& game, const SceneObjec
     if (barred == open.end() || !game.Buildings ||
         !game.Buildings->TryFindNearestBreachableWall(world.GetStandingPosition(*barred), wall))
         return;
-    barrier = wall;
-    hasBarrier = true;
+    Bar(*wall);
     if (reached != open.rend()) TakeWay(world, body, *reached);
 }
 
@@ -159,10 +158,24 @@ bool FrontierWalker::IsStoppedByGate(const VantrethGame& game)
 {
     PlacedBuilding* gate = nullptr;
     if (!IsWalking() || !game.Buildings || !game.Buildings->TryFindGateBlockingStep(way[next], gate)) return false;
-    barrier = gate;
-    hasBarrier = true;
+    Bar(*gate);
     Stop();
     return true;
+}
+
+void FrontierWalker::Bar(PlacedBuilding& wall)
+{
+    barrier = &wall;
+    barrierTile = wall.Tile->Grid();
+    hasBarrier = true;
+}
+
+// The player may move what stands there, and put it anywhere.
+bool FrontierWalker::IsBarred(const WorldGrid& world) const
+{
+    const PlacedBuilding* wall = barrier;
+    if (!wall || !wall->IsComplete() || wall->Tile->Grid() != barrierTile) return false;
+    return !IsWalking() || !world.Map().Has(WorldGrid::WorldToGrid(way[next]), TileMap::Closed);
 }
 
 void FrontierWalker::LeaveBarrier()
@@ -175,13 +188,12 @@ void FrontierWalker::LeaveBarrier()
 
 bool FrontierWalker::ReachBarrier(const VantrethGame& game, SceneObject& body, float speed)
 {
-    const PlacedBuilding* wall = barrier;
-    if (!wall || !wall->IsComplete())
+    if (!IsBarred(*game.World))
     {
         LeaveBarrier();
         return false;
     }
-    const Vector3 place = wall->Object().Position();
+    const Vector3 place = barrier->Object().Position();
     const Vector3 rest = WayOnGround(body.Position(), place);
     if (glm::dot(rest, rest) > rules->BarrierReachSquared)
     {

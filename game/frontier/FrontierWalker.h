@@ -67,7 +67,8 @@ public:
     bool IsStoppedByGate(const VantrethGame& game);
     // Breaks its way through a wall or a gate, and does nothing else meanwhile.
     bool HasBarrier() const { return hasBarrier; }
-    // Whether it stands before the barrier now; it walks there otherwise. A barrier that is gone is forgotten.
+    // Whether it stands before the barrier now; it walks there otherwise. A barrier that is gone from there is
+    // forgotten.
     bool ReachBarrier(const VantrethGame& game, SceneObject& body, float speed);
     void StrikeBarrier(const VantrethGame& game, float damage);
     // Forgets the barrier and looks for a new way at once.
@@ -75,6 +76,9 @@ public:
 
 private:
     void TakeWayToBarrier(const VantrethGame& game, const SceneObject& body, GridPosition goal);
+    void Bar(PlacedBuilding& wall);
+    // Whether the barrier still bars the way, and nothing else has been put there meanwhile.
+    bool IsBarred(const WorldGrid& world) const;
     void StepTo(SceneObject& body, const Vector3& point, float speed) const;
 
     const WalkerRules* rules;
@@ -83,6 +87,7 @@ private:
     // Game time.
     double nextWayTime = 0;
     Handle<PlacedBuilding> barrier;
+    GridPosition barrierTile;
     bool hasBarrier = false;
 };
 

@@ -33,13 +33,13 @@ struct Raiders : PeopleAtWork
         raider.Health = health;
         return System.Spawn(raider);
     }
-    void Raise(BuildingKind kind, GridPosition tile)
+    PlacedBuilding& Raise(BuildingKind kind, GridPosition tile)
     {
         BuildingSaveData record;
         record.Kind = kind;
         record.X = tile.X;
         record.Z = tile.Z;
-        Game.Buildings->Restore(record, VantrethSaveData().Version);
+        return *Game.Buildings->Restore(record, VantrethSaveData().Version);
     }
     // A colony that is worth a raid.
     void Grow()
@@ -224,6 +224,36 @@ TEST_F(Raiders, NeitherWallsNorABuildingOnTheStoresHoldARaidUpForGood)
     EXPECT_EQ(Toast, "Dust Jackals breached the stores but found little to take.");
     ASSERT_TRUE(Until([&] { return System.ActiveCount() == 0; }, 30));
     EXPECT_EQ(System.LastOutcome(), "Dust Jackals withdrew after breaching the colony.");
+}
+
+TEST_F(Raiders, NobodyRunsThroughWallsThatChangeMeanwhile)
+{
+    PlacedBuilding* struck = nullptr;
+    for (int x = 26; x <= 34; ++x)
+        for (int z = 26; z <= 34; ++z)
+        {
+            if (std::max(std::abs(x - 30), std::abs(z - 30)) < 4) continue;
+            PlacedBuilding& wall = Raise(BuildingKind::WoodenWall, {x, z});
+            if (GridPosition{x, z} == GridPosition{34, 30}) struck = &wall;
+        }
+    const RaiderAgent& wolf = Send(Faction::EmberWolves, {40, 30});
+    const auto isInWall = [&] {
+        return World.Map().Has(WorldGrid::WorldToGrid(wolf.Object().Position()), TileMap::Closed);
+    };
+    Step = 0.05;
+    Play(0.5);
+    Raise(BuildingKind::WoodenWall, {37, 30});
+    ASSERT_TRUE(Until([&] { return isInWall() || struck->Condition() < 100; }, 20));
+    EXPECT_FALSE(isInWall()) << "it goes through a wall that was put into its way";
+
+    Game.Buildings->BeginMove(struck);
+    const GridPosition behind{20, 30};
+    WorldTile* tile = nullptr;
+    Vector3 place;
+    ASSERT_TRUE(Game.Buildings->TryMoveSelectedFlexible(World.GetTile(behind), World.GetStandingPosition(behind), tile,
+                                                        place, Message));
+    ASSERT_TRUE(Until([&] { return isInWall() || Ada.Health() < 100; }, 20));
+    EXPECT_FALSE(isInWall()) << "it runs after the wall that it has struck";
 }
 
 // Names on top of each other could not be read.
