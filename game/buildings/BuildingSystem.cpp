@@ -4,6 +4,7 @@
 #include "engine/math/Numbers.h"
 #include "game/buildings/BuildingPlacementPreview.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/buildings/PlotsAndBeds.h"
 #include "game/economy/ResidentHousingSystem.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
@@ -95,6 +96,7 @@ void BuildingSystem::RefreshTileOccupancy(WorldTile* tile)
         isWall = isWall && building->Kind() == BuildingKind::WoodenWall;
     }
     tile->SetOccupied(isOccupied, isWall);
+    OpenPlotsAndBeds(placedBuildings, *game->World);
 }
 
 // ---- Finished buildings

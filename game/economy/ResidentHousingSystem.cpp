@@ -293,6 +293,8 @@ const PlacedBuilding* ResidentHousingSystem::HomeOf(const SettlerAgent& resident
 WorldTile* ResidentHousingSystem::FindBedside(const SettlerAgent& resident, const PlacedBuilding& home) const
 {
     const GridPosition anchor = home.Tile->Grid();
+    // In a room full of beds everybody steps into the own one, not onto another.
+    if (home.Tile->IsWalkable() && game->World->HasWay(resident.Object().Position(), anchor)) return home.Tile;
     // Between trees there is hardly room for two.
     WorldTile* amongTrees = nullptr;
     for (const GridPosition offset : BuildingSystem::GetApproachOffsets(home.FacingQuarterTurns(), 0))
