@@ -62,16 +62,34 @@ std::string Supplies(const BuildingSaveData& plan)
 }
 
 // Who waits for somebody that never comes should know it.
+constexpr const char* Unreachable = "Nobody can reach it now";
+
+bool CanAnybodyReach(const PlacedBuilding& building, const VantrethGame& game)
+{
+    return std::ranges::any_of(game.Settlers(), [&](const SettlerAgent* resident) {
+        WorldTile* approach = nullptr;
+        return resident && game.Buildings->TryFindConstructionApproach(&building, resident, approach);
+    });
+}
+
 std::string BuilderOf(const PlacedBuilding& plan, const VantrethGame& game)
 {
     const BuildingSystem& town = *game.Buildings;
-    const auto canCome = [&](const SettlerAgent* resident) {
-        WorldTile* approach = nullptr;
-        return resident && town.TryFindConstructionApproach(&plan, resident, approach);
-    };
-    return town.FindAssignedBuilder(&plan) || std::ranges::any_of(game.Settlers(), canCome)
-               ? town.GetAssignedBuilderName(&plan)
-               : "Nobody can reach it now";
+    return town.FindAssignedBuilder(&plan) || CanAnybodyReach(plan, game) ? town.GetAssignedBuilderName(&plan)
+                                                                          : Unreachable;
+}
+
+// Whether somebody has to go there before it is of use.
+bool IsVisited(BuildingKind kind)
+{
+    switch (kind)
+    {
+    case BuildingKind::Hearth:
+    case BuildingKind::Clinic:
+    case BuildingKind::DiningTable:
+    case BuildingKind::ClanTownHall: return false;
+    default: return !BuildingSystem::IsDefense(kind);
+    }
 }
 
 // The page behind a kind's wide button, if it leads to one.
@@ -136,7 +154,9 @@ void HudBuildingPanel::Refresh()
     if (!building || !building->Data || !hud.IsTimeForTexts()) return;
 
     SetTextIfChanged(name, ToUpper(BuildingSystem::DisplayName(building->Kind())));
-    SetTextIfChanged(details, Details(*building));
+    const bool isLost =
+        !building->IsBlueprint() && IsVisited(building->Kind()) && !CanAnybodyReach(*building, *hud.Game());
+    SetTextIfChanged(details, (isLost ? std::string(Unreachable) + "\n" : "") + Details(*building));
     const Action now = ActionOf(*building);
     SetDisplay(action, !now.Caption.empty());
     SetTextIfChanged(action, now.Caption);

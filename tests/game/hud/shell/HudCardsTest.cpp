@@ -116,8 +116,9 @@ TEST_F(HudCardsTest, EveryBuildingSaysHowItDoesAndWhatItsButtonWillDo)
 }
 
 // On an island, or behind a wall without a gate.
-TEST_F(HudCardsTest, APlanThatNobodyReachesSaysSo)
+TEST_F(HudCardsTest, WhatNobodyReachesSaysSo)
 {
+    Build(Kitchen, {30, 26});
     VantrethHud& hud = OpenHud();
     Game->Inventory->Add(ResourceKind::Wood, 100, true);
     Game->Buildings->Select(Shelter);
@@ -128,10 +129,16 @@ TEST_F(HudCardsTest, APlanThatNobodyReachesSaysSo)
     Frames(2);
     ExpectToSee("Awaiting a builder");
 
-    for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
-        Game->World->GetTile({tile->Grid().X + offset.X, tile->Grid().Z + offset.Z})->SetOccupied(true);
+    CloseAround(tile->Grid());
     Play(1);
     ExpectToSee("Nobody can reach it now");
+
+    hud.SelectBuilding(&Building(0));
+    Play(1);
+    EXPECT_FALSE(Sees("Nobody can reach it now"));
+    CloseAround({30, 26});
+    Play(1);
+    ExpectToSee("Nobody can reach it now\n");
 }
 
 TEST_F(HudCardsTest, ABuildingIsRemovedByASecondTapOnItsOwnCard)
