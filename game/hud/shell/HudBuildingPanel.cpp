@@ -92,6 +92,11 @@ bool IsVisited(BuildingKind kind)
     }
 }
 
+bool HasDiscoveredAll(const VantrethGame& game)
+{
+    return game.Research->CompletedCount() == static_cast<int>(ResearchSystem::Definitions().size());
+}
+
 // The page behind a kind's wide button, if it leads to one.
 std::optional<HudOverlay> PageOf(BuildingKind kind)
 {
@@ -231,7 +236,9 @@ std::string HudBuildingPanel::Details(const PlacedBuilding& building) const
         return game.Research->HasActiveProject()
                    ? Fill("{0}  {1}%\n{2}", game.Research->ActiveProjectName(),
                           WorkSites::Percent(game.Research->ActiveProgress()), game.Research->ActiveWorkerName())
-                   : Fill("Table ready for discovery\n{0} Insight available", game.Research->Insight());
+                   : Fill("{0}\n{1} Insight available",
+                          HasDiscoveredAll(game) ? "Nothing is left to discover" : "Table ready for discovery",
+                          game.Research->Insight());
     case BuildingKind::ClanTownHall: return "Clan creation, chat, and cooperative goals\nTap ACCOUNT, then CLAN.";
     default: break;
     }
@@ -255,6 +262,7 @@ HudBuildingPanel::Action HudBuildingPanel::ActionOf(const PlacedBuilding& buildi
     case BuildingKind::ResearchTable:
         return {game.Research->HasActiveProject() ? Fill("OPEN RESEARCH\n{0} {1}%", game.Research->ActiveProjectName(),
                                                          WorkSites::Percent(game.Research->ActiveProgress()))
+                : HasDiscoveredAll(game)          ? "OPEN RESEARCH\nSee all discoveries"
                                                   : "OPEN RESEARCH\nChoose a discovery",
                 true};
     case BuildingKind::LumberCamp:

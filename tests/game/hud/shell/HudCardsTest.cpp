@@ -141,6 +141,16 @@ TEST_F(HudCardsTest, WhatNobodyReachesSaysSo)
     ExpectToSee("Nobody can reach it now\n");
 }
 
+TEST_F(HudCardsTest, AResearchTableOffersNoDiscoveryAfterTheLastOne)
+{
+    Build(ResearchTable, {30, 26});
+    Record.ResearchCompletedMask = 0b111111;
+    OpenHud().SelectBuilding(&Building(0));
+    Frames(2);
+    ExpectToSee("Nothing is left to discover\n");
+    ExpectToSee("OPEN RESEARCH\nSee all discoveries");
+}
+
 TEST_F(HudCardsTest, ABuildingIsRemovedByASecondTapOnItsOwnCard)
 {
     for (int i = 0; i < 3; ++i) Build(Shelter, {24 + 3 * i, 26});
