@@ -168,6 +168,8 @@ StableButton& HudOnlinePages::AddOrder(Element& row, std::string_view caption, f
             if (needsNoText) changedAt = Time::Unscaled();
             tell(success, message);
             RefreshOrders();
+            // What was refused has mostly changed since it was read, as when somebody else has bought the settler.
+            if (!success && Online()->IsOnline()) Online()->RefreshOnlineData();
         });
     });
     // Whatever stands beside it makes room.

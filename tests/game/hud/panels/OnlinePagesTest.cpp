@@ -142,6 +142,28 @@ TEST_F(OnlinePagesTest, NobodyBuysWhoHasJustComeUpUnderTheFinger)
     EXPECT_EQ(client->OwnedSettlers().size(), 2u);
 }
 
+TEST_F(OnlinePagesTest, WhoeverIsGoneLeavesTheList)
+{
+    OpenPage("MARKET");
+    Online::Device seller(service, "seller"), rival(service, "rival");
+    seller.Register("rowan");
+    rival.Register("bea");
+    for (const char* account : {"rowan", "bea"}) tester.Post("/test/account", {{"account", account}, {"gold", 100}});
+    List(seller, "rowan", "Mira", 70);
+    Synchronize();
+    Wheel(-100, {640, 400});
+    Frames();
+
+    rival.Post("/v1/market/" + client->MarketListings()[0].id + "/buy", {{"idempotencyKey", "first"}});
+    List(seller, "rowan", "Tobias", 71);
+    Tap("BUY  70");
+    Rest();
+    EXPECT_EQ(Said(), std::vector<std::string>{"This settler is no longer on the market."});
+    EXPECT_FALSE(Sees("BUY  70"));
+    EXPECT_TRUE(Sees("BUY  71"));
+    EXPECT_EQ(client->Wallet()->gold, 5000);
+}
+
 TEST_F(OnlinePagesTest, NoWordIsLostWhileTheColonyIsSaved)
 {
     OpenPage("CLAN");
