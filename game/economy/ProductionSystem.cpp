@@ -81,7 +81,7 @@ constexpr CraftRecipeDefinition Table[] = {
     {IronIngot,
      "Iron Ingots",
      "Work raw ore through the forge and reusable charcoal bed.",
-     "1 iron ingot for tools, armor, and trade",
+     "1 iron ingot for tools, weapons, and armor",
      0,
      0,
      0,

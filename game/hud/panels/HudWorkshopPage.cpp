@@ -86,7 +86,7 @@ void HudWorkshopPage::Refresh()
     SetTextIfChanged(queue, Fill("QUEUE {0} / {1}  -  {2}", production->QueueCount(),
                                  ProductionSystem::MaximumQueuedProjects, production->QueueSummary()));
     SetTextIfChanged(ingots,
-                     Fill("{0} iron ingot{0:|s} for tools, armor, and trade", production->IngotsOfOneProject()));
+                     Fill("{0} iron ingot{0:|s} for tools, weapons, and armor", production->IngotsOfOneProject()));
 
     const bool hasWorkshop = HasWorkshop();
     const bool isFull = production->QueueCount() >= ProductionSystem::MaximumQueuedProjects;
