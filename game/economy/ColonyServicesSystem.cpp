@@ -100,7 +100,12 @@ void ColonyServicesSystem::Record(const std::string& title, const std::string& d
 
 // ---- The supper
 
-bool ColonyServicesSystem::SupperReady() const { return HasKitchen() && Time::Utc() >= nextSupperUnix; }
+bool ColonyServicesSystem::SupperReady() const
+{
+    // A longer wait comes from a clock that was set back since, and is over.
+    const std::int64_t left = nextSupperUnix - Time::Utc();
+    return HasKitchen() && (left <= 0 || left > SupperCooldownSeconds);
+}
 
 std::string ColonyServicesSystem::SupperCountdown() const
 {

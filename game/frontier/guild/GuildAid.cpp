@@ -58,6 +58,8 @@ void BeaconNetworkSystem::GenerateAidRequests()
 
 void BeaconNetworkSystem::RefreshGuildAidIfDue()
 {
+    GuildTimes::KeepWithin(GuildTimes::AidRefreshSeconds, guildAidNextRefreshUnix);
+    GuildTimes::KeepWithin(GuildTimes::AidRequestCooldownSeconds, guildAidRequestReadyUnix);
     if (Time::Utc() < guildAidNextRefreshUnix) return;
     // The board keeps to its old hours.
     const std::int64_t periods = GuildTimes::PeriodsSince(guildAidNextRefreshUnix, GuildTimes::AidRefreshSeconds);

@@ -41,6 +41,7 @@ void BeaconNetworkSystem::BeginGuildMobilization()
 
 void BeaconNetworkSystem::RefreshGuildMobilizationIfDue()
 {
+    GuildTimes::KeepWithin(GuildTimes::MobilizationSeconds, guildMobilizationEndsUnix);
     if (Time::Utc() < guildMobilizationEndsUnix) return;
     const std::int64_t periods = GuildTimes::PeriodsSince(guildMobilizationEndsUnix, GuildTimes::MobilizationSeconds);
     guildMobilizationCycle = CappedSum(guildMobilizationCycle, std::min(periods, GuildTimes::MostMissedPeriods));

@@ -22,6 +22,8 @@ constexpr const char* BeastNames[] = {"Ashmaw",        "The Pale Tusker", "Ironh
 
 void BeaconNetworkSystem::RefreshGuildRallyIfDue()
 {
+    GuildTimes::KeepWithin(GuildTimes::RallySeconds, guildRallyEndsUnix);
+    GuildTimes::KeepWithin(0, guildRallyLastStrikeUnix);
     if (Time::Utc() < guildRallyEndsUnix) return;
     // The next hunt begins when somebody looks, however long the last one has been over.
     guildRallyCycle = CappedSum(guildRallyCycle, 1);

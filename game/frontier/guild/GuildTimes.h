@@ -22,6 +22,9 @@ inline std::int64_t SecondsUntil(std::int64_t unix)
     return std::max<std::int64_t>(0, CappedTimeDifference(unix, Time::Utc()));
 }
 
+// Whatever comes every so many seconds is never further away than that, even where the clock was set back.
+inline void KeepWithin(std::int64_t period, std::int64_t& unix) { unix = std::min(unix, Time::Utc() + period); }
+
 // How many periods have begun since one has ended; at least 1.
 inline std::int64_t PeriodsSince(std::int64_t end, std::int64_t length) { return (Time::Utc() - end) / length + 1; }
 

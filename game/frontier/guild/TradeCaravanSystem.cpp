@@ -109,7 +109,8 @@ void TradeCaravanSystem::OnUpdate()
 void TradeCaravanSystem::RefreshIfNeeded(bool announce)
 {
     const std::int64_t now = Time::Utc();
-    if (nextRefreshUnix <= 0) nextRefreshUnix = now + RotationSeconds;
+    // None stays longer than that, even where the clock was set back.
+    if (nextRefreshUnix <= 0 || nextRefreshUnix > now + RotationSeconds) nextRefreshUnix = now + RotationSeconds;
     if (now < nextRefreshUnix) return;
 
     // Caravans keep to their old hours, however many went by unseen.

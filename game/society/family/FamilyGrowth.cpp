@@ -64,6 +64,9 @@ void FamilySystem::OnUpdate()
     if (stage != Expecting && !(HasYoungChild() && isNameConfirmed)) return;
 
     const std::int64_t now = Time::Utc();
+    // No stage lasts longer than that, even where the clock was set back.
+    stageStartedUnix = std::min(stageStartedUnix, now);
+    nextStageUnix = std::min(nextStageUnix, now + DurationFor(stage));
     if (nextStageUnix > 0 && now >= nextStageUnix) CatchUpGrowth(now);
     if (!HasYoungChild() || !isNameConfirmed || Time::Scaled() < nextNeedsRefresh) return;
     nextNeedsRefresh = Time::Scaled() + 1;

@@ -95,6 +95,9 @@ void VisitorSystem::OnUpdate()
     if (!game->BootstrapComplete()) return;
 
     const std::int64_t now = Time::Utc();
+    // Nobody waits or stays away longer, even where the clock was set back.
+    expiresUnix = std::min(expiresUnix, now + VisitorStaySeconds);
+    nextVisitorUnix = std::min(nextVisitorUnix, now + ArrivalIntervalSeconds);
     std::string news;
     if (hasActiveVisitor)
     {

@@ -151,7 +151,7 @@ TEST_F(TradeCaravanTest, CaravansKeepTheirHours)
     Saved.CaravanNextRefreshUnix = Clock.UtcSeconds() + 3700;
     Caravan.Configure(Game, Saved);
     EXPECT_EQ(Wares(), fifth);
-    EXPECT_EQ(Caravan.RefreshCountdown(), "01m 40s");
+    EXPECT_EQ(Caravan.RefreshCountdown(), "05m 00s") << "the clock was set back";
 }
 
 TEST_F(TradeCaravanTest, EachMerchantCampsBesideADevelopingColony)

@@ -26,8 +26,8 @@ struct FamilyPagesTest : testing::Test, PlayedPages
     void SetFamily(FamilyLifeStage stage, bool isNamed = true)
     {
         Record.FamilyStage = stage;
-        Record.FamilyStageStartedUnix = Record.ChildLastNeedsUnix = Clock.UtcSeconds() - 1000;
-        Record.FamilyNextStageUnix = Clock.UtcSeconds() + 3000;
+        Record.FamilyStageStartedUnix = Record.ChildLastNeedsUnix = Clock.UtcSeconds() - 600;
+        Record.FamilyNextStageUnix = Clock.UtcSeconds() + 1800;
         Record.ChildName = "Lyra";
         Record.ChildNameConfirmed = isNamed;
         Record.ChildNutrition = Record.ChildComfort = Record.ChildLearning = Record.ChildFamilyBond = 80;

@@ -1,0 +1,60 @@
+#include "game/economy/ColonyServicesSystem.h"
+#include "game/frontier/guild/BeaconNetworkSystem.h"
+#include "tests/support/BootedColony.h"
+#include "tests/support/FullColony.h"
+
+#include <gtest/gtest.h>
+
+namespace Vantreth
+{
+struct ClockSetBack : testing::Test, BootedColony
+{};
+
+// Somebody has played with a wrong date for a while, and then corrects it.
+TEST_F(ClockSetBack, EverythingComesAsSoonAsEver)
+{
+    struct Wait
+    {
+        const char* Name;
+        std::int64_t VantrethSaveData::*End;
+        std::int64_t Longest;
+    };
+    constexpr Wait Waits[] = {
+        {"the next merchant", &VantrethSaveData::CaravanNextRefreshUnix, 300},
+        {"new calls for help", &VantrethSaveData::GuildAidNextRefreshUnix, 300},
+        {"help for the colony", &VantrethSaveData::GuildAidRequestReadyUnix, 240},
+        {"the next hunt", &VantrethSaveData::GuildRallyEndsUnix, 900},
+        {"the next strike", &VantrethSaveData::GuildRallyLastStrikeUnix, 0},
+        {"the next endeavour", &VantrethSaveData::GuildMobilizationEndsUnix, 720},
+        {"a survivor's leave", &VantrethSaveData::VisitorExpiresUnix, 86'400},
+        {"the next survivor", &VantrethSaveData::NextVisitorUnix, 28'800},
+        {"the child's next age", &VantrethSaveData::FamilyNextStageUnix, 86'400},
+    };
+    for (const bool isClosed : {false, true})
+        for (const bool hasVisitor : {false, true})
+        {
+            SCOPED_TRACE(isClosed ? "the game was closed" : "the colony was open");
+            End();
+            VantrethSaveData colony = FullColony(12345, Clock.UtcSeconds());
+            colony.GuildAidRequestReadyUnix = Clock.UtcSeconds() + 200;
+            colony.NextCommunalSupperUnix = Clock.UtcSeconds() + 150;
+            colony.HasActiveVisitor = hasVisitor;
+            if (!hasVisitor) colony.NextVisitorUnix = Clock.UtcSeconds() + 7200;
+            ASSERT_TRUE(Service::Save(colony)) << Service::LastFailureReason();
+
+            VantrethGame* game = &Open();
+            if (isClosed) End();
+            Clock.SkipUtc(-7 * 86'400);
+            if (isClosed) game = &Open();
+            Play(2);
+            EXPECT_TRUE(game->Services->SupperReady());
+            // As its pages do.
+            game->Beacon->RefreshGuildAidIfDue();
+            game->Beacon->RefreshGuildRallyIfDue();
+            game->Beacon->RefreshGuildMobilizationIfDue();
+            ASSERT_TRUE(game->SaveNow());
+            for (const auto& [name, end, longest] : Waits)
+                EXPECT_LE((*Saved()).*end - Clock.UtcSeconds(), longest) << name;
+        }
+}
+}
