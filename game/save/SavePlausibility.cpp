@@ -16,7 +16,7 @@ namespace
 constexpr int SmallestWorld = 8;
 constexpr int LargestWorld = 128;
 constexpr std::size_t MostBuildings = 20'000;
-constexpr std::size_t MostResidents = 1'000;
+// People, too: some join every day and nobody leaves, and a colony beyond its limit could never be saved again.
 constexpr std::size_t MostObjects = 100'000;
 
 bool AreFinite(std::initializer_list<float> values)
@@ -57,9 +57,9 @@ std::string FindImplausible(const VantrethSaveData& record)
     if (std::min({record.Wood, record.Stone, record.Food, record.IronOre, record.Iron, record.Embers, record.Water,
                   record.Gold}) < 0)
         return "The save contained a negative resource total.";
-    if (record.Buildings.size() > MostBuildings || record.Settlers.size() > MostResidents ||
-        std::max({record.DynamicResources.size(), record.Wildlife.size(), record.WildlifeCarcasses.size()}) >
-            MostObjects)
+    if (record.Buildings.size() > MostBuildings ||
+        std::max({record.Settlers.size(), record.DynamicResources.size(), record.Wildlife.size(),
+                  record.WildlifeCarcasses.size()}) > MostObjects)
         return "The save contained more world objects than the safe limit.";
 
     if (std::string failure = FindImplausibleResident(record); !failure.empty()) return failure;

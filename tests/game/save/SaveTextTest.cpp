@@ -75,6 +75,15 @@ TEST_F(SaveTextTest, RefusesWhatNoColonyCanHold)
         {[](auto& colony) { colony.Gold = -1; }, "The save contained a negative resource total."},
         {[](auto& colony) { colony.Wildlife.resize(100'001); },
          "The save contained more world objects than the safe limit."},
+        // Whoever welcomes everybody for months has as many.
+        {[](auto& colony) {
+             for (int i = 0; i < 2'000; ++i)
+             {
+                 colony.Settlers.push_back(std::make_shared<SettlerSaveData>());
+                 colony.Settlers.back()->Id = std::to_string(i);
+             }
+         },
+         ""},
         {[](auto& colony) { colony.Settlers.push_back(nullptr); }, "A resident record was incomplete or invalid."},
         {[](auto& colony) { colony.Settlers[0]->Id = " "; }, "A resident record was incomplete or invalid."},
         {[](auto& colony) { colony.Settlers[0]->Health = Infinity; }, "A resident record was incomplete or invalid."},
