@@ -218,22 +218,21 @@ bool ResidentHousingSystem::TryAssign(SettlerAgent* resident, const std::string&
     if (IsHomeOf(*target, *resident)) return Refuse(message, "{0} already lives there.", name);
 
     SettlerAgent* occupant = target->Occupant;
-    if (occupant)
-    {
-        if (const ResidentHousingSlot* old = SlotOf(*resident))
-            occupant->SetHomeAssignment(old->Building->BuildingId, old->SlotIndex);
-        else occupant->ClearHomeAssignment();
-    }
+    const ResidentHousingSlot* old = SlotOf(*resident);
+    const bool isSwap = occupant && old;
+    if (isSwap) occupant->SetHomeAssignment(old->Building->BuildingId, old->SlotIndex);
+    else if (occupant) occupant->ClearHomeAssignment();
     resident->SetHomeAssignment(target->Building->BuildingId, target->SlotIndex);
     ReconcileAssignments(false);
 
     const std::string place = HomeSummary(*resident);
     resident->RecordMemory("A Place to Belong", Fill("{0} was assigned {1}.", name, place), 3);
-    Record("Homes Reassigned", occupant ? Fill("{0} and {1} exchanged sleeping places.", name, occupant->DisplayName())
-                                        : Fill("{0} was given {1}.", name, place));
+    Record("Homes Reassigned", isSwap ? Fill("{0} and {1} exchanged sleeping places.", name, occupant->DisplayName())
+                                      : Fill("{0} was given {1}.", name, place));
     game->RequestSave();
-    message = occupant ? Fill("{0} and {1} swapped homes.", name, occupant->DisplayName())
-                       : Fill("{0} now has {1}.", name, place);
+    message = isSwap ? Fill("{0} and {1} swapped homes.", name, occupant->DisplayName())
+                     : Fill("{0} now has {1}.", name, place);
+    if (occupant && IsHomeless(*occupant)) message += Fill(" {0} has no bed now.", occupant->DisplayName());
     return true;
 }
 

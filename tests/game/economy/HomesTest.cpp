@@ -32,7 +32,7 @@ TEST_F(HomesTest, PeopleKeepTheirHomesUntilThePlaceIsLost)
 
     EXPECT_EQ(Move(0, "b0", 0), "no: Ada already lives there.");
     EXPECT_EQ(Move(0, "b0", 1), "yes: Ada and Rowan swapped homes.");
-    EXPECT_EQ(Move(2, "b0", 1), "yes: Mira and Ada swapped homes.") << "the homeless take a bed from somebody";
+    EXPECT_EQ(Move(2, "b0", 1), "yes: Mira now has Shelter 1 - Bed B. Ada has no bed now.");
     EXPECT_EQ(HomeOf(0), "No home assigned");
     EXPECT_EQ(Move(2, "b1", 0), "no: That sleeping place is no longer available. Sheltered bedrolls must remain under "
                                 "a roof.");
