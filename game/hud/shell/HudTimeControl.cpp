@@ -106,15 +106,18 @@ void HudTimeControl::SignOut()
 
 bool HudTimeControl::AcceptStandingAlerts()
 {
-    // Somebody's health may waver about its limit: that is one trouble, not many.
+    // Somebody's health may waver about its limit: that is one trouble, not many. So is a shortage or the cold, which
+    // strike one after the other.
     constexpr double ForgetSeconds = 120;
+    const auto isShared = [](const std::string& key) { return key.starts_with("need_") || key.starts_with("cold_"); };
     const ColonyAlertSystem* alerts = hud.Game()->Alerts;
     if (!alerts) return false;
     bool isNews = false;
     for (const ColonyAlertEntry& alert : alerts->Alerts())
     {
         if (alert.Severity != ColonyAlertSeverity::Critical) continue;
-        const auto [known, isFirst] = knownAlerts.try_emplace(alert.Key, watchedSeconds);
+        const std::string trouble = isShared(alert.Key) ? ColonyAlertSystem::CompactHudLabel(&alert) : alert.Key;
+        const auto [known, isFirst] = knownAlerts.try_emplace(trouble, watchedSeconds);
         isNews |= isFirst || watchedSeconds - known->second > ForgetSeconds;
         known->second = watchedSeconds;
     }

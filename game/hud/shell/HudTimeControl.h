@@ -48,7 +48,7 @@ private:
     // SIGN OUT is being pressed; and whether that has closed the gate.
     bool signOutRequested = false;
     bool isSigningOut = false;
-    // When each critical alert was last seen, in seconds of watching.
+    // When each critical trouble was last seen, in seconds of watching.
     std::map<std::string, double> knownAlerts;
     double watchedSeconds = 0;
 };

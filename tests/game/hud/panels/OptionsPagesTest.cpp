@@ -117,6 +117,22 @@ TEST_F(OptionsPagesTest, ANewCriticalAlertStopsTheTimeOnceUnlessThePlayerDoesNot
     }
 }
 
+TEST_F(OptionsPagesTest, AShortageStopsTheTimeOnceHoweverManySufferFromIt)
+{
+    HudTimeControl& time = *OpenHud().Find<HudTimeControl>();
+    // Whether the time stops when one more is in need. Then it runs again.
+    const auto stops = [&](SettlerAgent& resident, float SettlerSaveData::*need) {
+        resident.Record.*need = 10;
+        Game->Alerts->RefreshNow();
+        Play(0.3);
+        return time.Speed() == 0 && (time.SetSpeed(1), true);
+    };
+    EXPECT_TRUE(stops(Resident(0), &SettlerSaveData::Thirst));
+    EXPECT_FALSE(stops(Resident(1), &SettlerSaveData::Thirst)) << "the same well is dry";
+    EXPECT_TRUE(stops(Resident(0), &SettlerSaveData::Warmth)) << "another trouble";
+    EXPECT_FALSE(stops(Resident(1), &SettlerSaveData::Warmth));
+}
+
 TEST_F(OptionsPagesTest, WhatBringsTheAlertCanStillBeRead)
 {
     VantrethHud& hud = OpenHud();
