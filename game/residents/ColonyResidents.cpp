@@ -16,16 +16,16 @@
 #include "game/society/family/FamilySystem.h"
 #include "game/society/visitors/VisitorSystem.h"
 #include "game/world/WorldGrid.h"
-#include "game/world/WorldTile.h"
 
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 
 namespace Vantreth
 {
 namespace
 {
-constexpr int SpecialistSearchRadius = 6;
+constexpr int ArrivalSearchRadius = 6;
 
 struct Founder
 {
@@ -36,22 +36,6 @@ struct Founder
     int Side;
 };
 constexpr Founder FoundingPair[] = {{"ada", "Ada", 101, -1}, {"rowan", "Rowan", 202, 1}};
-
-// The nearest free ground around the town's centre, ring by ring; the centre itself if there is none.
-GridPosition FindArrivalTile(const WorldGrid& world)
-{
-    const GridPosition center =
-        world.HasBaseCenter() ? world.BaseCenter() : GridPosition{world.Size() / 2, world.Size() / 2};
-    for (int ring = 1; ring <= SpecialistSearchRadius; ++ring)
-        for (int x = -ring; x <= ring; ++x)
-            for (int z = -ring; z <= ring; ++z)
-            {
-                if (std::max(std::abs(x), std::abs(z)) != ring) continue;
-                const WorldTile* tile = world.GetTile({center.X + x, center.Z + z});
-                if (tile && tile->IsWalkable()) return tile->Grid();
-            }
-    return center;
-}
 }
 
 ColonyResidents::ColonyResidents(VantrethGame& game) : game(game) {}
@@ -146,6 +130,42 @@ bool ColonyResidents::IsNameFree(const std::string& name, const SettlerAgent* ex
     return true;
 }
 
+// ---- Where they arrive
+
+// Between houses or behind walls lies ground that nobody ever leaves.
+bool ColonyResidents::IsInReach(GridPosition tile) const
+{
+    const WorldGrid& world = *game.World;
+    if (world.Map().Has(tile, TileMap::Closed)) return false;
+    const auto hasWay = [&](const SettlerAgent* resident) {
+        return resident && world.HasWay(resident->Object().Position(), tile);
+    };
+    return 2 * std::ranges::count_if(residents, hasWay) >= std::ssize(residents);
+}
+
+GridPosition ColonyResidents::FindArrivalTile() const
+{
+    const WorldGrid& world = *game.World;
+    const GridPosition center =
+        world.HasBaseCenter() ? world.BaseCenter() : GridPosition{world.Size() / 2, world.Size() / 2};
+    std::optional<GridPosition> nearest;
+    for (int ring = 1; ring <= ArrivalSearchRadius; ++ring)
+        for (int x = -ring; x <= ring; ++x)
+            for (int z = -ring; z <= ring; ++z)
+            {
+                const GridPosition tile{center.X + x, center.Z + z};
+                if (std::max(std::abs(x), std::abs(z)) != ring || world.Map().Has(tile, TileMap::Closed)) continue;
+                if (IsInReach(tile)) return tile;
+                if (!nearest) nearest = tile;
+            }
+    return nearest.value_or(center);
+}
+
+Vector3 ColonyResidents::ArrivalPlace(GridPosition wanted) const
+{
+    return game.World->GetStandingPosition(IsInReach(wanted) ? wanted : FindArrivalTile());
+}
+
 // ---- Who joins
 
 bool ColonyResidents::RecruitVisitor(int visitorSequence, const std::string& displayName, int appearanceSeed,
@@ -171,7 +191,7 @@ bool ColonyResidents::RecruitStoreSpecialist(const std::string& residentId, cons
     if (HasResidentId(residentId)) return Refuse(message, "{0} is already part of this colony.", displayName);
 
     SettlerAgent& specialist = AddResident(Newcomers::Specialist(residentId, displayName, appearanceSeed),
-                                           game.World->GetStandingPosition(FindArrivalTile(*game.World)));
+                                           game.World->GetStandingPosition(FindArrivalTile()));
     specialist.RecordMemory("A Specialist Arrived", displayName + " brought hard-earned expertise to the colony.", 10);
     message = displayName + " joined the colony.";
     game.RequestSave();
@@ -197,9 +217,8 @@ void ColonyResidents::SpawnAdultChild(const std::string& childName, int appearan
     if (!SettlerRoot() || !game.World || IsBlank(childName)) return;
     if (GrownChild(childName, appearanceSeed)) return;
 
-    SettlerAgent& child =
-        AddResident(Newcomers::GrownChild(childName, appearanceSeed, upbringing),
-                    game.World->GetStandingPosition({game.World->Size() / 2, game.World->Size() / 2 + 1}));
+    SettlerAgent& child = AddResident(Newcomers::GrownChild(childName, appearanceSeed, upbringing),
+                                      ArrivalPlace({game.World->Size() / 2, game.World->Size() / 2 + 1}));
     child.RecordMemory("Came of Age",
                        Fill("{0} became an adult resident. Upbringing: {1}, with {2} remembered care moment{2:|s}.",
                             childName, game.Family ? game.Family->DevelopmentName() : std::string(),

@@ -2,6 +2,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "game/Engine.h"
+#include "game/world/GridPosition.h"
 
 #include <string>
 #include <vector>
@@ -45,6 +46,9 @@ public:
     SettlerAgent* GrownChild(const std::string& childName, int appearanceSeed) const;
     void SpawnAdultChild(const std::string& childName, int appearanceSeed, const Upbringing& upbringing);
 
+    // Where somebody comes home: there, or on the nearest ground around the town's centre that most people can reach.
+    Vector3 ArrivalPlace(GridPosition wanted) const;
+
     int HousedResidentCount() const;
     int UnhousedResidentCount() const;
     std::string HousingSummary() const;
@@ -55,6 +59,8 @@ private:
     // None before the boot has come to the residents.
     SceneObject* SettlerRoot() const;
     int ResidentNumber(const SettlerAgent* resident) const;
+    bool IsInReach(GridPosition tile) const;
+    GridPosition FindArrivalTile() const;
 
     VantrethGame& game;
     std::vector<Handle<SettlerAgent>> residents;

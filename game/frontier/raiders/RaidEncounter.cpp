@@ -10,6 +10,7 @@
 #include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/BedRest.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/story/QuestSystem.h"
@@ -221,7 +222,7 @@ bool RaiderIncursionSystem::TryRescueCaptive(std::string& message)
     stock.SpendUpTo(ResourceKind::Wood, RescueWood);
     SettlerAgent& resident = **captive;
     const std::string name = resident.DisplayName(), faction = resident.CapturedByFactionName();
-    resident.ReleaseFromCapture(game->World->GetStandingPosition(ColonyCenterOf(*game->World)), faction);
+    resident.ReleaseFromCapture(game->Residents->ArrivalPlace(ColonyCenterOf(*game->World)), faction);
     rescues = CappedSum(rescues, 1);
     lastOutcome = name + " was rescued from " + faction + ".";
     Tell(name + " Rescued", Fill("A colony party brought {0} home from {1}. The rescue used {2} food and {3} wood.",

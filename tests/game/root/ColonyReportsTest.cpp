@@ -100,6 +100,22 @@ TEST_F(ColonyServicesTest, NewcomersJoinOnceAndARefusalChangesNothing)
     EXPECT_EQ(Game.Settlers().back()->Object().Position(), Game.World->GetStandingPosition({29, 30}));
 }
 
+TEST_F(ColonyServicesTest, NobodyArrivesWhereNoWayLeads)
+{
+    AddResident("Ada", Game.World->GetStandingPosition({40, 30}));
+    // Houses on all sides of the first choice for whoever joins, and of the place for a grown child.
+    for (const GridPosition house :
+         {GridPosition{28, 29}, {30, 29}, {29, 28}, {29, 30}, {29, 31}, {31, 31}, {30, 30}, {30, 32}})
+        Game.World->GetTile(house)->SetOccupied(true);
+    const Vector3 free = Game.World->GetStandingPosition({31, 29});
+    std::string message;
+    ASSERT_TRUE(Game.Residents->RecruitStoreSpecialist("premium_1", "Mira Vale", 9, message));
+    EXPECT_EQ(Game.Settlers().back()->Object().Position(), free);
+    Game.Residents->SpawnAdultChild("Wren", 3, {});
+    EXPECT_EQ(Game.Settlers().back()->Object().Position(), free);
+    EXPECT_EQ(Game.Residents->ArrivalPlace({32, 32}), Game.World->GetStandingPosition({32, 32}));
+}
+
 TEST_F(ColonyServicesTest, AGrownChildIsBoundToBothParents)
 {
     ResidentRelationshipSystem& bonds = Add<ResidentRelationshipSystem>(Game.Relationships);
