@@ -78,8 +78,10 @@ void BuildTorso(SettlerVisualRig::Fields& fields, SceneObject& model, const Sett
                 const BodyMaterials& materials)
 {
     const float width = look.TorsoWidth, height = look.TorsoHeight, depth = look.TorsoDepth;
-    CreatePart("Shaped Pelvis", model, BodyMeshes::HumanPelvis(), {0, frame.Hip + 0.055f * height, 0},
-               {0.62f * width, 0.2f * height, 0.7f * depth}, materials.Trousers);
+    // From behind, whoever kneels shows what is below the hem of its jacket.
+    const float seat = look.HasJacket ? 0.045f : 0;
+    CreatePart("Shaped Pelvis", model, BodyMeshes::HumanPelvis(), {0, frame.Hip + (0.055f - seat / 2) * height, 0},
+               {0.62f * width, (0.2f + seat) * height, 0.7f * depth}, materials.Trousers);
 
     SceneObject& torso = CreatePart("Human Torso", model, BodyMeshes::HumanTorso(), {0, frame.Hip + height / 2, 0},
                                     {width, height, depth}, look.HasJacket ? materials.Jacket : materials.Shirt);

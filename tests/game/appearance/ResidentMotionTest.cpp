@@ -599,6 +599,29 @@ TEST_F(ResidentMotionTest, RaidersHoldTheirWeaponsClearOfThemselves)
         }
 }
 
+// Or a kneeling farmer shows from behind the flat end of its jacket, with the thighs coming through.
+TEST_F(ResidentMotionTest, BelowEveryJacketAreTrousers)
+{
+    int jackets = 0;
+    for (int seed = 1; seed <= 12; ++seed)
+    {
+        const Person person(seed);
+        const auto lowest = [&](std::string_view name) {
+            float least = std::numeric_limits<float>::max();
+            for (const MeshRenderer* part : person.Body().modelRoot->GetAll<MeshRenderer>())
+                if (part->Object().Name() == name)
+                    for (const Vector3& corner : part->Mesh()->Positions())
+                        least = std::min(least, part->Object().PointToWorld(corner).y);
+            return least;
+        };
+        const float hem = lowest("Shirt Hem");
+        if (hem == std::numeric_limits<float>::max()) continue;
+        ++jackets;
+        EXPECT_LT(lowest("Shaped Pelvis"), hem) << seed;
+    }
+    EXPECT_GT(jackets, 0);
+}
+
 TEST_F(ResidentMotionTest, WhoeverIsOnTheGroundTouchesIt)
 {
     const auto lowest = [](const Person& person, std::initializer_list<std::string_view> names) {
