@@ -161,6 +161,8 @@ void SettlerAgent::ApplyRoutineTemplate(ResidentRoutineTemplate routine)
     const auto blocks = ScheduleForTemplate(routine);
     Record.ScheduleBlocks.assign(blocks.begin(), blocks.end());
     MarkRoutineCustomized(*this);
+    // Whoever is away or held captive stays where it is.
+    if (IsOnExpedition()) return;
     state->Does(Doing::Other, std::string(RowOf(Templates, routine).Name) + " routine set");
 }
 
@@ -181,8 +183,9 @@ void SettlerAgent::SetWorkFocus(SettlerWorkFocus focus)
     own.NextJobCheck = 0;
     SettlerBody(*this).PutBreakOff();
     own.Way.End();
+    own.Game->RequestSave();
+    if (IsOnExpedition()) return;
     if (focus == SettlerWorkFocus::None) own.Does({});
     else if (!CarriesLoad(*this)) own.Does(OnDuty(focus), Fill("Starting {0} duty", DutyName(focus)));
-    own.Game->RequestSave();
 }
 }

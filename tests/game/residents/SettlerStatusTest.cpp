@@ -98,6 +98,22 @@ TEST_F(ResidentTest, WhoeverIsHurtOrAwayTakesNoOrders)
     EXPECT_EQ(ada.LatestMemoryTitle(), "Brought Home");
 }
 
+TEST_F(ResidentTest, APlanForWhoeverIsAwayWaitsForItsReturn)
+{
+    SettlerAgent &ada = Settle("Ada"), &rowan = Settle("Rowan");
+    ada.SetOnExpedition(true);
+    rowan.SetCaptured("AshVeil", 5);
+    for (SettlerAgent* resident : {&ada, &rowan})
+    {
+        const std::string where = resident->CurrentActivity();
+        resident->ApplyRoutineTemplate(ResidentRoutineTemplate::NightWorker);
+        EXPECT_EQ(resident->CurrentActivity(), where);
+        resident->SetWorkFocus(SettlerWorkFocus::None);
+        EXPECT_EQ(resident->CurrentActivity(), where);
+        EXPECT_TRUE(resident->RoutineCustomized());
+    }
+}
+
 TEST_F(ResidentTest, ADayHasEightBlocks)
 {
     for (const auto& [time, slot] : std::initializer_list<std::pair<float, int>>{
