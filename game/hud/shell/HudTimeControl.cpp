@@ -1,12 +1,14 @@
 #include "game/hud/shell/HudTimeControl.h"
 
 #include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "game/hud/panels/HudOnlinePages.h"
 #include "game/hud/panels/HudSettingsPage.h"
 #include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
+#include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyAlertSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
@@ -24,6 +26,12 @@ std::string SpeedText(int speed)
 {
     return speed > 0 ? Fill("Colony simulation running at {0}x.", speed)
                      : "Colony simulation paused. Online timers continue.";
+}
+
+bool IsTakenWithin(double seconds, const SettlerAgent* resident)
+{
+    return resident && resident->IsCaptured() &&
+           CappedTimeDifference(Time::Utc(), resident->Record.CapturedUnix) <= seconds;
 }
 }
 
@@ -115,6 +123,8 @@ bool HudTimeControl::AcceptStandingAlerts()
     bool isNews = false;
     for (const ColonyAlertEntry& alert : alerts->Alerts())
     {
+        // Of several captives the alerts name one. When that one is rescued, the next is no news.
+        if (alert.Key.starts_with("captive_") && !IsTakenWithin(ForgetSeconds, alert.Resident)) continue;
         if (alert.Severity != ColonyAlertSeverity::Critical) continue;
         const std::string trouble = isShared(alert.Key) ? ColonyAlertSystem::CompactHudLabel(&alert) : alert.Key;
         const auto [known, isFirst] = knownAlerts.try_emplace(trouble, watchedSeconds);

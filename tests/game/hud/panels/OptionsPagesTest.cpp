@@ -165,6 +165,29 @@ TEST_F(OptionsPagesTest, WhatBringsTheAlertCanStillBeRead)
     EXPECT_EQ(Find("Ada was captured.")->Text, "Ada was captured.\nDone.");
 }
 
+TEST_F(OptionsPagesTest, OnlyWhoeverHasJustBeenTakenStopsTheTimeNotTheNextCaptiveAfterARescue)
+{
+    Record.FrontierNextIncursionUnix = Record.RaiderNextEventUnix = Clock.UtcSeconds() + 100'000;
+    VantrethHud& hud = OpenHud();
+    HudTimeControl& time = *hud.Find<HudTimeControl>();
+    // The alerts name the first in the list.
+    Resident(1).SetCaptured("AshVeil", Clock.UtcSeconds());
+    Play(1);
+    EXPECT_EQ(time.Speed(), 0);
+    // While it stands still, nobody gets hungry.
+    Play(130);
+    time.SetSpeed(1);
+    Resident(0).SetCaptured("AshVeil", Clock.UtcSeconds());
+    Play(1);
+    EXPECT_EQ(time.Speed(), 0);
+    Play(300);
+    time.SetSpeed(1);
+    Resident(0).ReleaseFromCapture({0.5f, 0, 0.5f}, "Ash Veil");
+    Play(1);
+    EXPECT_EQ(Game->Alerts->CriticalCount(), 1);
+    EXPECT_EQ(time.Speed(), 1);
+}
+
 TEST_F(OptionsPagesTest, NobodyWhoArrivesTakesItsPlaceEither)
 {
     Record.NextVisitorUnix = Record.NextColonyEventUnix = Record.CaravanNextRefreshUnix = Clock.UtcSeconds() + 100;
