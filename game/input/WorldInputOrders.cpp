@@ -263,8 +263,10 @@ void WorldInputController::ShowContextualOrderFeedback(const SettlerAgent& resid
     {
         // Forrest is not tired because of his name.
         const std::string reason = Engine::Replace(sentence, resident.DisplayName(), "");
+        // Whoever is away no longer stands where it left.
+        SceneObject* const source = resident.IsOnExpedition() ? nullptr : &resident.Object();
         ContextualOrderPulse::ShowLabeledConfirmation(
-            hit.OrderObject(), ContextualOrderKind::Blocked, &resident.Object(), RejectedContextualOrderLabel(reason),
+            hit.OrderObject(), ContextualOrderKind::Blocked, source, RejectedContextualOrderLabel(reason),
             target == OrderTarget::Tree ? ContextualOrderPulse::TreeGuideCalloutElevation : 1.25f);
     }
 }

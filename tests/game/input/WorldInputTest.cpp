@@ -1,5 +1,6 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/LineRenderer.h"
 #include "engine/draw/WorldText.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
@@ -263,6 +264,21 @@ TEST_F(WorldInputTest, ANameIsNoReasonForARefusal)
     Tap(OnScreen(PutAnimal(Game, WildlifeKind::Deer, {0.5f, 0, -3.5f}), 0.2f));
     EXPECT_EQ(Toast(), "Forrest needs care and at least 45% health before hunting.");
     EXPECT_EQ(Label(), "ORDER BLOCKED");
+}
+
+TEST_F(WorldInputTest, NoLineLeadsFromWhereSomebodyStoodWhoIsAway)
+{
+    SettlerAgent& ada = AddResident("Ada", {-4.5f, 0, -4.5f});
+    for (const bool isAway : {false, true})
+    {
+        ada.SetOnExpedition(isAway);
+        Game.Hud->SelectSettler(&ada);
+        Tap(OnScreen(Vector3(2.5f, 0, -2.5f)));
+        const auto* marker = Scene::First<ContextualOrderPulse>();
+        ASSERT_TRUE(marker);
+        EXPECT_EQ(marker->Object().GetAll<LineRenderer>().size(), isAway ? 0u : 1u);
+        ContextualOrderPulse::ClearGuide();
+    }
 }
 
 TEST_F(WorldInputTest, ATapGivesTheOrderThatFitsItsTarget)
