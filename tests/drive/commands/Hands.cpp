@@ -151,6 +151,21 @@ Answer UseButton(Play& play)
     return {};
 }
 
+// One part of a drag, for whatever may come between.
+Answer UseFinger(Play& play)
+{
+    const std::string way = play.Words.Text();
+    if (way != "down" && way != "to" && way != "up") Fail("a finger can go down, to a place or up");
+    const Player::Point point = play.Words.Point();
+    InputEvent event;
+    event.Kind = way == "down" ? InputKind::Press : way == "to" ? InputKind::Move : InputKind::Release;
+    event.Finger = 0;
+    event.Position = Vector2(point.x, static_cast<float>(Screen::Height()) - point.y);
+    Input::Feed(event);
+    play.Run.Frame();
+    return {};
+}
+
 Answer Type(Play& play)
 {
     play.Hands.Type(play.Words.Text());
@@ -233,6 +248,7 @@ constexpr Command Rows[] = {
     {"pinch", "FACTOR SECONDS", "moves two fingers apart, or together below 1", Pinch},
     {"wheel", "NOTCHES X Y", "turns the mouse's wheel there", Wheel},
     {"button", "left|right|middle down|up X Y", "presses a button of the mouse, or lets it go", UseButton},
+    {"finger", "down|to|up X Y", "puts a finger down, moves it there, or lifts it", UseFinger},
     {"key", "NAME [control] [shift] [for SECONDS]", "presses a key", PressKey},
     {"type", "\"TEXT\"", "types into the field that has the focus", Type},
 };
