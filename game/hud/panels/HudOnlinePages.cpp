@@ -103,8 +103,10 @@ void HudOnlinePages::ShowAsGate()
     if (activeOnlinePage != OnlinePage::Account) StopTyping();
     activeOnlinePage = OnlinePage::Account;
     SetDisplay(onlineCloseButton, false);
-    if (IsOpen()) hud.Find<HudPageStack>()->BringToFront(*this);
-    else Show(HudClears::Nothing);
+    if (IsOpen()) return hud.Find<HudPageStack>()->BringToFront(*this);
+    Show(HudClears::Nothing);
+    // Enter would confirm the name that stands half typed below.
+    Layer().Focus();
 }
 
 void HudOnlinePages::EndGate()

@@ -4,6 +4,7 @@
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/online/VantrethOnlineSystem.h"
+#include "game/residents/SettlerAgent.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/society/family/FamilySystem.h"
 #include "tests/game/hud/shell/HudFixture.h"
@@ -83,6 +84,22 @@ TEST_F(HudAccountTest, ANewbornWaitsForItsNameUntilThePlayerHasSignedIn)
     Until([&] { return !client->RequiresAccountGate(); });
     Frames();
     EXPECT_TRUE(hud.IsOpen(HudOverlay::NameEditor));
+}
+
+TEST_F(HudAccountTest, EnterConfirmsNoNameThatStandsHalfTypedBelow)
+{
+    VantrethHud& hud = OpenHud();
+    SettlerAgent& resident = *game->Settlers().front();
+    hud.SelectSettler(&resident);
+    hud.Open(HudOverlay::NameEditor);
+    Play(0.3);
+    Type("Fi");
+    service.End(SIGTERM);
+    Until([&] { return client->RequiresAccountGate(); });
+    Frames();
+    PressKey(Key::Return);
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::NameEditor));
+    EXPECT_NE(resident.DisplayName(), "Fi");
 }
 
 TEST_F(HudAccountTest, ASignOutThatFailsTellsWhy)
