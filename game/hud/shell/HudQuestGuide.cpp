@@ -5,6 +5,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/ResidentInspection.h"
+#include "game/economy/DeliveryFailureKind.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/hud/shell/HudGuideResident.h"
@@ -62,6 +63,12 @@ enum Task
     SecureLand = 12
 };
 
+// Not for lack of room: a larger stockpile would refuse it, too.
+bool IsRefused(const QuestSystem& quests)
+{
+    return quests.StorageProblem() == DeliveryFailureKind::Stockpile_Filter_Blocks_This_Resource;
+}
+
 const Step* StepOf(int stage) { return stage >= 0 && stage < std::ssize(Steps) ? &Steps[stage] : nullptr; }
 }
 
@@ -78,7 +85,9 @@ void HudQuestGuide::Refresh()
     const bool isBlocked = quests && quests->IsStorageBlocked();
     const bool isShown = quests && hud.IsTutorialComplete() && (isBlocked || StepOf(quests->Stage()));
     SetDisplay(button, isShown);
-    if (isShown) SetTextIfChanged(button, Caption(quests->Stage(), isBlocked, HasEnoughPlans()));
+    if (!isShown) return;
+    SetTextIfChanged(button,
+                     IsRefused(*quests) ? "OPEN STOCKPILE" : Caption(quests->Stage(), isBlocked, HasEnoughPlans()));
 }
 
 std::string HudQuestGuide::Caption(int questStage, bool storageBlocked, bool followsExistingPlan)
@@ -111,6 +120,7 @@ void HudQuestGuide::Guide()
     {
         if (!hud.TryOpenStorageRecovery())
             hud.ShowToast("Storage is full. Select a completed Stockpile to upgrade it or build another.");
+        else if (IsRefused(*game.Quests)) hud.ShowToast("No Stockpile accepts this resource.");
         return;
     }
 

@@ -68,7 +68,7 @@ void HudQuestPanel::Refresh()
     // Late tasks have no guide, and no empty place for it.
     panel->SetHeight(guide->IsDisplayed() ? Height : Height - GuideHeight);
     const QuestSystem* quests = hud.Game()->Quests;
-    if (!quests || !shownTask.Changes(quests->Stage(), quests->Progress(), quests->IsStorageBlocked())) return;
+    if (!quests || !shownTask.Changes(quests->Stage(), quests->Progress(), quests->StorageProblem())) return;
 
     const bool isComplete = quests->IsComplete();
     const int number = quests->CurrentNumber(), total = QuestSystem::TotalCount();

@@ -7,6 +7,8 @@
 // away whenever the player is sent to act in the world.
 namespace Vantreth
 {
+enum class DeliveryFailureKind : int;
+
 class HudQuestPanel final : public HudPanel
 {
 public:
@@ -31,6 +33,6 @@ private:
     Element* progress = nullptr;
     Label* reward = nullptr;
     StableButton* guide = nullptr;
-    HudShown<int, int, bool> shownTask;
+    HudShown<int, int, DeliveryFailureKind> shownTask;
 };
 }

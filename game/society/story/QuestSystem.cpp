@@ -1,6 +1,7 @@
 #include "game/society/story/QuestSystem.h"
 
 #include "engine/core/Time.h"
+#include "engine/text/Format.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyHydrationSystem.h"
@@ -33,6 +34,9 @@ constexpr int StoneStage = 5;
 // Territory that a new colony owns.
 constexpr int FirstUnlockRadius = 7;
 constexpr double ReadingSeconds = 1.5;
+
+// What those two ask for.
+ResourceKind GoodsOf(int stage) { return stage == WoodStage ? ResourceKind::Wood : ResourceKind::Stone; }
 }
 
 void QuestSystem::Configure(VantrethGame& owner, const VantrethSaveData& loaded)
@@ -233,7 +237,19 @@ std::string QuestSystem::Reward() const { return Current() ? Current()->Reward :
 std::string QuestSystem::Description() const
 {
     if (!Current()) return "The settlement has become a true frontier colony.";
-    return IsStorageBlocked() ? StorageRecoveryDescription(stage) : Current()->Description;
+    switch (StorageProblem())
+    {
+    case DeliveryFailureKind::None: return Current()->Description;
+    case DeliveryFailureKind::Stockpile_Filter_Blocks_This_Resource:
+        return Fill("No Stockpile accepts {0}. Open the Stockpile below and let it accept {0} again.",
+                    ColonyLogisticsSystem::ShortName(GoodsOf(stage)));
+    default: return StorageRecoveryDescription(stage);
+    }
+}
+
+DeliveryFailureKind QuestSystem::StorageProblem() const
+{
+    return IsStorageBlocked() ? game->Logistics->WhyNotStored(GoodsOf(stage)) : DeliveryFailureKind::None;
 }
 
 bool QuestSystem::IsStorageBlocked() const

@@ -12,6 +12,7 @@
 namespace Vantreth
 {
 class VantrethGame;
+enum class DeliveryFailureKind : int;
 enum class ResourceKind : int;
 struct VantrethSaveData;
 
@@ -71,8 +72,10 @@ public:
     std::string Description() const;
     std::string Reward() const;
 
-    // Storage is full in a task that needs room. The measured progress stays as it is.
+    // No stockpile takes what the task asks for. The measured progress stays as it is.
     bool IsStorageBlocked() const;
+    // Why not, or None. Nobody should pay for a larger stockpile when it is the filter that refuses the goods.
+    DeliveryFailureKind StorageProblem() const;
     static bool ShouldOfferStorageRecovery(int stage, bool hasStockpile, bool canStoreWood, bool canStoreStone);
     static std::string StorageRecoveryDescription(int stage);
 

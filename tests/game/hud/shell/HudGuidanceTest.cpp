@@ -391,5 +391,21 @@ TEST_F(HudGuidanceTest, AFullStockpileIsOpenedBeforeMoreIsGathered)
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
     EXPECT_TRUE(Sees("Level 1/5"));
 }
+
+TEST_F(HudGuidanceTest, NobodyIsSentToUpgradeWhatRefusesWood)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    Record.QuestStage = 1;
+    VantrethHud& hud = OpenHud(Lesson::Over);
+    Game->Logistics->ToggleFilter(*Game->Buildings->PlacedBuildings().front()->Data, ResourceKind::Wood);
+    Play(0.3);
+    EXPECT_TRUE(Sees("No Stockpile accepts wood. Open the Stockpile below and let it accept wood again."));
+    EXPECT_FALSE(Sees("STORAGE FULL"));
+    Touch("OPEN STOCKPILE");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
+    EXPECT_TRUE(Sees("No Stockpile accepts this resource."));
+    Touch("WOOD\nBLOCK");
+    EXPECT_FALSE(Game->Quests->IsStorageBlocked());
+}
 }
 }
