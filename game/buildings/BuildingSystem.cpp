@@ -86,16 +86,18 @@ void BuildingSystem::CountFinished()
 void BuildingSystem::RefreshTileOccupancy(WorldTile* tile)
 {
     if (!tile) return;
-    bool isOccupied = false, isWall = true;
+    bool isOccupied = false, isWall = true, isLow = false;
     for (const PlacedBuilding* building : byTile.At(tile->Grid()))
     {
         if (!building || !building->IsComplete()) continue;
         // A gate opens, and a trap strikes only whoever can step on it.
+        isLow |= building->Kind() == BuildingKind::SpikeTrap;
         if (building->Kind() == BuildingKind::WoodenGate || building->Kind() == BuildingKind::SpikeTrap) continue;
         isOccupied = true;
         isWall = isWall && building->Kind() == BuildingKind::WoodenWall;
     }
     tile->SetOccupied(isOccupied, isWall);
+    tile->SetLow(isLow);
     OpenPlotsAndBeds(placedBuildings, *game->World);
 }
 

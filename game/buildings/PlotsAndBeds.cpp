@@ -43,7 +43,11 @@ void OpenPlotsAndBeds(const std::vector<Handle<PlacedBuilding>>& buildings, cons
         else found |= Firm;
     }
     std::erase_if(low, [&](const WorldTile* tile) { return marksAt(tile->Grid()) & Firm; });
-    for (WorldTile* tile : low) tile->SetOccupied(true);
+    const auto close = [](WorldTile& tile, bool isClosed) {
+        tile.SetOccupied(isClosed);
+        tile.SetLow(!isClosed);
+    };
+    for (WorldTile* tile : low) close(*tile, true);
 
     const auto isTaken = [&](GridPosition tile) { return map.Has(tile, TileMap::NoLand) || marksAt(tile) & Taken; };
     const auto isSurrounded = [&](GridPosition tile) {
@@ -65,6 +69,6 @@ void OpenPlotsAndBeds(const std::vector<Handle<PlacedBuilding>>& buildings, cons
         return isInTheWay;
     };
     std::erase_if(low, [&](const WorldTile* tile) { return !isInTheWay(tile); });
-    for (WorldTile* tile : low) tile->SetOccupied(false);
+    for (WorldTile* tile : low) close(*tile, false);
 }
 }

@@ -23,12 +23,14 @@ public:
         Locked = 8,
         Outside = 16,
         // Occupied by more than a wall.
-        Solid = 32
+        Solid = 32,
+        // Something low is built here. It can be crossed, but nobody stays on it.
+        Low = 64
     };
-    // What nobody walks through, what also a worker at a tree goes around, what an attacker cannot break, and what is
-    // no land, whatever stands on it.
+    // What nobody walks through, where nobody stays or works, what an attacker cannot break, and what is no land,
+    // whatever stands on it.
     static constexpr std::uint8_t Closed = Water | Occupied | Outside;
-    static constexpr std::uint8_t ClosedToWorkers = Closed | Resource;
+    static constexpr std::uint8_t ClosedToWorkers = Closed | Resource | Low;
     static constexpr std::uint8_t ClosedToAttackers = Water | Solid | Outside;
     static constexpr std::uint8_t NoLand = Water | Outside;
 

@@ -24,13 +24,14 @@ public:
     bool Locked() const { return Is(TileMap::Locked); }
     void SetLocked(bool value) { map->Set(grid, TileMap::Locked, value); }
 
-    // Kept by the building system: the anchor of a completed building, gates excepted.
+    // Kept by the building system: the anchor of a completed building, but for gates and what is low enough to cross.
     bool Occupied() const { return Is(TileMap::Occupied); }
     void SetOccupied(bool value, bool isWall = false)
     {
         map->Set(grid, TileMap::Occupied, value);
         map->Set(grid, TileMap::Solid, value && !isWall);
     }
+    void SetLow(bool value) { map->Set(grid, TileMap::Low, value); }
 
     // The tree or stone that stands here, or none.
     ResourceNode* Resource() const;

@@ -87,7 +87,7 @@ Vector3 FamilySystem::FamilyHomePosition() const
 
     const auto isFree = [&](GridPosition grid) {
         const WorldTile* tile = world->GetTile(grid);
-        return tile && tile->IsWalkable() && !tile->Resource();
+        return tile && tile->IsBuildable();
     };
     GridPosition middle{world->Size() / 2, world->Size() / 2 + 1};
     const std::vector<PlacedBuilding*> shelters =

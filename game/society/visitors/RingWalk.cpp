@@ -10,7 +10,7 @@ namespace Vantreth
 bool IsFreeForStrangers(const WorldGrid& world, GridPosition grid)
 {
     const WorldTile* tile = world.GetTile(grid);
-    return tile && tile->IsWalkable() && !tile->Resource();
+    return tile && tile->IsBuildable();
 }
 
 namespace

@@ -165,7 +165,7 @@ void VisitorAgent::LookAround()
         return world->HasWay(place, tile) && CanWaitAt(*game, tile, IsTrader);
     };
     const GridPosition here = WorldGrid::WorldToGrid(place);
-    const bool isBuiltOver = world->Map().Has(here, TileMap::Closed);
+    const bool isBuiltOver = world->Map().Has(here, TileMap::Closed | TileMap::Low);
     if (!isBuiltOver && hasRoom(here)) return;
     const GridPosition next = FindWaitingTile(*world, here, 1, 4, 0, hasRoom);
     if (isBuiltOver || hasRoom(next)) TakeWay(next);

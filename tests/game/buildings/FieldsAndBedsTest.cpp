@@ -1,5 +1,6 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/society/visitors/RingWalk.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 #include "tests/support/DrawnTown.h"
@@ -62,4 +63,22 @@ TEST(FieldsAndBeds, PeopleGoAroundThemWhereTheyCan)
     std::string message;
     ASSERT_TRUE(town.Demolish(row.back(), message)) << message;
     EXPECT_EQ(countClosed(), 10);
+}
+
+TEST(FieldsAndBeds, NobodyWaitsOnWhatPeopleOnlyCross)
+{
+    constexpr const char* field[] = {"FFF", "FFF", "FFF"};
+    constexpr const char* beds[] = {"BBB", "BBB", "BBB"};
+    constexpr const char* trap[] = {"^"};
+    for (const TownRows rows : {TownRows(field), TownRows(beds), TownRows(trap)})
+    {
+        SmallColony colony;
+        const WorldGrid& world = *colony.Game.World;
+        const BuildingSystem& town = RaiseTown(colony.Game, Middle, rows);
+        EXPECT_TRUE(world.GetTile(Middle)->IsWalkable());
+        const GridPosition place = FindWaitingTile(world, Middle, 0, 6, 0);
+        EXPECT_TRUE(std::ranges::none_of(town.PlacedBuildings(), [&](const PlacedBuilding* building) {
+            return building->Tile->Grid() == place;
+        })) << rows[0];
+    }
 }
