@@ -7,8 +7,6 @@
 #include "game/appearance/SettlerPresentation.h"
 #include "game/economy/CraftRecipeId.h"
 #include "game/economy/ProductionSystem.h"
-#include "game/hud/shell/HudVoices.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerState.h"
@@ -129,14 +127,12 @@ void SettlerAgent::AddExperience(int amount)
     state->Game->RequestSave();
     if (Level() == before) return;
 
-    const VantrethGame& game = *state->Game;
+    VantrethGame& game = *state->Game;
     AddHappiness(8);
     RecordMemory(Fill("Reached Level {0}", Level()), "Hard work and survival experience became a permanent strength.",
                  8);
     // The blow that brings a level may have won a fight, and that is told first.
-    if (game.Hud)
-        game.Hud->Find<HudVoices>()->ShowNews(
-            Fill("{0} reached level {1} and earned a permanent skill point.", DisplayName(), Level()));
+    game.Announce(Fill("{0} reached level {1} and earned a permanent skill point.", DisplayName(), Level()));
     if (game.Audio) game.Audio->PlaySocial();
 }
 

@@ -4,6 +4,7 @@
 #include "game/frontier/WildlifeKind.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
+#include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
@@ -117,6 +118,11 @@ void VantrethGame::Report(const std::string& report)
 void VantrethGame::TellNews(const std::string& news)
 {
     if (Hud) Hud->ShowAmbientUpdate(news);
+}
+
+void VantrethGame::Announce(const std::string& arrival)
+{
+    if (Hud) Hud->Find<HudVoices>()->ShowNews(arrival);
 }
 
 // ---- Return report

@@ -7,8 +7,6 @@
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/frontier/WildlifeKind.h"
-#include "game/hud/shell/HudVoices.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
@@ -215,9 +213,7 @@ void ColonyEventSystem::OnUpdate()
 
     activeEvent = ChosenPlace(Mixed(seed, 5, sequence, 2, resolvedCount), EventCount);
     sequence = CappedSum(sequence, 1);
-    if (game->Hud)
-        game->Hud->Find<HudVoices>()->ShowNews(
-            Fill("Colony decision: {0}. Tap COLONY DECISION to respond.", ActiveEvent()->Title));
+    game->Announce(Fill("Colony decision: {0}. Tap COLONY DECISION to respond.", ActiveEvent()->Title));
     game->RequestSave();
 }
 

@@ -8,8 +8,6 @@
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ResourceKind.h"
 #include "game/frontier/FrontierWalker.h"
-#include "game/hud/shell/HudVoices.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
@@ -123,9 +121,7 @@ void TradeCaravanSystem::RefreshIfNeeded(bool announce)
     if (!TradersUnlocked()) return;
     PlaceTrader();
     if (!announce) return;
-    if (game->Hud)
-        game->Hud->Find<HudVoices>()->ShowNews(TraderName() +
-                                               " has arrived with fresh gold offers and practical stock.");
+    game->Announce(TraderName() + " has arrived with fresh gold offers and practical stock.");
     if (game->Audio) game->Audio->PlaySocial();
 }
 

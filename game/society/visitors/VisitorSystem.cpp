@@ -5,8 +5,6 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/economy/ResourceInventory.h"
-#include "game/hud/shell/HudVoices.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/ColonyProgression.h"
@@ -112,7 +110,7 @@ void VisitorSystem::OnUpdate()
         news = Fill("{0} the {1} is waiting at the colony gate.", visitorName, TraitName());
     }
     // The land that has just been secured brings survivors, but also predators, and those are read first.
-    if (game->Hud) game->Hud->Find<HudVoices>()->ShowNews(news);
+    game->Announce(news);
     game->RequestSave();
 }
 
