@@ -7,6 +7,7 @@
 #include "game/buildings/BuildingPlacementRules.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/buildings/PlotsAndBeds.h"
 #include "game/buildings/WoodenWallConnectionVisual.h"
 #include "game/buildings/models/BuildingLife.h"
 #include "game/buildings/models/StockpileCapacityVisual.h"
@@ -116,6 +117,7 @@ PlacedBuilding& BuildingSystem::Place(BuildingKind kind, const Site& site)
 
     game->Inventory->Spend(data->ReservedWood, data->ReservedStone, 0, 0, 0);
     PlacedBuilding& building = CreateBuilding(data, *site.Tile, site.Position);
+    OpenPlotsAndBeds(placedBuildings, *game->World);
     if (IsWallLineKind(kind))
     {
         AlignNewWallLineEndpoint(building);
@@ -143,7 +145,7 @@ PlacedBuilding& BuildingSystem::CreateBuilding(std::shared_ptr<BuildingSaveData>
     if (kind == BuildingKind::Stockpile) object.Add<StockpileCapacityVisual>().Configure(building);
     if (kind == BuildingKind::Farm) object.Add<FarmPlotVisual>().Configure(building);
     Enlist(building);
-    RefreshTileOccupancy(&tile);
+    MarkTile(tile);
     return building;
 }
 

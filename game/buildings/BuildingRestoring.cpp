@@ -5,6 +5,7 @@
 #include "game/buildings/BuildingPlacementRules.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/buildings/PlotsAndBeds.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/VantrethSaveData.h"
 #include "game/world/ResourceNode.h"
@@ -74,6 +75,7 @@ void BuildingSystem::RestoreAll(const VantrethSaveData& loaded)
     }
     if (dropped > MostNamedInLog) LogWarning(Fill("No place is left for {0} buildings in all.", dropped));
     RefreshWallConnections();
+    OpenPlotsAndBeds(placedBuildings, *game->World);
 }
 
 PlacedBuilding* BuildingSystem::Restore(const BuildingSaveData& saved, int saveVersion)
@@ -81,6 +83,7 @@ PlacedBuilding* BuildingSystem::Restore(const BuildingSaveData& saved, int saveV
     FootprintsWithoutGround withoutGround;
     PlacedBuilding* building = Restore(saved, saveVersion, withoutGround);
     RefreshWallConnections();
+    OpenPlotsAndBeds(placedBuildings, *game->World);
     return building;
 }
 

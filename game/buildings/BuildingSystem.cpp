@@ -86,8 +86,14 @@ void BuildingSystem::CountFinished()
 void BuildingSystem::RefreshTileOccupancy(WorldTile* tile)
 {
     if (!tile) return;
+    MarkTile(*tile);
+    OpenPlotsAndBeds(placedBuildings, *game->World);
+}
+
+void BuildingSystem::MarkTile(WorldTile& tile)
+{
     bool isOccupied = false, isWall = true, isLow = false;
-    for (const PlacedBuilding* building : byTile.At(tile->Grid()))
+    for (const PlacedBuilding* building : byTile.At(tile.Grid()))
     {
         if (!building || !building->IsComplete()) continue;
         // A gate opens, and a trap strikes only whoever can step on it.
@@ -96,9 +102,8 @@ void BuildingSystem::RefreshTileOccupancy(WorldTile* tile)
         isOccupied = true;
         isWall = isWall && building->Kind() == BuildingKind::WoodenWall;
     }
-    tile->SetOccupied(isOccupied, isWall);
-    tile->SetLow(isLow);
-    OpenPlotsAndBeds(placedBuildings, *game->World);
+    tile.SetOccupied(isOccupied, isWall);
+    tile.SetLow(isLow);
 }
 
 // ---- Finished buildings

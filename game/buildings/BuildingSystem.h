@@ -286,6 +286,8 @@ private:
     void CountFinished();
     // Paths avoid the anchors of finished buildings, gates excepted.
     void RefreshTileOccupancy(WorldTile* tile);
+    // Only the tile itself: whoever creates buildings opens plots and beds once all of them stand.
+    void MarkTile(WorldTile& tile);
     static void GetRefund(const PlacedBuilding& building, int& wood, int& stone);
     bool IsIrreplaceable(const PlacedBuilding& building, int refundWood, int refundStone) const;
     // Takes the building out of the game and tells everybody who keeps something about it.
