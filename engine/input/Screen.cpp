@@ -1,5 +1,7 @@
 #include "engine/input/Screen.h"
 
+#include <algorithm>
+
 namespace Engine
 {
 int Screen::width = 1280;
@@ -11,6 +13,8 @@ void Screen::SetSize(int newWidth, int newHeight)
     width = newWidth;
     height = newHeight;
 }
+
+float Screen::Fineness() { return std::max(static_cast<float>(std::min(width, height)) / 1080, 1.0f); }
 
 void Screen::SetSafeInsets(float left, float top, float right, float bottom)
 {

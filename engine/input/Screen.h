@@ -12,6 +12,9 @@ public:
     static int Width() { return width; }
     static int Height() { return height; }
     static void SetSize(int newWidth, int newHeight);
+    // How many of its pixels make one of a screen with 1080 lines, at least 1: a finer screen is seldom larger, and a
+    // finger is no smaller there.
+    static float Fineness();
 
     // Origin at the bottom left, like every position on the screen.
     static Rect SafeArea();

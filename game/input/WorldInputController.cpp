@@ -80,7 +80,7 @@ void WorldInputController::MovePointer(const Vector2& position)
 {
     if (!pointerActive) return;
 
-    if (glm::length(position - pointerStart) > TapThreshold * Fineness()) pointerMoved = true;
+    if (glm::length(position - pointerStart) > TapThreshold * Screen::Fineness()) pointerMoved = true;
     if (pointerPlacementDrag) UpdatePlacementPreview(position);
     else if (pointerMoved) cameraController->Pan(position.x - pointerLast.x, position.y - pointerLast.y);
     pointerLast = position;

@@ -42,7 +42,7 @@ enum class Lesson : int;
 class WorldInputController final : public Component
 {
 public:
-    // The pixels are those of a screen with 1080 lines; see Fineness.
+    // The pixels are those of a screen with 1080 lines; see Screen::Fineness.
     static constexpr float TapThreshold = 18;
     static constexpr float TouchAssistRadiusPixels = 58;
     static constexpr float TouchAssistWorldRadius = 1.2f;
@@ -164,9 +164,6 @@ private:
     void HidePlacementPreview();
 
     // ---- Targets
-    // How many pixels of this screen make one of a screen with 1080 lines: a finger is no smaller on a finer one, and
-    // names stand as high above their people.
-    static float Fineness();
     // What a finger meets, also behind what is passed.
     std::optional<WorldHit> CastWorldRay(const Vector2& position, const Engine::Collider* passed = nullptr) const;
     WorldTile* TileOf(const WorldHit& hit) const;

@@ -62,11 +62,6 @@ bool CanHide(const PlacedBuilding* building, const SettlerAgent& resident)
 }
 }
 
-float WorldInputController::Fineness()
-{
-    return std::max(static_cast<float>(std::min(Screen::Width(), Screen::Height())) / 1080, 1.0f);
-}
-
 // Keeps the candidate that stands nearest to the tap on the screen; of equally near ones the first.
 struct WorldInputController::CandidateSearch
 {
@@ -83,7 +78,7 @@ struct WorldInputController::CandidateSearch
         const float worldDistance = GroundDistance(position, Ground);
         if (worldDistance > worldRadius) return;
         const Vector3 screen = View.ToScreen(position + Vector3(0, anchorHeight, 0));
-        const Vector2 way = (Vector2(screen) - Tap) / Fineness();
+        const Vector2 way = (Vector2(screen) - Tap) / Screen::Fineness();
         const float distanceSquared = glm::dot(way, way);
         if (screen.z <= 0 || distanceSquared >= Best.ScreenDistanceSquared ||
             !IsWithinTouchAssist(std::sqrt(distanceSquared), worldDistance, worldRadius, pixelRadius))
@@ -263,7 +258,7 @@ void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHi
     float threshold = ResidentOccluderThreshold(hit.Building, resident && resident->IsSleeping());
     // Nobody could tap a workshop while somebody works beside it.
     if (resident && !resident->IsSleeping() && IsInSight(*resident))
-        threshold = std::min(threshold, BodyRadius * colonyCamera->View().PixelsPerUnit / Fineness());
+        threshold = std::min(threshold, BodyRadius * colonyCamera->View().PixelsPerUnit / Screen::Fineness());
     if (ShouldPreferResidentSelectionAssist(std::sqrt(search.Best.ScreenDistanceSquared), threshold, IsPlacing(),
                                             selected, selected && resident == selected))
         Replace(hit, search.Best);
@@ -318,7 +313,7 @@ WorldInputController::AssistedTarget WorldInputController::FindGuidedTarget(cons
     const Vector3 from = colonyCamera->ToScreen(foot + Vector3(0, bottom, 0));
     const Vector3 to = colonyCamera->ToScreen(foot + Vector3(0, top, 0));
     if (from.z <= 0 || to.z <= 0) return {};
-    const float distance = DistanceToScreenSegment(position, Vector2(from), Vector2(to)) / Fineness();
+    const float distance = DistanceToScreenSegment(position, Vector2(from), Vector2(to)) / Screen::Fineness();
     if (!IsWithinGuidedTargetTouchAssist(distance)) return {};
     target.ScreenDistanceSquared = distance * distance;
     return target;

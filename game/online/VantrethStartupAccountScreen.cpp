@@ -129,8 +129,7 @@ void VantrethStartupAccountScreen::OnGui()
     const Rect safe = Screen::SafeArea();
     // Upright, the panel fills the width; or it would be too small to read and to type into.
     const bool isUpright = safe.Height > safe.Width;
-    // A screen of more pixels is finer, seldom larger.
-    const float fineness = std::max(std::min(safe.Width, safe.Height) / 1080, 1.0f);
+    const float fineness = Screen::Fineness();
     look->Begin(isUpright ? std::clamp(std::min(safe.Width / 604, safe.Height / 780), 0.72f, 1.8f * fineness)
                           : std::clamp(std::min(safe.Width / 1180, safe.Height / 760), 0.72f, 1.2f * fineness));
     DrawPanel(CurrentPage());
