@@ -256,6 +256,11 @@ bool IsJoinedToColony(const WorldGrid& world, GridPosition tile)
     return world.Map().HasWay(ColonyCenterOf(world), tile, TileMap::NoLand);
 }
 
+bool CanComeFrom(const WorldGrid& world, GridPosition tile)
+{
+    return !world.Map().Has(tile, TileMap::Closed) && IsJoinedToColony(world, tile);
+}
+
 const WorldTile* FindFarthestLand(const WorldGrid& world)
 {
     const GridPosition center = ColonyCenterOf(world);
@@ -265,8 +270,7 @@ const WorldTile* FindFarthestLand(const WorldGrid& world)
         for (int x = 0; x < world.Size(); ++x)
         {
             const int distance = std::max(std::abs(x - center.X), std::abs(z - center.Z));
-            if (distance <= most || world.Map().Has({x, z}, TileMap::Closed) || !IsJoinedToColony(world, {x, z}))
-                continue;
+            if (distance <= most || !CanComeFrom(world, {x, z})) continue;
             most = distance;
             farthest = world.GetTile({x, z});
         }

@@ -101,6 +101,8 @@ GridPosition NearestTileInReach(const WorldGrid& world, const Vector3& from, con
 GridPosition ColonyCenterOf(const WorldGrid& world);
 // Whether land leads from the tile to the colony, whatever is built on it.
 bool IsJoinedToColony(const WorldGrid& world, GridPosition tile);
+// Whether an attack can begin on the tile.
+bool CanComeFrom(const WorldGrid& world, GridPosition tile);
 // The free land farthest from the colony; none only on a map without any.
 const WorldTile* FindFarthestLand(const WorldGrid& world);
 // The land as whoever opens nothing finds it.

@@ -41,11 +41,6 @@ constexpr const char* Untested = "No enemy faction has tested the colony yet.";
 
 // ---- Where raiders come from: one side of the colony after the other
 
-bool CanComeFrom(const WorldGrid& world, GridPosition tile)
-{
-    return !world.Map().Has(tile, TileMap::Closed) && IsJoinedToColony(world, tile);
-}
-
 const WorldTile* FindTileOnRing(const WorldGrid& world, int radius, int side, int index)
 {
     const GridPosition center = ColonyCenterOf(world);

@@ -19,6 +19,7 @@
 #include "game/world/WorldTile.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace Vantreth
 {
@@ -174,7 +175,8 @@ WorldTile* WildlifeSystem::FindSpawnTile(WildlifeKind kind, bool atBorder)
     const bool isYoung = ColonyProgression::CurrentStage(game) < ColonyProgression::EstablishedColonyStage;
     // Whoever comes over the border comes from outside: no closed wall has it on the wrong side.
     const WorldTile* wilds = atBorder ? FindFarthestLand(world) : nullptr;
-    const TileMap land = wilds ? WithGatesShut(*game) : world.Map();
+    std::optional<TileMap> land;
+    if (wilds) land = WithGatesShut(*game);
     for (int radius = world.UnlockRadius(); radius < center; radius += BorderWidth + 1)
     {
         const int nearest = atBorder  ? std::max(radius - BorderWidth, YoungColonyPreyRadius)
@@ -189,10 +191,10 @@ WorldTile* WildlifeSystem::FindSpawnTile(WildlifeKind kind, bool atBorder)
             // Nobody appears inside a tree, or where no land leads to the colony.
             if (!tile || !tile->IsBuildable() || !IsSuitableHabitat(kind, *tile) || !IsJoinedToColony(world, {x, z}))
                 continue;
-            if (!wilds || land.HasWay(wilds->Grid(), {x, z}, TileMap::Closed)) return tile;
+            if (!land || land->HasWay(wilds->Grid(), {x, z}, TileMap::Closed)) return tile;
         }
         // The walls may stand around all the land that is secured. Then it appears before them.
-        if (!wilds) break;
+        if (!land) break;
     }
     return nullptr;
 }
