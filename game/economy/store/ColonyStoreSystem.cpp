@@ -185,8 +185,7 @@ bool ColonyStoreSystem::TryRecruitRotatingSettler(const std::string& offerId, st
 {
     const auto& offers = CurrentSettlerOffers();
     const auto found = std::ranges::find(offers, offerId, &RotatingSettlerOffer::OfferId);
-    if (found == offers.end())
-        return Refuse(message, "That settler's roster has expired. A new daily roster is ready.");
+    if (found == offers.end()) return Refuse(message, ExpiredRoster);
     const RotatingSettlerOffer& offer = *found;
     if (HasOffer(offerId)) return Refuse(message, "{0} is already part of this colony.", offer.DisplayName);
     const std::string residentId = "premium_" + offerId;

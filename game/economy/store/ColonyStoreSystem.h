@@ -39,6 +39,8 @@ public:
     std::string RosterRefreshCountdown() const;
     bool IsOwned(const std::string& productId) const;
     bool IsSpecialistOwned(int index) const;
+    // Whoever taps on settlers that have made way for others reads it.
+    static constexpr char ExpiredRoster[] = "That settler's roster has expired. A new daily roster is ready.";
     static std::string BonusLabel(StoreSettlerBonusKind kind, int percent);
     static std::string RarityName(StoreSettlerRarity rarity);
 

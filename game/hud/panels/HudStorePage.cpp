@@ -144,8 +144,7 @@ void HudStorePage::Purchase(const std::string& productId)
 {
     ColonyStoreSystem* const store = hud.Game()->Store;
     if (!store) return hud.ShowToast("The store is still loading.");
-    if (Time::Unscaled() < replacedAt + SecondsToNotice)
-        return hud.ShowToast("That settler's roster has expired. A new daily roster is ready.");
+    if (Time::Unscaled() < replacedAt + SecondsToNotice) return hud.ShowToast(ColonyStoreSystem::ExpiredRoster);
     std::string message;
     const bool isDone = store->TrySimulatePurchase(productId, message);
     hud.ShowToast(message);
