@@ -135,20 +135,25 @@ Answer PressKey(Play& play)
     return {};
 }
 
+Answer Feed(Play& play, InputEvent event)
+{
+    const Player::Point point = play.Words.Point();
+    event.Position = Vector2(point.x, static_cast<float>(Screen::Height()) - point.y);
+    Input::Feed(event);
+    play.Run.Frame();
+    return {};
+}
+
 // One half of a click, for whatever may come between.
 Answer UseButton(Play& play)
 {
     const std::string name = play.Words.Text(), way = play.Words.Text();
     if ((name != "left" && name != "right" && name != "middle") || (way != "down" && way != "up"))
         Fail("left, right or middle can go down or up");
-    const Player::Point point = play.Words.Point();
     InputEvent event;
     event.Kind = way == "down" ? InputKind::Press : InputKind::Release;
     event.Button = name == "right" ? MouseButton::Right : name == "middle" ? MouseButton::Middle : MouseButton::Left;
-    event.Position = Vector2(point.x, static_cast<float>(Screen::Height()) - point.y);
-    Input::Feed(event);
-    play.Run.Frame();
-    return {};
+    return Feed(play, event);
 }
 
 // One part of a drag, for whatever may come between.
@@ -156,14 +161,10 @@ Answer UseFinger(Play& play)
 {
     const std::string way = play.Words.Text();
     if (way != "down" && way != "to" && way != "up") Fail("a finger can go down, to a place or up");
-    const Player::Point point = play.Words.Point();
     InputEvent event;
     event.Kind = way == "down" ? InputKind::Press : way == "to" ? InputKind::Move : InputKind::Release;
     event.Finger = 0;
-    event.Position = Vector2(point.x, static_cast<float>(Screen::Height()) - point.y);
-    Input::Feed(event);
-    play.Run.Frame();
-    return {};
+    return Feed(play, event);
 }
 
 Answer Type(Play& play)

@@ -51,6 +51,17 @@ struct OnlinePagesTest : HudFixture
                 seller.Post("/v1/market",
                             {{"settlerId", settler["id"]}, {"askingGold", price}, {"idempotencyKey", name}});
     }
+    // The market's page, where a seller offers each of them; the last one stands first.
+    void OpenMarketOf(Online::Device& seller, std::initializer_list<std::pair<const char*, int>> settlers)
+    {
+        OpenPage("MARKET");
+        seller.Register("rowan");
+        tester.Post("/test/account", {{"account", "rowan"}, {"gold", 100}});
+        for (const auto& [name, price] : settlers) List(seller, "rowan", name, price);
+        Synchronize();
+        Wheel(-100, {640, 400});
+        Frames();
+    }
     // Where the finger meets the control that says so.
     static Point PlaceOf(std::string_view caption)
     {
@@ -89,14 +100,8 @@ TEST_F(OnlinePagesTest, ADoubleTapBuysOnce)
 
 TEST_F(OnlinePagesTest, ATouchBuysTheSettlerThatItBeganOn)
 {
-    OpenPage("MARKET");
     Online::Device seller(service, "seller");
-    seller.Register("rowan");
-    tester.Post("/test/account", {{"account", "rowan"}, {"gold", 100}});
-    List(seller, "rowan", "Mira {0}", 70);
-    Synchronize();
-    Wheel(-100, {640, 400});
-    Frames();
+    OpenMarketOf(seller, {{"Mira {0}", 70}});
     EXPECT_TRUE(Sees("RARE  •  Mira {0}  •  +0% frontier defense  •  rowan"));
 
     const Point place = PlaceOf("BUY  70");
@@ -113,15 +118,8 @@ TEST_F(OnlinePagesTest, ATouchBuysTheSettlerThatItBeganOn)
 
 TEST_F(OnlinePagesTest, NobodyBuysWhoHasJustComeUpUnderTheFinger)
 {
-    OpenPage("MARKET");
     Online::Device seller(service, "seller");
-    seller.Register("rowan");
-    tester.Post("/test/account", {{"account", "rowan"}, {"gold", 100}});
-    List(seller, "rowan", "Ines", 900);
-    List(seller, "rowan", "Mira", 70);
-    Synchronize();
-    Wheel(-100, {640, 400});
-    Frames();
+    OpenMarketOf(seller, {{"Ines", 900}, {"Mira", 70}});
 
     // The next one takes the row of whoever is bought.
     const Point place = PlaceOf("BUY  70");
@@ -144,15 +142,10 @@ TEST_F(OnlinePagesTest, NobodyBuysWhoHasJustComeUpUnderTheFinger)
 
 TEST_F(OnlinePagesTest, WhoeverIsGoneLeavesTheList)
 {
-    OpenPage("MARKET");
     Online::Device seller(service, "seller"), rival(service, "rival");
-    seller.Register("rowan");
+    OpenMarketOf(seller, {{"Mira", 70}});
     rival.Register("bea");
-    for (const char* account : {"rowan", "bea"}) tester.Post("/test/account", {{"account", account}, {"gold", 100}});
-    List(seller, "rowan", "Mira", 70);
-    Synchronize();
-    Wheel(-100, {640, 400});
-    Frames();
+    tester.Post("/test/account", {{"account", "bea"}, {"gold", 100}});
 
     rival.Post("/v1/market/" + client->MarketListings()[0].id + "/buy", {{"idempotencyKey", "first"}});
     List(seller, "rowan", "Tobias", 71);
