@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/input/Screen.h"
+#include "engine/input/TapGuard.h"
 
 #include <SDL.h>
 
@@ -59,6 +60,7 @@ void Input::Reset()
     wheel = 0;
     primaryFinger = NoFinger;
     textField = nullptr;
+    TapGuard::Reset();
 }
 
 Touch* Input::Find(int finger)
@@ -82,6 +84,7 @@ void Input::BeginFrame()
     std::size_t taken = 0;
     while (taken < waiting.size() && !MustWait(waiting[taken])) Apply(waiting[taken++]);
     waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(taken));
+    for (const InputEvent& event : events) TapGuard::Follow(event);
 }
 
 bool Input::MustWait(const InputEvent& event)

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/input/TapGuard.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UiDocument.h"
 
@@ -23,6 +24,9 @@ constexpr float GlideFriction = 4;
 
 struct Pointer
 {
+    // Where it went down: lists follow from there, whatever it presses.
+    Handle<Element> Under;
+    // None for whoever only stops a gliding list, or taps twice but means it once.
     Handle<Element> Pressed;
     Handle<ScrollView> Scrolled;
     Handle<UiDocument> Document;
@@ -133,18 +137,19 @@ void UiPointer::Press(InputEvent& event)
     Element* const element = Pick(event.Position, point);
     if (element) Input::Use(event);
     if (!event.IsPrimary) return;
+    const bool repeats = TapGuard::IsSecondTap();
     // Whoever taps elsewhere has finished typing.
     Element* const before = focused;
-    if (before && before != element) SetFocus(nullptr);
+    if (before && before != element && !repeats) SetFocus(nullptr);
     if (!element) return;
 
-    pointer = {element, nullptr, element->Document(), point, point, event.Finger, true, 0, Time::Unscaled()};
+    pointer = {element, element, nullptr, element->Document(), point, point, event.Finger, true, 0, Time::Unscaled()};
     held = {};
     if (event.Finger == InputEvent::Mouse) held = BarAt(element, point);
-    // A finger that stops a gliding list means nothing else by it.
     const bool stops = gliding.View && std::abs(gliding.Speed) > StoppingGlide;
     for (const Element* parent = element; stops && parent; parent = parent->Parent())
         if (parent == gliding.View) pointer.Pressed = nullptr;
+    if (repeats) pointer.Pressed = nullptr;
     gliding = {};
     if (pointer.Pressed && element->IsEnabledInHierarchy()) element->OnPress(point);
 }
@@ -172,7 +177,7 @@ void UiPointer::Move(const InputEvent& event)
     }
     if (!pointer.Scrolled)
     {
-        pointer.Scrolled = ScrolledBy(pointer.Pressed, point - pointer.Start);
+        pointer.Scrolled = ScrolledBy(pointer.Under, point - pointer.Start);
         if (pointer.Scrolled) pointer.Pressed = nullptr;
     }
     if (ScrollView* const view = pointer.Scrolled)

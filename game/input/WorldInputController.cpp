@@ -4,6 +4,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
+#include "engine/input/TapGuard.h"
 #include "engine/math/Numbers.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/camera/VantrethCameraController.h"
@@ -65,24 +66,36 @@ void WorldInputController::BeginPointer(const Vector2& position, bool isOnUi)
 {
     pointerMoved = false;
     pointerSecondTapOn = SecondTapOn(position, isOnUi);
-    pointerActive = !isOnUi || pointerSecondTapOn;
-    pointerPlacementDrag = pointerActive && IsPlacing();
-    pointerRepeatsWall = pointerPlacementDrag && RepeatsWallTap(position);
+    pointerActive = !isOnUi;
+    pointerPlacementDrag = false;
     pointerStart = pointerLast = position;
-    if (!pointerPlacementDrag) return;
+    HoldBuilding();
+}
 
-    pointerStartTile = TileAt(position);
+// A second tap on the card that chose the building may slip. It holds the building only once it is drawn.
+void WorldInputController::HoldBuilding()
+{
+    if (!pointerActive || pointerPlacementDrag || !IsPlacing() || TapGuard::IsSecondTap()) return;
+    pointerPlacementDrag = true;
+    pointerRepeatsWall = RepeatsWallTap(pointerStart);
+    pointerStartTile = TileAt(pointerStart);
     guidedPlacementPreviewPinned = false;
-    UpdatePlacementPreview(position);
+    UpdatePlacementPreview(pointerStart);
 }
 
 void WorldInputController::MovePointer(const Vector2& position)
 {
+    if (glm::length(position - pointerStart) > TapThreshold * Screen::Fineness()) pointerMoved = true;
     if (!pointerActive) return;
 
-    if (glm::length(position - pointerStart) > TapThreshold * Screen::Fineness()) pointerMoved = true;
+    HoldBuilding();
     if (pointerPlacementDrag) UpdatePlacementPreview(position);
-    else if (pointerMoved) cameraController->Pan(position.x - pointerLast.x, position.y - pointerLast.y);
+    else if (pointerMoved && !IsPlacing())
+    {
+        cameraController->Pan(position.x - pointerLast.x, position.y - pointerLast.y);
+        // Whoever draws the map has done with the tap before.
+        if (!TapGuard::IsSecondTap()) lastResidentTap = {};
+    }
     pointerLast = position;
 }
 
@@ -91,11 +104,10 @@ void WorldInputController::EndPointer(const Vector2& position)
     // A mouse may be let go outside the window, where nobody sees what it would build.
     const Rect window{0, 0, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
     if (!window.Contains(position)) return ForgetPointer();
-    if (pointerRepeatsWall && !pointerMoved) return ForgetPointer();
-    if (pointerActive && !pointerMoved && pointerSecondTapOn) ShowCloseUp(*pointerSecondTapOn);
-    else if (pointerActive && (pointerPlacementDrag || !pointerMoved) && !IsOverUi(position) &&
-             !TryDraggedWallLine(position))
-        Tap(position);
+    const bool isMeant =
+        pointerPlacementDrag ? pointerMoved || !pointerRepeatsWall : !pointerMoved && !TapGuard::IsSecondTap();
+    if (pointerSecondTapOn && !pointerMoved) ShowCloseUp(*pointerSecondTapOn);
+    else if (pointerActive && isMeant && !IsOverUi(position) && !TryDraggedWallLine(position)) Tap(position);
     ForgetPointer();
 }
 
@@ -103,6 +115,7 @@ void WorldInputController::ForgetPointer()
 {
     pointerActive = false;
     pointerPlacementDrag = false;
+    pointerSecondTapOn = nullptr;
 }
 
 // ---- Fingers
@@ -163,6 +176,7 @@ void WorldInputController::UpdatePinch()
     previousPinchFingers[0] = first.Finger;
     previousPinchFingers[1] = second.Finger;
     pointerActive = false;
+    pointerSecondTapOn = nullptr;
 }
 
 // ---- Mouse and keys
@@ -180,7 +194,7 @@ void WorldInputController::UpdateMouse()
 
     if (std::abs(Input::Wheel()) > 0.01f && !IsOverUi(mouse)) cameraController->Zoom(Input::Wheel() * ZoomPerNotch);
 
-    // The interface guards the spot of the first click, and the world hears no more of the second one.
+    // A card that has opened under the first click takes the second one, and the world hears no more of it.
     const auto isTakenClick = [](const InputEvent& event) {
         return event.Kind == InputKind::Press && event.Finger == InputEvent::Mouse && event.IsPrimary && event.IsUsed;
     };

@@ -151,6 +151,7 @@ private:
     void UpdateKeys();
     void EndPlacement();
     void BeginPointer(const Vector2& position, bool isOnUi);
+    void HoldBuilding();
     void MovePointer(const Vector2& position);
     void EndPointer(const Vector2& position);
     bool IsOverUi(const Vector2& position) const;

@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
+#include "engine/input/TapGuard.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UiDocument.h"
@@ -43,6 +44,7 @@ Vector2 Between(Vector2 from, Vector2 to, double share) { return from + (to - fr
 bool IsWithinReach(const VisibleText& text)
 {
     const Vector2 point = Turned(Middle(text.Control));
+    if (TapGuard::IsGuarded(point)) return false;
     for (const UiDocument* document : UiDocument::FrontToBack())
     {
         if (!document->IsActive()) continue;

@@ -1,51 +1,21 @@
 #include "game/hud/shell/HudPageStack.h"
 
-#include "engine/core/Time.h"
-#include "engine/input/Input.h"
+#include "engine/input/TapGuard.h"
 #include "engine/ui/UiDocument.h"
 #include "game/hud/shell/HudPage.h"
 #include "game/hud/shell/HudTimeControl.h"
 #include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
 
-#include <algorithm>
 #include <optional>
 
 namespace Vantreth
 {
-// Takes the taps on its spot for a while.
-class HudPageStack::TapGuard final : public Element
-{
-public:
-    void Begin()
-    {
-        endsAt = Time::Unscaled() + DoubleTapSeconds;
-        SetDisplayed(true);
-    }
-    void Refresh()
-    {
-        // Whoever goes on tapping there still means the first tap.
-        if (isTapped) endsAt = Time::Unscaled() + DoubleTapSeconds;
-        isTapped = isTapped && VantrethHud::IsFingerDown();
-        if (Time::Unscaled() >= endsAt) SetDisplayed(false);
-    }
-
-private:
-    void OnPress(const Vector2&) override { isTapped = true; }
-
-    double endsAt = 0;
-    bool isTapped = false;
-};
-
 void HudPageStack::Build(Element& root)
 {
     marginShade = &root.Add<Element>();
     marginShade->SetAbsolute().SetPickable(false).SetDisplayed(false);
-    tapGuard = &root.Add<TapGuard>();
-    tapGuard->SetAbsolute().SetDisplayed(false);
 }
-
-void HudPageStack::Refresh() { tapGuard->Refresh(); }
 
 void HudPageStack::FitMarginShade(const HudLayout::Insets& insets)
 {
@@ -93,19 +63,6 @@ bool HudPageStack::LeaveFront()
 
 void VantrethHud::GuardTappedSpot()
 {
-    if (document) Find<HudPageStack>()->GuardTappedSpot();
-}
-
-void HudPageStack::GuardTappedSpot()
-{
-    const std::vector<InputEvent>& events = Input::Events();
-    const auto tap = std::ranges::find(events, InputKind::Release, &InputEvent::Kind);
-    if (tap == events.end()) return;
-    const Rect usable = hud.Document()->Root().DocumentBox();
-    const Vector2 point = hud.Document()->PointAt(tap->Position);
-    tapGuard->SetLeft(point.x - usable.X - GuardRadius).SetTop(point.y - usable.Y - GuardRadius);
-    tapGuard->SetSize(2 * GuardRadius, 2 * GuardRadius);
-    tapGuard->BringToFront();
-    tapGuard->Begin();
+    if (document) TapGuard::Begin(HudPageStack::GuardRadius * document->Scale(), HudPageStack::DoubleTapSeconds);
 }
 }

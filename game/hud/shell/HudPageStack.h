@@ -11,7 +11,7 @@ namespace Vantreth
 class HudPage;
 
 // What the pages share: which of them are open, which lies in front and is left with Escape, the shade that continues
-// their dimming beside the notch, and the guard against the second half of a double tap.
+// their dimming beside the notch, and how long and how wide a tapped spot is guarded.
 //
 // All other keys belong to the field that somebody types into: TextField::OnEntered tells what Enter does there.
 class HudPageStack final : public HudPanel
@@ -21,7 +21,6 @@ public:
 
     // Below all pages.
     void Build(Element& root) override;
-    void Refresh() override;
     void FitMarginShade(const HudLayout::Insets& insets);
     void RefreshMarginShade();
     // On an upright screen each page is as wide as that.
@@ -40,15 +39,9 @@ public:
     static constexpr double DoubleTapSeconds = 0.5;
     // As far as a thumb strays between two taps.
     static constexpr float GuardRadius = 30;
-    // For VantrethHud::GuardTappedSpot. Buttons ask for it with HudPanel::Once. Each tap that is swallowed there begins
-    // the time anew.
-    void GuardTappedSpot();
 
 private:
-    class TapGuard;
-
     Element* marginShade = nullptr;
-    TapGuard* tapGuard = nullptr;
     // Of all open pages, one above the other.
     float dimming = 0;
     std::array<HudPage*, static_cast<std::size_t>(HudOverlay::Count)> pages{};

@@ -98,7 +98,8 @@ public:
 
     // ---- Touches: whether a point of the screen belongs to the interface, in pixels from the lower left
     bool IsPointerOverUi(float screenX, float screenY) const;
-    // After a tap that has changed what its own place means: the second half of a double tap presses nothing there.
+    // After a tap that has changed what its own place means: the second half of a double tap presses nothing there, but
+    // one can draw from there. Buttons ask for it with HudPanel::Once.
     void GuardTappedSpot();
 
     // ---- Selection: at most one resident or building

@@ -1,5 +1,8 @@
+#include "engine/input/TapGuard.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 #include "tests/support/InterfaceScene.h"
+
+#include <utility>
 
 using namespace Engine;
 
@@ -123,6 +126,67 @@ TEST_F(Touching, AMouseDrawsAListsBarWhereItGoes)
     EXPECT_NEAR(scene.List->ScrollOffset(), 100, 0.01f);
 }
 
+TEST_F(Touching, ASecondTapPressesNothingAndWhoeverDrawsFromThereHasDoneWithTheFirst)
+{
+    const Vector2 button = Middle(*scene.List->Content().Children()[2]->Children()[1]);
+    Player::Tap(button);
+    TapGuard::Begin(30, 0.5);
+    EXPECT_EQ(std::exchange(scene.Clicks, 0), 103);
+    // Each of them still means the first, also if it slips or is held for long.
+    for (const float slip : {0, 8, 25})
+    {
+        Play(0.4);
+        Drag(button, button + Vector2(slip, 0));
+    }
+    Play(0.4);
+    Touch(button);
+    Play(1);
+    Lift(button);
+    Play(0.4);
+    Player::Tap(button);
+    EXPECT_EQ(scene.Clicks, 0);
+
+    Drag(button, button - Vector2(0, 100));
+    EXPECT_NEAR(scene.List->ScrollOffset(), 100, 0.01f);
+    Drag(button, button + Vector2(0, 100));
+    Player::Tap(button);
+    EXPECT_EQ(std::exchange(scene.Clicks, 0), 103);
+
+    TapGuard::Begin(30, 0.5);
+    Play(0.6);
+    Player::Tap(button);
+    EXPECT_EQ(scene.Clicks, 103) << "that is a tap of its own";
+}
+
+TEST_F(Touching, ASecondTapLeavesFieldsAlone)
+{
+    TextField& field = *scene.NameField;
+    Element& rename = *Root().Find("Count");
+    rename.OnClick([&] {
+        field.Focus();
+        TapGuard::Begin(30, 0.5);
+    });
+    Tap(rename);
+    Tap(rename);
+    EXPECT_TRUE(field.IsFocused());
+    Type("x");
+    EXPECT_EQ(field.Text(), "xZoë");
+    // Elsewhere one has finished typing.
+    Player::Tap({30, 300});
+    EXPECT_FALSE(field.IsFocused());
+
+    // It has come up under the finger.
+    field.SetDisplayed(false);
+    Frame();
+    const Vector2 place = Middle(field);
+    Player::Tap(place);
+    TapGuard::Begin(30, 0.5);
+    field.SetDisplayed(true);
+    Frame();
+    Drag(place, place + Vector2(25, 0));
+    EXPECT_FALSE(field.IsFocused());
+}
+
 TEST_F(Touching, AListThatIsThrownGlidesOnUntilItIsTouched)
 {
     const Vector2 button = Middle(*scene.List->Content().Children()[5]->Children()[1]);
@@ -136,6 +200,17 @@ TEST_F(Touching, AListThatIsThrownGlidesOnUntilItIsTouched)
     const float stopped = scene.List->ScrollOffset();
     for (int i = 0; i < 10; ++i) Frame();
     EXPECT_EQ(scene.List->ScrollOffset(), stopped);
+
+    // Whoever throws it again before it rests sends it on.
+    scene.List->SetScrollOffset(0);
+    for (int i = 1; i <= 4; ++i)
+    {
+        const float before = scene.List->ScrollOffset();
+        Drag(button, button - Vector2(0, 40), false);
+        EXPECT_GT(scene.List->ScrollOffset(), before + 25) << i;
+        for (int frame = 0; frame < 3; ++frame) Frame();
+    }
+    EXPECT_EQ(scene.Clicks, 0);
 
     Drag(button, button - Vector2(0, 300), false);
     for (int i = 0; i < 300; ++i) Frame();
