@@ -46,6 +46,9 @@ float AnchorOf(const WildlifeAgent& animal)
     return animal.Kind == WildlifeKind::Chicken || animal.Kind == WildlifeKind::Rabbit ? 0.26f : 0.48f;
 }
 
+// How far a tap may lie from the middle of a body that it still meets, on a screen with 1080 lines.
+float DrawnBodyRadius(const Camera& camera) { return BodyRadius * camera.View().PixelsPerUnit / Screen::Fineness(); }
+
 // On the building's tile, or just beside it.
 bool IsAt(const PlacedBuilding& building, const Vector3& ground)
 {
@@ -102,9 +105,13 @@ struct WorldInputController::CandidateSearch
                      isCover && resident->IsSleeping() ? SleepingResidentOccluderAssistRadiusPixels
                                                        : TouchAssistRadiusPixels);
         }
+        // It lives behind a house, which nobody could tap if the child were larger there than it is drawn.
+        const float childRadius =
+            isCover ? std::min(DrawnBodyRadius(View), TouchAssistRadiusPixels) : TouchAssistRadiusPixels;
         SceneObject* childObject = Game.Family ? Game.Family->YoungResidentTransform() : nullptr;
         if (YoungResidentAgent* child = childObject ? childObject->Get<YoungResidentAgent>() : nullptr)
-            Consider(AssistedTargetKind::YoungResident, *child, childObject->Position(), 0.52f, worldRadius);
+            Consider(AssistedTargetKind::YoungResident, *child, childObject->Position(), 0.52f, worldRadius,
+                     childRadius);
         if (VisitorAgent* visitor = Game.Visitors ? Game.Visitors->ActiveAgent() : nullptr)
             Consider(AssistedTargetKind::Visitor, *visitor, visitor->Object().Position(), 0.82f, worldRadius);
     }
@@ -258,7 +265,7 @@ void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHi
     float threshold = ResidentOccluderThreshold(hit.Building, resident && resident->IsSleeping());
     // Nobody could tap a workshop while somebody works beside it.
     if (resident && !resident->IsSleeping() && IsInSight(*resident))
-        threshold = std::min(threshold, BodyRadius * colonyCamera->View().PixelsPerUnit / Screen::Fineness());
+        threshold = std::min(threshold, DrawnBodyRadius(*colonyCamera));
     if (ShouldPreferResidentSelectionAssist(std::sqrt(search.Best.ScreenDistanceSquared), threshold, IsPlacing(),
                                             selected, selected && resident == selected))
         Replace(hit, search.Best);

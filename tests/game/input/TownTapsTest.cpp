@@ -5,6 +5,7 @@
 #include "game/frontier/guild/TradeCaravanSystem.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/society/family/FamilySystem.h"
 #include "game/society/visitors/VisitorAgent.h"
 #include "tests/support/PlayedPages.h"
 
@@ -92,6 +93,93 @@ TEST_F(TownTapsTest, ADoubleTapOnAHouseMovesNothing)
     }
 }
 
+TEST_F(TownTapsTest, WhoeverHasJustTappedAHouseCanDrawTheMapFromThere)
+{
+    Build(BuildingKind::Shelter, {30, 26});
+    Build(BuildingKind::Well, {30, 32});
+    VantrethHud& hud = OpenHud();
+    const Vector3 house = Building(0).Object().Position();
+    const auto focus = [] { return Camera::Main()->Object().Position(); };
+    for (const bool hasMouse : {false, true})
+        for (const double pause : {0.1, 0.2, 0.4})
+        {
+            SCOPED_TRACE(testing::Message() << hasMouse << ' ' << pause);
+            HasMouse = hasMouse;
+            hud.SelectBuilding(nullptr);
+            Play(1);
+            LookAt(house, UsualView);
+            const Point point = OnScreen(house);
+            Tap(point);
+            ASSERT_EQ(hud.SelectedBuilding(), &Building(0));
+            for (const float way : {120, -120, 40})
+            {
+                Play(pause);
+                const Vector3 before = focus();
+                Drag(point, point + Point(way, 0), 0.1);
+                EXPECT_GT(glm::length(focus() - before), std::abs(way) * 0.01f) << way;
+            }
+            // Then the next tap there counts, whatever lies there now.
+            LookAt(house, UsualView);
+            Drag(point, point + point - OnScreen(Building(1).Object().Position()), 0.1);
+            Tap(point);
+            EXPECT_EQ(hud.SelectedBuilding(), &Building(1));
+        }
+
+    // So do two fingers and the wheel.
+    for (const bool hasWheel : {false, true})
+    {
+        hud.SelectBuilding(nullptr);
+        Play(1);
+        LookAt(house, UsualView);
+        const Point point = OnScreen(house);
+        Click(point, hasWheel ? InputEvent::Mouse : 0);
+        if (hasWheel) Wheel(1, point);
+        else
+        {
+            Player::Touch(point);
+            Player::Touch(point + Point(60, 0), 1);
+            Move(point + Point(120, 0), 1);
+            Lift(point + Point(120, 0), 1);
+            Lift(point);
+        }
+        EXPECT_LT(Camera::Main()->Size, UsualView - 0.5f) << hasWheel;
+    }
+}
+
+TEST_F(TownTapsTest, ADoubleTapOnACardOfTheBuildMenuPlacesNothingButALineCanBeDrawnFromThere)
+{
+    OpenHud();
+    SetStock(ResourceKind::Wood, 100);
+    SetStock(ResourceKind::Stone, 100);
+    const auto& buildings = Game->Buildings->PlacedBuildings();
+    for (const bool hasMouse : {false, true})
+        for (const float slip : {0, 25})
+        {
+            SCOPED_TRACE(testing::Message() << hasMouse << ' ' << slip);
+            HasMouse = hasMouse;
+            Press("BUILD");
+            Play(1);
+            const Point card = *FindControl("WATER WELL");
+            Tap(card);
+            const bool wasShown = Game->Buildings->SelectedBuilding().has_value();
+            Play(0.2);
+            Drag(card, card + Point(slip, 0), 0.1);
+            EXPECT_TRUE(wasShown && Game->Buildings->SelectedBuilding());
+            EXPECT_TRUE(buildings.empty());
+            Game->Buildings->Cancel();
+            Play(0.6);
+        }
+
+    Press("BUILD");
+    Play(1);
+    Press("DEFENSE");
+    Play(1);
+    const Point card = *FindControl("WOODEN WALL");
+    Tap(card);
+    Drag(card, card + Point(200, 0), 0.2);
+    EXPECT_GT(buildings.size(), 2u);
+}
+
 TEST_F(TownTapsTest, QuickTapsSetOneWallAfterTheOther)
 {
     OpenHud();
@@ -123,6 +211,40 @@ TEST_F(TownTapsTest, QuickTapsSetOneWallAfterTheOther)
         Lift(place({32, row + 3}), finger);
         EXPECT_EQ(count(), expected += 3) << row;
         Game->Buildings->Cancel();
+    }
+}
+
+// The child lives behind it.
+TEST_F(TownTapsTest, TheFamilysHouseCanBeTappedAndSoCanTheChild)
+{
+    Build(BuildingKind::Shelter, {30, 26});
+    Record.FamilyStage = FamilyLifeStage::Baby;
+    Record.FamilyStageStartedUnix = Record.ChildLastNeedsUnix = Clock.UtcSeconds();
+    Record.FamilyNextStageUnix = Clock.UtcSeconds() + 1800;
+    Record.ChildName = "Lyra";
+    Record.ChildNameConfirmed = true;
+    VantrethHud& hud = OpenHud();
+    const Vector3 house = Building(0).Object().Position();
+    const Vector3 child = Game->Family->YoungResidentTransform()->Position() + Vector3(0, 0.5f, 0);
+    for (const float zoom : {UsualView, 12.0f, WidestView})
+    {
+        int met = 0;
+        for (float x = -0.4f; x <= 0.4f; x += 0.2f)
+            for (float y = 0.1f; y <= 1.0f; y += 0.15f)
+            {
+                LookAt(house, zoom);
+                Tap(OnScreen(house + Camera::Main()->Object().Right() * x + Vector3(0, y, 0)));
+                if (hud.SelectedBuilding()) ++met;
+                hud.SelectBuilding(nullptr);
+                hud.Close(HudOverlay::Family);
+                Play(0.6);
+            }
+        EXPECT_GT(met, 30) << "of 35 at " << zoom;
+        LookAt(house, zoom);
+        Tap(OnScreen(child));
+        EXPECT_TRUE(hud.IsOpen(HudOverlay::Family)) << zoom;
+        hud.Close(HudOverlay::Family);
+        Play(0.6);
     }
 }
 
