@@ -86,8 +86,17 @@ void FeedButton(const SDL_MouseButtonEvent& button, InputKind kind)
     Input::Feed(event);
 }
 
-Key KeyOf(SDL_Keycode code)
+// Where no key writes a letter, as on Greek or Russian keyboards, the one in its place stands for it.
+SDL_Keycode CodeOf(const SDL_Keysym& key)
 {
+    if (key.scancode < SDL_SCANCODE_A || key.scancode > SDL_SCANCODE_Z) return key.sym;
+    const SDL_Keycode letter = SDLK_a + (key.scancode - SDL_SCANCODE_A);
+    return SDL_GetScancodeFromKey(letter) == SDL_SCANCODE_UNKNOWN ? letter : key.sym;
+}
+
+Key KeyOf(const SDL_Keysym& key)
+{
+    const SDL_Keycode code = CodeOf(key);
     switch (code)
     {
     case SDLK_KP_ENTER: return Key::KeypadEnter;
@@ -108,11 +117,18 @@ void FeedKey(const SDL_KeyboardEvent& key, InputKind kind)
 {
     InputEvent event;
     event.Kind = kind;
-    event.Key = KeyOf(key.keysym.sym);
+    event.Key = KeyOf(key.keysym);
     event.IsRepeat = key.repeat != 0;
     event.Shift = key.keysym.mod & KMOD_SHIFT;
     event.Control = key.keysym.mod & KMOD_CTRL;
     if (event.Key != Key::None) Input::Feed(event);
+}
+
+// Such keyboards also write the letter of a shortcut. AltGr may count as Ctrl and Alt, and writes what it should.
+bool IsShortcut(const SDL_Keysym& key)
+{
+    const bool isCharacter = (key.sym & SDLK_SCANCODE_MASK) == 0;
+    return isCharacter && (key.mod & KMOD_CTRL) && !(key.mod & (KMOD_ALT | KMOD_MODE));
 }
 
 void FeedText(const char* text, InputKind kind)
@@ -147,6 +163,10 @@ void HandleWindow(const SDL_WindowEvent& window)
 
 void Deliver(const SDL_Event& event)
 {
+    // Its text comes right after the key. What an input method writes later is meant.
+    static bool isShortcutDown = false;
+    if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP)
+        isShortcutDown = event.type == SDL_KEYDOWN && IsShortcut(event.key.keysym);
     switch (event.type)
     {
     case SDL_FINGERDOWN: return FeedFinger(event.tfinger, InputKind::Press);
@@ -170,7 +190,9 @@ void Deliver(const SDL_Event& event)
     }
     case SDL_KEYDOWN: return FeedKey(event.key, InputKind::KeyDown);
     case SDL_KEYUP: return FeedKey(event.key, InputKind::KeyUp);
-    case SDL_TEXTINPUT: return FeedText(event.text.text, InputKind::Text);
+    case SDL_TEXTINPUT:
+        if (!isShortcutDown) FeedText(event.text.text, InputKind::Text);
+        return;
     case SDL_TEXTEDITING: return FeedText(event.edit.text, InputKind::Composition);
     case SDL_WINDOWEVENT: return HandleWindow(event.window);
     case SDL_QUIT: return Application::RequestQuit();

@@ -9,7 +9,24 @@
 
 #include <SDL.h>
 
+#include <cstring>
+#include <string>
+#include <string_view>
+
 using namespace Engine;
+
+namespace
+{
+// What the keys in the places of A to Z write on the keyboard of a test.
+std::u32string_view keyboard = U"abcdefghijklmnopqrstuvwxyz";
+}
+
+// Stands in for the library's own, which has only the keyboard of this machine.
+SDL_Scancode SDL_GetScancodeFromKey(SDL_Keycode key)
+{
+    const std::size_t place = keyboard.find(static_cast<char32_t>(key));
+    return place == keyboard.npos ? SDL_SCANCODE_UNKNOWN : static_cast<SDL_Scancode>(SDL_SCANCODE_A + place);
+}
 
 namespace
 {
@@ -105,6 +122,70 @@ TEST_F(PlatformEventsTest, MouseWheelAndKeysArrive)
     EXPECT_EQ(Input::Wheel(), -1.5f);
     EXPECT_TRUE(Input::IsPressed(Key::Escape));
     EXPECT_TRUE(Input::Touches().empty());
+}
+
+TEST_F(PlatformEventsTest, KeysAndShortcutsWorkOnEveryKeyboard)
+{
+    constexpr std::u32string_view latin = U"abcdefghijklmnopqrstuvwxyz";
+    const struct
+    {
+        const char* Name;
+        std::u32string_view Letters;
+        // In the place of Q.
+        Key Turns;
+        // Of the key that Ctrl makes a shortcut, in the place of A.
+        Key Shortcut;
+        const char* Text;
+    } cases[] = {
+        {"English", latin, Key::Q, Key::A, ""},
+        {"French", U"qbcdefghijkl,noparstuvzxyw", Key::A, Key::Q, ""},
+        {"Dvorak", U"axje.uidchtnmbrl'poygk,qf;", static_cast<Key>('\''), Key::A, ""},
+        {"Russian", U"фисвуапршолдьтщзйкыегмцчня", Key::Q, Key::A, "ф"},
+        {"Greek", U"αβψδεφγηιξκλμνοπ;ρστθωςχυζ", Key::Q, Key::A, "α"},
+        {"Hebrew", U"שנבגקכעיןחלךצמםפ/רדאוה'סטז", Key::Q, Key::A, "ש"},
+    };
+    const auto press = [](Uint32 type, SDL_Scancode scancode, Uint16 held) {
+        SDL_Event event = Event(type);
+        event.key.keysym = {scancode, static_cast<SDL_Keycode>(keyboard[scancode - SDL_SCANCODE_A]), held, 0};
+        SDL_PushEvent(&event);
+    };
+    const auto write = [](const char* text) {
+        SDL_Event event = Event(SDL_TEXTINPUT);
+        std::strcpy(event.text.text, text);
+        SDL_PushEvent(&event);
+    };
+    const auto written = [] {
+        std::string text;
+        for (const InputEvent& event : Input::Events()) text += event.Text;
+        return text;
+    };
+    for (const auto& row : cases)
+    {
+        SCOPED_TRACE(row.Name);
+        keyboard = row.Letters;
+        press(SDL_KEYDOWN, SDL_SCANCODE_Q, 0);
+        write("q");
+        Frame();
+        EXPECT_TRUE(Input::IsPressed(row.Turns));
+        EXPECT_EQ(written(), "q");
+        press(SDL_KEYUP, SDL_SCANCODE_Q, 0);
+
+        press(SDL_KEYDOWN, SDL_SCANCODE_A, KMOD_LCTRL);
+        if (*row.Text) write(row.Text);
+        Frame();
+        EXPECT_TRUE(Input::IsPressed(row.Shortcut));
+        EXPECT_EQ(written(), "");
+        press(SDL_KEYUP, SDL_SCANCODE_A, KMOD_LCTRL);
+        // From an input method, and with AltGr.
+        write("ą");
+        press(SDL_KEYDOWN, SDL_SCANCODE_E, KMOD_LCTRL | KMOD_RALT);
+        write("€");
+        press(SDL_KEYUP, SDL_SCANCODE_E, 0);
+        Frame();
+        EXPECT_EQ(written(), "ą€");
+        Frame();
+    }
+    keyboard = latin;
 }
 
 TEST_F(PlatformEventsTest, WhatHappensToTheWindowReachesTheGame)
