@@ -3,8 +3,8 @@
 #include "engine/input/InputEvent.h"
 
 // Whoever taps twice means it once. After a tap that has changed what its own place means, that spot is guarded for a
-// moment: the next tap there still means the first one, and presses nothing. Only taps are held back: lists and the land
-// can be drawn, turned and zoomed from there, and whoever has done so has done with the first tap.
+// moment: the next tap there still means the first one, and presses nothing. Only taps are held back. Lists and the
+// land can be drawn, turned and zoomed from there, and whoever draws has done with the first tap.
 namespace Engine
 {
 class TapGuard

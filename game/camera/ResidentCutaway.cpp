@@ -63,10 +63,17 @@ Body BodyOf(const SettlerAgent& resident)
     return {feet + Vector3(0, face, 0), feet + Vector3(0, face * ChestByFace, 0)};
 }
 
-const Camera* CameraOf(const VantrethGame& game)
+std::optional<View> ViewOf(const VantrethGame& game)
 {
     const Camera* camera = game.CameraController ? game.CameraController->Object().Get<Camera>() : nullptr;
-    return camera ? camera : Camera::Main();
+    if (!camera) camera = Camera::Main();
+    return camera ? std::optional(camera->View()) : std::nullopt;
+}
+
+// While a close-up begins, the camera still sees the whole town, which shall not vanish before it has moved in.
+std::optional<View> CloseUpViewOf(const VantrethGame& game)
+{
+    return game.CameraController ? game.CameraController->ViewAtGoal() : ViewOf(game);
 }
 }
 
@@ -75,11 +82,9 @@ struct ResidentCutaway::Gaze
 {
     using ScreenRule = bool (*)(bool isInFront, float dx, float dy, float projectedRadius);
 
-    Gaze(const Camera* camera, const Vector3& point) : subject(point)
-    {
-        if (camera) view = camera->View();
-        depth = view ? view->Depth(point) : 0;
-    }
+    Gaze(const std::optional<View>& from, const Vector3& point)
+        : view(from), subject(point), depth(from ? from->Depth(point) : 0)
+    {}
 
     bool SeesSubject() const { return depth > 0; }
     bool Meets(const Renderer& renderer) const { return view && view->Meets(renderer.Bounds()); }
@@ -151,7 +156,7 @@ struct ResidentCutaway::Gaze
 private:
     std::optional<View> view;
     Vector3 subject;
-    float depth = 0;
+    float depth;
 };
 
 // ---- Hiding and giving back
@@ -217,8 +222,8 @@ bool ResidentCutaway::EntersFrame(const SceneObject& object, const Gaze& gaze)
 void ResidentCutaway::RevealSelected(const VantrethGame& game, const SettlerAgent& resident)
 {
     Restore();
-    const Camera* const camera = CameraOf(game);
-    const Gaze gaze(camera, RevealPoint(resident));
+    const std::optional<View> view = ViewOf(game);
+    const Gaze gaze(view, RevealPoint(resident));
     const Vector3 position = resident.Object().Position();
 
     for (const auto& [id, node] : game.World->ActiveResourceNodes())
@@ -239,13 +244,13 @@ void ResidentCutaway::RevealSelected(const VantrethGame& game, const SettlerAgen
 
     if (!gaze.SeesSubject()) return;
     const Body body = BodyOf(resident);
-    const Gaze face(camera, body.Face), chest(camera, body.Chest);
+    const Gaze face(view, body.Face), chest(view, body.Chest);
     // Of what was found before.
     const auto open = [&](const SceneObject& house) {
         const bool isHidden = face.IsHiddenByAny(found) || chest.IsHiddenByAny(found);
         const Vector3* const place = LastHiddenPlace(house.InstanceId(), resident, isHidden);
         if (!place) return;
-        const Gaze last(camera, *place);
+        const Gaze last(view, *place);
         for (Renderer* part : found)
             if (last.IsCoveredBy(*part, CutawayRules::ShouldHideSelectionBuildingScreenOccluder)) Hide(*part);
     };
@@ -301,7 +306,7 @@ void ResidentCutaway::RevealShelters(const VantrethGame& game)
     Restore();
     if (!game.Buildings) return;
 
-    const Camera* camera = CameraOf(game);
+    const std::optional<View> view = ViewOf(game);
     for (const PlacedBuilding* shelter : game.Buildings->PlacedBuildings())
     {
         if (!shelter || !shelter->Object().IsActive() || shelter->Kind() != BuildingKind::Shelter) continue;
@@ -331,8 +336,7 @@ void ResidentCutaway::RevealShelters(const VantrethGame& game)
                     CutawayRules::ShelterResidentCutawayRadius)
             {
                 const Body body = BodyOf(*resident);
-                isOccluded =
-                    Gaze(camera, body.Face).IsHiddenByAny(found) && Gaze(camera, body.Chest).IsHiddenByAny(found);
+                isOccluded = Gaze(view, body.Face).IsHiddenByAny(found) && Gaze(view, body.Chest).IsHiddenByAny(found);
             }
         }
         const bool opens = OpensFor(shelter->Object().InstanceId(), isOccluded);
@@ -389,7 +393,7 @@ void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& pos
     Restore();
     HideAllOf(game.World->Object().Child("Ground Details"), false);
 
-    const Gaze gaze(CameraOf(game), position + Vector3(0, FaceHeightOf(resident), 0));
+    const Gaze gaze(CloseUpViewOf(game), position + Vector3(0, FaceHeightOf(resident), 0));
     // A tap on the body must not hit what stands before it.
     if (work) cleared.push_back(work->InstanceId());
     // The mark above fresh game would hang before the face.
@@ -405,11 +409,11 @@ void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& pos
 void ResidentCutaway::RevealFight(const VantrethGame& game, const SettlerAgent& resident, const SceneObject& opponent)
 {
     Restore();
-    const Camera* const camera = CameraOf(game);
+    const std::optional<View> view = CloseUpViewOf(game);
     std::vector<Gaze> gazes;
     for (const SceneObject* fighter : {static_cast<const SceneObject*>(&resident.Object()), &opponent})
         for (const float height : {0.1f, 0.34f, 0.56f})
-            gazes.emplace_back(camera, fighter->Position() + Vector3(0, height, 0));
+            gazes.emplace_back(view, fighter->Position() + Vector3(0, height, 0));
     const auto clear = [&](const SceneObject* thing) {
         if (!thing || thing == &resident.Object() || thing == &opponent || !thing->IsActive() ||
             std::ranges::all_of(gazes, [&](const Gaze& gaze) { return gaze.IsFarAside(thing->Position()); }))
@@ -438,7 +442,7 @@ void ResidentCutaway::ClearPassersBy(const VantrethGame& game, const Vector3& po
 {
     // It may have begun to rain.
     if (game.Weather) HideAllOf(&game.Weather->Object(), false);
-    const Gaze gaze(CameraOf(game), position + Vector3(0, FaceHeightOf(resident), 0));
+    const Gaze gaze(CloseUpViewOf(game), position + Vector3(0, FaceHeightOf(resident), 0));
     const SceneObject* const work = resident ? resident->WorkObject() : nullptr;
     const auto clear = [&](const Component* mover, auto rule) {
         if (!mover || &mover->Object() == work || ClearsAway(mover->Object()) ||

@@ -26,7 +26,6 @@ namespace Vantreth
 namespace
 {
 constexpr double SelectionRevealPollSeconds = 0.2;
-constexpr double InspectionCutawaySettleDelaySeconds = 0.65;
 constexpr double InspectionCutawayFollowPollSeconds = 0.35;
 constexpr double OtherInspectionSeconds = 9;
 
@@ -169,11 +168,7 @@ void ResidentInspection::BeginInspectionCutaway(SceneObject& target, SettlerAgen
     inspectionCutawayWork = nullptr;
     isFightShown = false;
     RevealAroundInspected();
-
-    // The camera has not moved yet: what its settled view shows is cleared then.
-    nextInspectionCutawayFollowPollTime = Time::Unscaled() + InspectionCutawaySettleDelaySeconds;
-    inspectionCutawayRefreshRoutine.Stop();
-    inspectionCutawayRefreshRoutine = StartRoutine(RefreshInspectionCutawayAfterCameraSettles());
+    nextInspectionCutawayFollowPollTime = Time::Unscaled() + InspectionCutawayFollowPollSeconds;
 }
 
 void ResidentInspection::RevealAroundInspected()
@@ -185,9 +180,7 @@ void ResidentInspection::RevealAroundInspected()
     inspectionCutawayLastScenery = CurrentScenery();
     inspectionCutawayWork = inspectionCutawayLastScenery.Work;
     game->CameraController->AimTowards(inspectionCutawayWork);
-    if (const Camera* camera = game->CameraController->Object().Get<Camera>()) inspectionCutawayLastZoom = camera->Size;
-    inspectionCutawayLastEye = game->CameraController->Object().Position();
-    inspectionCutawayLastDirection = game->CameraController->Object().Forward();
+    inspectionCutawayLastView = game->CameraController->ViewAtGoal();
     if (isFightShown && inspectionOpponent)
         Cutaway().RevealFight(*game, *inspectionCutawayResident, *inspectionOpponent);
     else if (!isFightShown)
@@ -198,24 +191,14 @@ void ResidentInspection::RevealAroundInspected()
         foliageRevealRoutine = StartRoutine(RestoreInspectionFoliageAfterDelay(InspectionCutawaySeconds));
 }
 
-Routine ResidentInspection::RefreshInspectionCutawayAfterCameraSettles()
-{
-    co_await RealSeconds(InspectionCutawaySettleDelaySeconds);
-    if (!IsInspecting()) co_return;
-
-    RevealAroundInspected();
-    nextInspectionCutawayFollowPollTime = Time::Unscaled() + InspectionCutawayFollowPollSeconds;
-}
-
 // The player has zoomed or turned: other things stand in the picture now.
 bool ResidentInspection::HasInspectionViewChanged() const
 {
     constexpr float ZoomShare = 0.03f;
     constexpr float CosineOfTurn = 0.9976f; // 4 degrees
-    const Camera* camera = game->CameraController->Object().Get<Camera>();
-    return camera &&
-           (std::abs(camera->Size - inspectionCutawayLastZoom) > ZoomShare * inspectionCutawayLastZoom ||
-            glm::dot(game->CameraController->Object().Forward(), inspectionCutawayLastDirection) < CosineOfTurn);
+    const View view = game->CameraController->ViewAtGoal(), &last = inspectionCutawayLastView;
+    return std::abs(view.HalfHeight - last.HalfHeight) > ZoomShare * last.HalfHeight ||
+           glm::dot(view.Forward, last.Forward) < CosineOfTurn;
 }
 
 ResidentInspection::Scenery ResidentInspection::CurrentScenery()
@@ -286,8 +269,7 @@ void ResidentInspection::RefreshMovingInspectionCutaway()
     if (resident && resident->IsOnExpedition()) return FocusCameraOn(resident);
     AimAtBody();
     WatchFight();
-    // While the camera moves in, everything changes; what its settled view shows is cleared soon.
-    if (!inspectionCutawayRefreshRoutine.IsRunning() && HasInspectionViewChanged()) return RevealAroundInspected();
+    if (HasInspectionViewChanged()) return RevealAroundInspected();
     if (Time::Unscaled() < nextInspectionCutawayFollowPollTime) return;
 
     nextInspectionCutawayFollowPollTime = Time::Unscaled() + InspectionCutawayFollowPollSeconds;
@@ -295,8 +277,8 @@ void ResidentInspection::RefreshMovingInspectionCutaway()
     if (isFightShown) return RevealAroundInspected();
     // The camera follows its subject, and turns aside to its work.
     if (inspectionCutawayLastScenery != CurrentScenery() ||
-        CutawayRules::ShouldRefreshMovingInspectionCutaway(inspectionCutawayLastEye,
-                                                           game->CameraController->Object().Position()))
+        CutawayRules::ShouldRefreshMovingInspectionCutaway(inspectionCutawayLastView.Position,
+                                                           game->CameraController->ViewAtGoal().Position))
         return RevealAroundInspected();
     Cutaway().ClearPassersBy(*game, inspectionCutawayTarget->Position(), inspectionCutawayResident,
                              inspectionCutawayResident ? nullptr : inspectionCutawayTarget.Get());
@@ -330,7 +312,6 @@ bool ResidentInspection::ExitFocusedInspectionToWorld()
 
 void ResidentInspection::EndFocusedInspectionPresentation()
 {
-    inspectionCutawayRefreshRoutine.Stop();
     inspectionCutawayTarget = nullptr;
     inspectionCutawayResident = nullptr;
     nextInspectionCutawayFollowPollTime = 0;

@@ -1,14 +1,13 @@
 #pragma once
 
 #include "engine/core/Component.h"
-#include "engine/math/Vector.h"
+#include "engine/draw/Camera.h"
 #include "game/Engine.h"
 
 #include <string>
 
-// Residents stay visible behind trees and roofs, and a close-up shows one undisturbed: the camera moves in, the view is
-// cleared, cleared once more when the camera has settled, kept clear while the subject walks, and given back when the
-// camera leaves.
+// Residents stay visible behind trees and roofs, and a close-up shows one undisturbed: what the camera will see is
+// cleared before it moves in, kept clear while the subject walks, and given back when the camera leaves.
 namespace Vantreth
 {
 class ResidentCutaway;
@@ -65,7 +64,6 @@ private:
     void AimAtBody();
     bool HasSubjectLainDownOrRisen() const;
     void EndPortraits();
-    Routine RefreshInspectionCutawayAfterCameraSettles();
     void RefreshMovingInspectionCutaway();
     Routine RestoreInspectionFoliageAfterDelay(double delaySeconds);
     void RestoreInspectionFoliage();
@@ -83,14 +81,11 @@ private:
     Handle<const SceneObject> inspectionOpponent;
     bool isFightShown = false;
     double lastStrikeSeen = 0;
-    // Where the camera stood then, and how it looked.
-    Vector3 inspectionCutawayLastEye{0, 0, 0};
-    float inspectionCutawayLastZoom = 0;
-    Vector3 inspectionCutawayLastDirection{0, 0, 0};
+    // What the camera would see after its way there.
+    View inspectionCutawayLastView{};
     double nextInspectionCutawayFollowPollTime = 0;
     Handle<SettlerAgent> selectionRevealResident;
     double nextSelectionRevealPollTime = 0;
     RoutineHandle foliageRevealRoutine;
-    RoutineHandle inspectionCutawayRefreshRoutine;
 };
 }

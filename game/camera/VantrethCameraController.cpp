@@ -109,6 +109,21 @@ void VantrethCameraController::Place()
     Object().SetPosition(focus - rotation * Vector3(0, 0, Distance));
 }
 
+View VantrethCameraController::ViewAtGoal() const
+{
+    View view = colonyCamera->View();
+    const float widening = desiredZoom / view.HalfHeight;
+    const Quaternion rotation = FromEuler(desiredPitch, yaw, 0);
+    view.Right = rotation * Vector3(1, 0, 0);
+    view.Up = rotation * Vector3(0, 1, 0);
+    view.Forward = rotation * Vector3(0, 0, 1);
+    view.Position = desiredFocus - view.Forward * Distance;
+    view.HalfWidth *= widening;
+    view.HalfHeight *= widening;
+    view.PixelsPerUnit /= widening;
+    return view;
+}
+
 bool VantrethCameraController::IsInspectionViewActive() const
 {
     return colonyCamera &&
@@ -228,6 +243,12 @@ void VantrethCameraController::FocusOn(const SceneObject* target, float closeZoo
     followedPlace = desiredFocus;
     followTarget = target;
     followUntil = Time::Unscaled() + std::max(0.0, followSeconds);
+}
+
+void VantrethCameraController::AimTowards(const SceneObject* work)
+{
+    followedWork = work;
+    if (followTarget) AimAtFollowed();
 }
 
 void VantrethCameraController::ShowBeside(const SceneObject* other, const CoveredEdges& covered)
@@ -371,10 +392,15 @@ void VantrethCameraController::Follow()
     const Vector3 way(place.x - followedPlace.x, 0, place.z - followedPlace.z);
     if (glm::dot(way, way) < FarthestStep * FarthestStep) focus += way * Carried;
     followedPlace = place;
-    desiredFocus = place + Object().Right() * HalfWayToWork();
+    AimAtFollowed();
+    focusTransition = true;
+}
+
+void VantrethCameraController::AimAtFollowed()
+{
+    desiredFocus = followedPlace + Object().Right() * HalfWayToWork();
     if (companion && companion->Object)
         desiredFocus = FrameBoth(followTarget->Position(), companion->Object->Position());
-    focusTransition = true;
 }
 
 void VantrethCameraController::Ease()

@@ -10,6 +10,7 @@
 namespace Engine
 {
 class Camera;
+struct View;
 }
 
 namespace Vantreth
@@ -82,11 +83,13 @@ public:
     void AimAt(float height) { followHeight = std::min(height, HighestAim); }
     // Whoever is followed works at this: the view aims halfway between them, to the side only, so that no card covers
     // its work. None leaves the subject in the middle, and so does what is far away.
-    void AimTowards(const SceneObject* work) { followedWork = work; }
+    void AimTowards(const SceneObject* work);
     // Widens the close-up until this can be seen beside its subject, where nothing covers the picture. None brings the
     // old zoom back. If the player zooms meanwhile, that counts.
     void ShowBeside(const SceneObject* other, const CoveredEdges& covered = {});
     bool IsInspectionViewActive() const;
+    // What the camera will see once it has come to rest.
+    View ViewAtGoal() const;
     // Back to the held world frame; false when there is no close-up to leave.
     bool ExitInspectionToWorld();
 
@@ -124,6 +127,7 @@ private:
     // A close-up was left, and the view is not upright yet.
     bool IsReturningToWorld() const;
     void Follow();
+    void AimAtFollowed();
     // To the right; negative to the left.
     float HalfWayToWork() const;
     // Where to look, and the zoom that it takes.

@@ -499,6 +499,28 @@ TEST_F(ResidentCutawayTest, ACloseUpGoesToBedWithItsSubjectAndLeavesOthersTheirP
     EXPECT_TRUE(rowan.IsFocusedInspectionActive());
 }
 
+TEST_F(ResidentCutawayTest, TheTownStaysWhileTheViewFliesInAndNobodyIsHiddenWhenItArrives)
+{
+    constexpr double Arrival = 0.45;
+    const SceneObject& tree = Game.World->GetTile({33, 30})->Resource()->Object();
+    const PlacedBuilding& house = AddShelter({-5.5f, 0, 5.5f});
+    SettlerAgent& ada = AddResident("Ada", {-0.5f, 0, 0.5f});
+    SettlerAgent& rowan = AddResident("Rowan", house.Object().Position() + Vector3(0.7f, 0, 0.7f));
+    Game.Inspection->FocusCameraOn(&ada);
+    Frame();
+    EXPECT_EQ(Hidden(&house.Object()), Names());
+    // She runs behind it meanwhile.
+    ada.Object().SetPosition(BehindTheTree());
+    Play(Arrival);
+    EXPECT_TRUE(Hidden(&tree).contains("Trunk"));
+
+    // The next one stands behind the house.
+    Game.Inspection->FocusCameraOn(&rowan);
+    Play(Arrival);
+    EXPECT_TRUE(Hidden(&house.Object()).contains("Continuous Timber Walls"));
+    EXPECT_FALSE(Hidden(&tree).contains("Trunk"));
+}
+
 TEST_F(ResidentCutawayTest, AWiderCloseUpIsClearedAnew)
 {
     // The lonely tree stands beside the picture, near enough to lose its leaves.
