@@ -194,16 +194,9 @@ bool BuildingSystem::TryFindConstructionApproach(const PlacedBuilding* blueprint
     approachTile = nullptr;
     if (!blueprint || !blueprint->Tile) return false;
 
-    const GridPosition anchor = blueprint->Tile->Grid();
-    for (const GridPosition offset :
-         GetApproachOffsets(blueprint->FacingQuarterTurns(), builder ? builder->AppearanceSeed() : 0))
-    {
-        WorldTile* tile = game->World->GetTile({anchor.X + offset.X, anchor.Z + offset.Z});
-        if (!tile || !tile->IsWalkable() || !game->World->IsReachableFor(builder, tile)) continue;
-        approachTile = tile;
-        return true;
-    }
-    return false;
+    const auto sides = GetApproachOffsets(blueprint->FacingQuarterTurns(), builder ? builder->AppearanceSeed() : 0);
+    approachTile = game->World->FindSide(blueprint->Tile->Grid(), sides, builder);
+    return approachTile;
 }
 
 // ---- Work

@@ -440,20 +440,11 @@ bool ColonyLogisticsSystem::TryFindDelivery(const SettlerAgent* resident, Resour
 
 WorldTile* ColonyLogisticsSystem::FindApproach(const PlacedBuilding& stockpile, const SettlerAgent& resident) const
 {
-    const WorldGrid& world = *game->World;
-    const BuildingSaveData& data = *stockpile.Data;
-    const auto& offsets = WorldGrid::ResourceWorkOffsets;
-    const int count = static_cast<int>(offsets.size());
     // Carriers spread around the stockpile.
-    const int first = ChosenPlace(
-        std::int64_t{resident.AppearanceSeed()} + std::int64_t{7} * data.X + std::int64_t{13} * data.Z, count);
-    for (int i = 0; i < count; ++i)
-    {
-        const GridPosition offset = offsets[static_cast<std::size_t>((first + i) % count)];
-        WorldTile* tile = world.GetTile({data.X + offset.X, data.Z + offset.Z});
-        if (tile && tile->IsWalkable() && world.HasWay(resident.Object().Position(), tile->Grid())) return tile;
-    }
-    return nullptr;
+    const BuildingSaveData& data = *stockpile.Data;
+    const std::int64_t number =
+        std::int64_t{resident.AppearanceSeed()} + std::int64_t{7} * data.X + std::int64_t{13} * data.Z;
+    return game->World->FindSide({data.X, data.Z}, WorldGrid::SidesFrom(number), &resident);
 }
 
 int ColonyLogisticsSystem::RecordDelivery(ResourceKind kind, int amount, const SettlerAgent* resident,

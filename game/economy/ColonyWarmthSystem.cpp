@@ -144,17 +144,24 @@ bool ColonyWarmthSystem::TryFindWarmTile(const Vector3& residentPosition, WorldT
 
 WorldTile* ColonyWarmthSystem::FindTileBeside(const PlacedBuilding& hearth, const Vector3& residentPosition) const
 {
+    const WorldGrid& world = *game->World;
     const GridPosition anchor = hearth.Tile->Grid();
     WorldTile* nearest = nullptr;
     float shortest = std::numeric_limits<float>::infinity();
-    for (const GridPosition offset : WarmTileOffsets)
+    // Among trees, rocks or crops nobody sits down, unless there is no other room.
+    for (const std::uint8_t closed : {TileMap::ClosedToWorkers, TileMap::Closed})
     {
-        WorldTile* tile = game->World->GetTile({anchor.X + offset.X, anchor.Z + offset.Z});
-        if (!tile || !tile->IsWalkable() || !game->World->HasWay(residentPosition, tile->Grid())) continue;
-        const float distance = glm::distance(tile->Object().Position(), residentPosition);
-        if (distance >= shortest) continue;
-        shortest = distance;
-        nearest = tile;
+        for (const GridPosition offset : WarmTileOffsets)
+        {
+            WorldTile* tile = world.GetTile({anchor.X + offset.X, anchor.Z + offset.Z});
+            if (!tile || world.Map().Has(tile->Grid(), closed) || !world.HasWay(residentPosition, tile->Grid()))
+                continue;
+            const float distance = glm::distance(tile->Object().Position(), residentPosition);
+            if (distance >= shortest) continue;
+            shortest = distance;
+            nearest = tile;
+        }
+        if (nearest) break;
     }
     return nearest;
 }

@@ -294,16 +294,7 @@ WorldTile* ResidentHousingSystem::FindBedside(const SettlerAgent& resident, cons
     const GridPosition anchor = home.Tile->Grid();
     // In a room full of beds everybody steps into the own one, not onto another.
     if (home.Tile->IsWalkable() && game->World->HasWay(resident.Object().Position(), anchor)) return home.Tile;
-    // Between trees there is hardly room for two.
-    WorldTile* amongTrees = nullptr;
-    for (const GridPosition offset : BuildingSystem::GetApproachOffsets(home.FacingQuarterTurns(), 0))
-    {
-        WorldTile* tile = game->World->GetTile({anchor.X + offset.X, anchor.Z + offset.Z});
-        if (!tile || !tile->IsWalkable() || !game->World->HasWay(resident.Object().Position(), tile->Grid())) continue;
-        if (!tile->Resource()) return tile;
-        if (!amongTrees) amongTrees = tile;
-    }
-    return amongTrees;
+    return game->World->FindSide(anchor, BuildingSystem::GetApproachOffsets(home.FacingQuarterTurns(), 0), &resident);
 }
 
 bool ResidentHousingSystem::TryFindAssignedRestTile(const SettlerAgent& resident, WorldTile*& restTile,

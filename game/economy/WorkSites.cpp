@@ -20,21 +20,6 @@ namespace Vantreth
 {
 namespace
 {
-template <class Offsets>
-WorldTile* FindTile(const VantrethGame& game, const PlacedBuilding& site, const SettlerAgent& worker,
-                    const Offsets& offsets, int first)
-{
-    if (!game.World || !site.Tile) return nullptr;
-    const GridPosition anchor = site.Tile->Grid();
-    for (std::size_t i = 0; i < offsets.size(); ++i)
-    {
-        const GridPosition offset = offsets[(static_cast<std::size_t>(first) + i) % offsets.size()];
-        WorldTile* tile = game.World->GetTile({anchor.X + offset.X, anchor.Z + offset.Z});
-        if (tile && tile->IsWalkable() && game.World->HasWay(worker.Object().Position(), tile->Grid())) return tile;
-    }
-    return nullptr;
-}
-
 template <class Test>
 WorkSite FindNearestBy(const VantrethGame& game, const SettlerAgent& worker, const Test& isSuitable,
                        decltype(WorkSites::FindApproach)& findApproach)
@@ -60,16 +45,16 @@ WorkSite FindNearestBy(const VantrethGame& game, const SettlerAgent& worker, con
 
 WorldTile* WorkSites::FindApproach(const VantrethGame& game, const PlacedBuilding& site, const SettlerAgent& worker)
 {
-    const auto& offsets = WorldGrid::ResourceWorkOffsets;
-    return FindTile(game, site, worker, offsets,
-                    ChosenPlace(worker.AppearanceSeed(), static_cast<int>(offsets.size())));
+    if (!game.World || !site.Tile) return nullptr;
+    return game.World->FindSide(site.Tile->Grid(), WorldGrid::SidesFrom(worker.AppearanceSeed()), &worker);
 }
 
 WorldTile* WorkSites::FindApproachFromFront(const VantrethGame& game, const PlacedBuilding& site,
                                             const SettlerAgent& worker)
 {
-    return FindTile(game, site, worker,
-                    BuildingSystem::GetApproachOffsets(site.FacingQuarterTurns(), worker.AppearanceSeed()), 0);
+    if (!game.World || !site.Tile) return nullptr;
+    const auto sides = BuildingSystem::GetApproachOffsets(site.FacingQuarterTurns(), worker.AppearanceSeed());
+    return game.World->FindSide(site.Tile->Grid(), sides, &worker);
 }
 
 WorkSite WorkSites::FindNearest(const VantrethGame& game, const SettlerAgent& worker,

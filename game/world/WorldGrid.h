@@ -11,6 +11,7 @@
 
 #include <array>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -135,6 +136,11 @@ public:
     // other trees only where that saves more than half of the way.
     bool TryFindResourceWorkPath(const Vector3& start, const ResourceNode* resource, int workerVariant,
                                  GridPosition& workGrid, std::vector<Vector3>& route) const;
+    // Where this resident works or rests beside a place: the first of its sides to which a way leads. Where trees,
+    // rocks or crops stand only if no other side is free.
+    WorldTile* FindSide(GridPosition place, std::span<const GridPosition> sides, const SettlerAgent* resident) const;
+    // All eight, so that whoever has another number begins with another one.
+    static std::array<GridPosition, 8> SidesFrom(std::int64_t number);
     const TileMap& Map() const { return map; }
 
     // ---- Roofs: tiles that carry one, and plans of roofs that are paid for but not built. One resident at a time
@@ -200,7 +206,6 @@ private:
     std::vector<Vector3> StandingPositions(const std::vector<GridPosition>& tiles) const;
 
     void RestoreRoofs(const VantrethSaveData& loaded);
-    std::vector<WorldTile*> FindRoofApproaches(const std::vector<int>& planIds, const SettlerAgent* builder) const;
     void CompleteRoof(int planId, const SettlerAgent& builder);
     // What is seen of a roof, of a plan and of the progress on it.
     void CreateRoofVisual(WorldTile& tile, int id);

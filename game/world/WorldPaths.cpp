@@ -1,3 +1,4 @@
+#include "engine/math/Numbers.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WayPoints.h"
 #include "game/world/WorldGrid.h"
@@ -33,6 +34,26 @@ void WorldGrid::FindPath(const Vector3& start, GridPosition goal, std::vector<Ve
     way.clear();
     for (const GridPosition grid : tilesOfWay) way.push_back(GetStandingPosition(grid));
     PassBesideObstacles(*this, start, tilesOfWay, way);
+}
+
+WorldTile* WorldGrid::FindSide(GridPosition place, std::span<const GridPosition> sides,
+                               const SettlerAgent* resident) const
+{
+    for (const std::uint8_t closed : {TileMap::ClosedToWorkers, TileMap::Closed})
+        for (const GridPosition side : sides)
+        {
+            const GridPosition beside{place.X + side.X, place.Z + side.Z};
+            if (WorldTile* tile = GetTile(beside); !map.Has(beside, closed) && IsReachableFor(resident, tile))
+                return tile;
+        }
+    return nullptr;
+}
+
+std::array<GridPosition, 8> WorldGrid::SidesFrom(std::int64_t number)
+{
+    std::array<GridPosition, 8> sides = ResourceWorkOffsets;
+    std::ranges::rotate(sides, sides.begin() + ChosenPlace(number, static_cast<int>(sides.size())));
+    return sides;
 }
 
 bool WorldGrid::HasWayToWork(const Vector3& start, const ResourceNode& resource) const

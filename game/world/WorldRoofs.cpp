@@ -86,38 +86,16 @@ bool WorldGrid::IsReachableFor(const SettlerAgent* builder, const WorldTile* til
     return tile && (!builder || HasWay(builder->Object().Position(), tile->Grid()));
 }
 
-// One walk over the map answers for all plans. None for a plan that the builder cannot reach.
-std::vector<WorldTile*> WorldGrid::FindRoofApproaches(const std::vector<int>& planIds,
-                                                      const SettlerAgent* builder) const
-{
-    constexpr int sides = static_cast<int>(ResourceWorkOffsets.size());
-    std::vector<GridPosition> candidates;
-    candidates.reserve(planIds.size() * (sides + 1));
-    for (const int id : planIds)
-    {
-        // Both numbers may be anything, so their sum needs more room than they have.
-        const int first = builder ? ChosenPlace(std::int64_t{id} + builder->AppearanceSeed(), sides) : 0;
-        const GridPosition center = FromTileId(id);
-        candidates.push_back(center);
-        for (int i = 0; i < sides; ++i)
-        {
-            const GridPosition offset = ResourceWorkOffsets[(first + i) % sides];
-            candidates.push_back({center.X + offset.X, center.Z + offset.Z});
-        }
-    }
-
-    std::vector<int> steps(candidates.size(), 0);
-    if (builder) map.Measure(WorldToGrid(builder->Object().Position()), candidates, TileMap::Closed, steps);
-    std::vector<WorldTile*> approaches(planIds.size(), nullptr);
-    for (std::size_t i = candidates.size(); i-- > 0;)
-        if (steps[i] != TileMap::Unreachable && !map.Has(candidates[i], TileMap::Closed))
-            approaches[i / (sides + 1)] = GetTile(candidates[i]);
-    return approaches;
-}
-
 bool WorldGrid::TryFindRoofApproach(int planId, const SettlerAgent* builder, WorldTile*& approachTile) const
 {
-    approachTile = roofPlans.Contains(planId) ? FindRoofApproaches({planId}, builder).front() : nullptr;
+    approachTile = nullptr;
+    if (!roofPlans.Contains(planId)) return false;
+
+    // Below the roof itself, if there is room. Both numbers may be anything, so their sum needs more room than they
+    // have.
+    std::array<GridPosition, 9> sides{};
+    std::ranges::copy(SidesFrom(builder ? std::int64_t{planId} + builder->AppearanceSeed() : 0), sides.begin() + 1);
+    approachTile = FindSide(FromTileId(planId), sides, builder);
     return approachTile;
 }
 
@@ -184,21 +162,18 @@ bool WorldGrid::TryClaimClosestRoofPlan(const SettlerAgent* builder, int& planId
     approachTile = nullptr;
     if (!builder || roofPlans.IsEmpty()) return false;
 
-    std::vector<int> planIds;
-    for (const auto& [id, plan] : roofPlans)
-        if (plan.AssignedBuilderId.empty() || plan.AssignedBuilderId == builder->SettlerId()) planIds.push_back(id);
-    const std::vector<WorldTile*> approaches = FindRoofApproaches(planIds, builder);
-
     float nearest = 0;
-    for (std::size_t i = 0; i < planIds.size(); ++i)
+    for (const auto& [id, plan] : roofPlans)
     {
-        if (!approaches[i]) continue;
-        const Vector3 way = approaches[i]->Object().Position() - builder->Object().Position();
+        const bool isFree = plan.AssignedBuilderId.empty() || plan.AssignedBuilderId == builder->SettlerId();
+        WorldTile* approach = nullptr;
+        if (!isFree || !TryFindRoofApproach(id, builder, approach)) continue;
+        const Vector3 way = approach->Object().Position() - builder->Object().Position();
         const float distance = glm::dot(way, way);
         if (approachTile && distance >= nearest) continue;
         nearest = distance;
-        planId = planIds[i];
-        approachTile = approaches[i];
+        planId = id;
+        approachTile = approach;
     }
     if (!approachTile) return false;
 

@@ -1,7 +1,10 @@
 #include "game/appearance/DoingLooks.h"
+#include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/CookingSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
+#include "game/economy/WorkSites.h"
 #include "tests/game/residents/PeopleAtWork.h"
 
 using namespace Vantreth;
@@ -117,4 +120,55 @@ TEST_F(SiteWork, WhoeverWaitsForAPausedKitchenSitsDown)
     Play(3);
     EXPECT_EQ(Ada.CurrentActivity(), "Waiting — Kitchen cooking is paused");
     EXPECT_EQ(FigureOf(Ada.WhatItDoes()), FigureActs{.Rests = true});
+}
+
+TEST_F(SiteWork, NobodyStandsInARockWhereAnotherSideIsFree)
+{
+    constexpr GridPosition place{27, 27};
+    WorldTile* side = nullptr;
+    PlacedBuilding* stockpile = nullptr;
+    DeliveryFailureKind failure{};
+    const auto atFront = [&](PlacedBuilding& b) { side = WorkSites::FindApproachFromFront(Game, b, Ada); };
+    const struct
+    {
+        const char* Who;
+        BuildingKind Kind;
+        std::function<void(PlacedBuilding&)> FindSide;
+    } cases[] = {
+        {"cook", BuildingKind::Kitchen, atFront},
+        {"water carrier", BuildingKind::Well,
+         [&](PlacedBuilding& well) { side = WorkSites::FindApproach(Game, well, Ada); }},
+        {"carrier", BuildingKind::Stockpile,
+         [&](PlacedBuilding&) { Game.Logistics->TryFindDelivery(&Ada, ResourceKind::Wood, stockpile, side, failure); }},
+        {"builder", BuildingKind::Kitchen,
+         [&](PlacedBuilding& site) { Game.Buildings->TryFindConstructionApproach(&site, &Ada, side); }},
+        {"roofer", BuildingKind::Workshop,
+         [&](PlacedBuilding&) { World.TryFindRoofApproach(WorldGrid::ToTileId(place), &Ada, side); }},
+        {"whoever is cold", BuildingKind::Hearth,
+         [&](PlacedBuilding& hearth) { Game.Warmth->TryFindWarmTile(hearth.Object().Position(), side); }},
+    };
+    ASSERT_TRUE(World.TryPlanRoof(*World.GetTile(place)));
+    // Of two stockpiles the nearer one is taken.
+    Place(Ada, {29, 29});
+    for (const auto& row : cases)
+    {
+        SCOPED_TRACE(row.Who);
+        PlacedBuilding& building = Build(row.Kind, place);
+        std::vector<ResourceNode*> rocks;
+        for (const GridPosition way : WorldGrid::ResourceWorkOffsets)
+            rocks.push_back(&Grow(ResourceKind::Stone, {place.X + way.X, place.Z + way.Z}));
+        row.FindSide(building);
+        EXPECT_TRUE(side) << "rocks on all sides";
+        for (ResourceNode*& rock : rocks)
+        {
+            const GridPosition free = rock->Tile()->Grid();
+            World.MarkResourceDepleted(rock);
+            row.FindSide(building);
+            ASSERT_TRUE(side);
+            EXPECT_EQ(side->Grid(), free);
+            rock = &Grow(ResourceKind::Stone, free);
+        }
+        for (ResourceNode* rock : rocks) World.MarkResourceDepleted(rock);
+        ASSERT_TRUE(Game.Buildings->Demolish(&building, Message)) << Message;
+    }
 }
