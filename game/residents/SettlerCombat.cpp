@@ -385,14 +385,8 @@ bool TryFindReachableWildlifeTile(const SettlerAgent& resident, const Vector3& w
     const GridPosition center = WorldGrid::WorldToGrid(worldPosition);
     if (world->Map().Has(center, TileMap::NoLand)) return false;
 
-    for (const GridPosition offset : WildlifeApproachOffsets)
-    {
-        WorldTile* tile = world->GetTile({center.X + offset.X, center.Z + offset.Z});
-        if (!tile || !tile->IsWalkable() || !world->HasWay(resident.Object().Position(), tile->Grid())) continue;
-        found = tile;
-        return true;
-    }
-    return false;
+    found = world->FindSide(center, WildlifeApproachOffsets, &resident);
+    return found;
 }
 
 bool SettlerAgent::CanReachWildlife(const WildlifeAgent* animal, WorldTile*& approach) const

@@ -5,6 +5,7 @@
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/WorkSites.h"
+#include "game/residents/SettlerCombat.h"
 #include "tests/game/residents/PeopleAtWork.h"
 
 using namespace Vantreth;
@@ -144,6 +145,8 @@ TEST_F(SiteWork, NobodyStandsInARockWhereAnotherSideIsFree)
          [&](PlacedBuilding& site) { Game.Buildings->TryFindConstructionApproach(&site, &Ada, side); }},
         {"roofer", BuildingKind::Workshop,
          [&](PlacedBuilding&) { World.TryFindRoofApproach(WorldGrid::ToTileId(place), &Ada, side); }},
+        {"hunter", BuildingKind::Workshop,
+         [&](PlacedBuilding& prey) { TryFindReachableWildlifeTile(Ada, prey.Object().Position(), side); }},
         {"whoever is cold", BuildingKind::Hearth,
          [&](PlacedBuilding& hearth) { Game.Warmth->TryFindWarmTile(hearth.Object().Position(), side); }},
     };
