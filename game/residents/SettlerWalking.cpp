@@ -207,10 +207,11 @@ void SettlerWalk::ApplyResidentSeparation()
     }
     if (glm::dot(velocity, velocity) < 0.0001f) return;
 
-    // Nobody is pushed in among trees, but whoever stands there already makes room as everywhere.
+    // Nobody is pushed in among trees or crops, but whoever stands there already makes room as everywhere.
     const Vector3 position = resident.Object().Position(), candidate = position + velocity * seconds;
-    const bool isAmongTrees = world->Map().Has(WorldGrid::WorldToGrid(position), TileMap::Resource);
-    const std::uint8_t closed = isAmongTrees ? TileMap::Closed : TileMap::ClosedToWorkers;
+    std::uint8_t closed = TileMap::ClosedToWorkers;
+    for (const TileMap::Mark mark : {TileMap::Resource, TileMap::Low})
+        if (world->Map().Has(WorldGrid::WorldToGrid(position), mark)) closed &= ~mark;
     if (world->Map().Has(WorldGrid::WorldToGrid(candidate), closed)) velocity = Vector3(0);
     else resident.Object().SetPosition(candidate);
 }

@@ -59,11 +59,16 @@ TEST_F(Walking, WhoeverStandsOnOneSpotMakesRoomButNotIntoATree)
     EXPECT_EQ(TileOf(Ada), Middle);
     EXPECT_EQ(TileOf(Rowan), Middle);
 
-    // Among trees they still don't stand in one body.
-    Place(Ada, {30, 31});
-    Place(Rowan, {30, 31});
-    Play(2);
-    EXPECT_GT(GroundDistance(Ada.Object().Position(), Rowan.Object().Position()), 0.35f);
+    // Among trees they still don't stand in one body, nor in the middle of a field.
+    for (int z = 29; z <= 31; ++z)
+        for (int x = 34; x <= 36; ++x) Tile(x, z)->SetLow(true);
+    for (const GridPosition among : {GridPosition{30, 31}, GridPosition{35, 30}})
+    {
+        Place(Ada, among);
+        Place(Rowan, among);
+        Play(2);
+        EXPECT_GT(GroundDistance(Ada.Object().Position(), Rowan.Object().Position()), 0.35f);
+    }
 }
 
 TEST_F(Walking, TheWeakGetPastWhoeverStandsAtTheEdgeOfAWood)
