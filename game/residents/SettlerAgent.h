@@ -250,7 +250,7 @@ public:
     // Against the nearest predator that it can reach, and then the next, while a tiger is inside. Any other order ends
     // that.
     bool TryDefendAgainstPredators(std::string& message);
-    // After its attacker has fallen: whether it has turned to the next one, near by or of the same raid.
+    // After its attacker has fallen, or on coming home: whether it has turned to one near by or of the present raid.
     bool TryFightOn();
     bool TryRequestShelterWarmthRest(std::string& message);
     bool CanReachWildlife(const WildlifeAgent* animal, WorldTile*& approach) const;

@@ -186,6 +186,8 @@ bool ExpeditionSystem::TryClaim(std::string& message)
         scout->AddHappiness(6);
         scout->AddExperience(report.Experience);
         scout->SetOnExpedition(false);
+        // Nobody has called the scout when the attack began.
+        scout->TryFightOn();
     }
     completedCount = CappedSum(completedCount, 1);
     if (game->Chronicle)

@@ -3,6 +3,7 @@
 #include "game/frontier/raiders/RaiderAgent.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/society/ExpeditionSystem.h"
 #include "tests/game/residents/PeopleAtWork.h"
 
 using namespace Vantreth;
@@ -420,4 +421,19 @@ TEST_F(Raiders, ARaidGoesOnAfterTheColonyWasClosed)
     for (RaiderAgent* raider : std::vector<Handle<RaiderAgent>>(system.Raiders())) raider->TakeDamage(1000, nullptr);
     EXPECT_EQ(system.EventsLost(), 1);
     EXPECT_EQ(system.EventsRepelled(), 0);
+}
+
+TEST_F(Raiders, WhoeverIsCalledHomeDuringAnAttackJoinsInIfFit)
+{
+    ASSERT_TRUE(Game.Expeditions);
+    Send(Faction::DustJackals, {40, 40});
+    for (const float health : {90.0f, 30.0f})
+    {
+        Ada.Record.Health = 90;
+        ASSERT_TRUE(Game.Expeditions->TryStart(0, &Ada, Message)) << Message;
+        Clock.SkipUtc(60);
+        Ada.Record.Health = health;
+        ASSERT_TRUE(Game.Expeditions->TryClaim(Message)) << Message;
+        EXPECT_EQ(Ada.HasCombatTarget(), health > 50) << health;
+    }
 }
