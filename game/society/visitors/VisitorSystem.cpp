@@ -130,16 +130,15 @@ void VisitorSystem::GenerateVisitor()
     game->RequestSave();
 }
 
-// The drawn one, or the next that nobody has.
+// The drawn one, or the next that nobody has. Once all are taken, the list begins anew with a 2, then with a 3.
 std::string VisitorSystem::FreeName(int drawn) const
 {
-    const auto isTaken = [this](const std::string& name) { return game->Residents->HasSettlerNamed(name, nullptr); };
-    for (int i = 0; i < NameCount; ++i)
-        if (const std::string name = Names[(drawn + i) % NameCount]; !isTaken(name)) return name;
-
-    int number = 2;
-    while (isTaken(Fill("{0} {1}", Names[drawn], number))) ++number;
-    return Fill("{0} {1}", Names[drawn], number);
+    for (int i = 0;; ++i)
+    {
+        std::string name = Names[(drawn + i) % NameCount];
+        if (i >= NameCount) name += Fill(" {0}", i / NameCount + 1);
+        if (!game->Residents->HasSettlerNamed(name, nullptr)) return name;
+    }
 }
 
 void VisitorSystem::ClearVisitor(int returnDelaySeconds)

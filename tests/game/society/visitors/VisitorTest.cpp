@@ -145,16 +145,17 @@ TEST_F(VisitorTest, AColonyMeetsAllNamesBeforeAnyTwice)
     Grow();
     Open();
     std::set<std::string> met;
-    for (int i = 0; i < 18; ++i)
-    {
-        EXPECT_EQ(visitors.VisitorName().find(' '), std::string::npos) << visitors.VisitorName();
-        EXPECT_TRUE(met.insert(visitors.VisitorName()).second) << visitors.VisitorName();
-        AddResident(visitors.VisitorName(), {});
-        VantrethSaveData next = Saved();
-        next.HasActiveVisitor = false;
-        visitors.Configure(Game, next);
-    }
-    EXPECT_TRUE(visitors.VisitorName().ends_with(" 2")) << visitors.VisitorName();
+    for (const std::string number : {"", " 2", " 3"})
+        for (int i = 0; i < 18; ++i)
+        {
+            const std::string name = visitors.VisitorName();
+            EXPECT_EQ(name.substr(std::min(name.find(' '), name.size())), number) << name;
+            EXPECT_TRUE(met.insert(name).second) << name;
+            AddResident(name, {});
+            VantrethSaveData next = Saved();
+            next.HasActiveVisitor = false;
+            visitors.Configure(Game, next);
+        }
 }
 
 TEST_F(VisitorTest, ASmallColonyIsLeftAlone)
