@@ -272,10 +272,11 @@ void HudCoach::LeadToTree()
         hud.SelectSettler(woodcutter, false);
         return hud.Game()->Inspection->FrameResidentInWorld(woodcutter);
     }
-    const SettlerAgent* resident =
-        HudGuideResident::SelectWorker(hud, false, "No resident is available for that order.");
+    SettlerAgent* resident = HudGuideResident::SelectWorker(hud, false, "No resident is available for that order.");
     if (!resident) return;
     KeepTreeMarked();
+    // Whoever asks for a tree waits neither for the answer to an order to go nor for the next search.
+    if (!IsMarkShown()) MarkTree(*resident);
     if (!markedTree)
         return hud.ShowToast(Fill("{0} selected. No available tree could be reached.", resident->DisplayName()));
     hud.ShowTogether(resident->Object(), *markedTree);
@@ -307,7 +308,8 @@ void HudCoach::KeepTreeMarked()
         return;
     }
     if (IsMarkShown()) ContextualOrderPulse::KeepGuide();
-    else MarkTree(*resident);
+    // What answers an order keeps its time.
+    else if (!ContextualOrderPulse::IsLabelShown() && Time::Unscaled() >= nextTreeSearchAt) MarkTree(*resident);
     if (!markedTree || !showsTreeAt || Time::Unscaled() < *showsTreeAt) return;
     hud.ShowTogether(resident->Object(), *markedTree);
     showsTreeAt.reset();
@@ -315,8 +317,6 @@ void HudCoach::KeepTreeMarked()
 
 void HudCoach::MarkTree(SettlerAgent& resident)
 {
-    // What answers an order keeps its time.
-    if (ContextualOrderPulse::IsLabelShown() || Time::Unscaled() < nextTreeSearchAt) return;
     nextTreeSearchAt = Time::Unscaled() + SecondsBetweenTreeSearches;
     const ResourceNode* tree = HudGuideResident::MarkResource(hud, resident, ResourceKind::Wood);
     markedTree = tree ? &tree->Object() : nullptr;

@@ -11,6 +11,7 @@
 #include "game/input/ContextualOrderPulse.h"
 #include "game/society/ColonyAlertSystem.h"
 #include "game/society/story/Lesson.h"
+#include "game/world/ResourceNode.h"
 #include "tests/game/hud/shell/HudLook.h"
 #include "tests/support/Lessons.h"
 #include "tests/support/PlayedPages.h"
@@ -185,6 +186,32 @@ TEST_F(HudGuidanceTest, TheTreeOfTheLessonStaysMarkedUntilItIsTapped)
         Touch("CLOSE");
         EXPECT_FALSE(marked());
     }
+}
+
+TEST_F(HudGuidanceTest, WhoeverAsksForATreeGetsOneAtOnce)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    VantrethHud& hud = OpenHud(Lesson::Wood);
+    const auto findsTree = [&] {
+        // Or it would be the second half of a double tap.
+        Play(0.6);
+        Press("SELECT &\nFIND TREE");
+        SceneObject* tree = nullptr;
+        ContextualOrderKind kind{};
+        return ContextualOrderPulse::TryGetActiveGuideTarget(tree, kind);
+    };
+    ContextualOrderPulse::ShowLabeledConfirmation(&Resident(0).Object(), ContextualOrderKind::Move, nullptr, "MOVE", 1);
+    EXPECT_TRUE(findsTree()) << "the answer to an order was still shown";
+
+    hud.SelectSettler(nullptr);
+    std::vector<ResourceNode*> wild;
+    for (const auto& [id, node] : Game->World->ActiveResourceNodes()) wild.push_back(node);
+    for (ResourceNode* node : wild) Game->World->MarkResourceDepleted(node);
+    EXPECT_FALSE(findsTree());
+    EXPECT_EQ(said, "Ada selected. No available tree could be reached.");
+    Game->World->CreateResourceNode(WorldGrid::ToTileId({33, 30}), ResourceKind::Wood, 3,
+                                    *Game->World->GetTile({33, 30}), true);
+    EXPECT_TRUE(findsTree()) << "the last search was a moment ago";
 }
 
 TEST_F(HudGuidanceTest, InALessonOnlyWhatItNeedsIsGolden)
