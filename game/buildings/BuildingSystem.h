@@ -128,6 +128,8 @@ public:
     int WallConnectionMask(GridPosition tile) const;
     bool HasWallLineAt(GridPosition tile) const;
     bool HasGateAt(GridPosition tile) const;
+    // Nobody steps diagonally: in a corner, or right before something else, a gate shuts people in like a wall.
+    bool LeadsNowhere(const PlacedBuilding& gate) const;
     bool HasFinishedTrapAt(GridPosition tile) const;
 
     // ---- Blueprints, and who builds them

@@ -42,6 +42,21 @@ bool BuildingSystem::HasGateAt(GridPosition tile) const
     });
 }
 
+bool BuildingSystem::LeadsNowhere(const PlacedBuilding& gate) const
+{
+    if (gate.Kind() != BuildingKind::WoodenGate || !gate.Tile) return false;
+    const GridPosition place = gate.Tile->Grid();
+    const auto isOpen = [&](int x, int z) {
+        return !game->World->Map().Has({place.X + x, place.Z + z}, TileMap::Closed);
+    };
+    const bool east = isOpen(1, 0), west = isOpen(-1, 0), north = isOpen(0, 1), south = isOpen(0, -1);
+    if ((east && west) || (north && south)) return false;
+    if (!(east || west) || !(north || south)) return true;
+    // Two sides that meet around an open corner are one, unless the wall goes on there, or will.
+    const int x = east ? 1 : -1, z = north ? 1 : -1;
+    return isOpen(x, z) && !HasWallLineAt({place.X + x, place.Z + z});
+}
+
 bool BuildingSystem::HasFinishedTrapAt(GridPosition tile) const
 {
     return std::ranges::any_of(byTile.At(tile), [](const PlacedBuilding* piece) {

@@ -245,6 +245,7 @@ std::string HudBuildingPanel::Details(const PlacedBuilding& building) const
     if (BuildingSystem::IsDefense(kind))
         return Fill("Condition  {0}%\n{1}", RoundToInt(building.Condition()),
                     building.Condition() < PlacedBuilding::SoundCondition ? "Repair cost  " + RepairPrice(building)
+                    : game.Buildings->LeadsNowhere(building)              ? "Leads nowhere. Move it along the wall."
                                                                           : "Perimeter defense ready");
     return Fill("Position  {0}, {1}\nMove it freely or demolish it for a 50% material refund.", record.X, record.Z);
 }
@@ -302,8 +303,10 @@ HudBuildingPanel::Action HudBuildingPanel::ActionOf(const PlacedBuilding& buildi
     }
     // There is nothing to do with a table or a hall.
     if (!BuildingSystem::IsDefense(kind)) return {};
-    if (building.Condition() >= PlacedBuilding::SoundCondition) return {"DEFENSE READY\n100% condition"};
-    return {"REPAIR DEFENSE\n" + RepairPrice(building), true};
+    if (building.Condition() < PlacedBuilding::SoundCondition)
+        return {"REPAIR DEFENSE\n" + RepairPrice(building), true};
+    if (game.Buildings->LeadsNowhere(building)) return {};
+    return {"DEFENSE READY\n100% condition"};
 }
 
 // ---- What the player does with it

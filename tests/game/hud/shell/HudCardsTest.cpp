@@ -115,6 +115,57 @@ TEST_F(HudCardsTest, EveryBuildingSaysHowItDoesAndWhatItsButtonWillDo)
     }
 }
 
+TEST_F(HudCardsTest, AGateThatLeadsNowhereSaysSo)
+{
+    struct Case
+    {
+        const char* Where;
+        // Around the gate, from the north-west: a wall, a planned one, a tower, or open land.
+        const char* Around[3];
+        bool LeadsNowhere;
+        GridPosition Place;
+    };
+    const Case cases[] = {
+        {"in a line", {"...", "#G#", "..."}, false, {22, 24}},
+        {"in a corner", {"...", ".G#", ".#."}, true, {26, 24}},
+        {"in a corner, with a house across", {"...", "#G.", "#T."}, true, {30, 24}},
+        {"before a tower", {".T.", "#G#", "..."}, true, {34, 24}},
+        {"where the wall bends", {"..#", "#G.", ".#."}, false, {22, 28}},
+        {"where the wall will bend", {"..p", "#G.", ".#."}, false, {26, 28}},
+        {"where the wall runs diagonally", {"#..", ".G.", "..#"}, false, {30, 28}},
+        {"before a planned wall", {".p.", "#G#", "..."}, false, {34, 28}},
+        {"alone", {"...", ".G.", "..."}, false, {38, 24}},
+    };
+    std::vector<std::size_t> gates;
+    for (const Case& row : cases)
+        for (int i = 0; i < 9; ++i)
+        {
+            const GridPosition tile{row.Place.X - 1 + i % 3, row.Place.Z + 1 - i / 3};
+            const char what = row.Around[i / 3][i % 3];
+            if (what == '.') continue;
+            if (what == 'G') gates.push_back(Record.Buildings.size());
+            BuildingSaveData& building = Build(what == 'G' ? WoodenGate : what == 'T' ? GuardTower : WoodenWall, tile);
+            if (what != 'p') continue;
+            building.ConstructionStartedUnix = 1;
+            building.ConstructionComplete = false;
+        }
+    VantrethHud& hud = OpenHud();
+    for (std::size_t i = 0; i < gates.size(); ++i)
+    {
+        SCOPED_TRACE(cases[i].Where);
+        hud.SelectBuilding(&Building(gates[i]));
+        Frames(2);
+        ExpectToSee(cases[i].LeadsNowhere ? "Leads nowhere. Move it along the wall." : "Perimeter defense ready");
+        EXPECT_EQ(Sees("DEFENSE READY"), !cases[i].LeadsNowhere);
+    }
+
+    // What is broken is repaired first.
+    Data(gates[1]).Condition = 40;
+    hud.SelectBuilding(&Building(gates[1]));
+    Frames(2);
+    ExpectToSee("REPAIR DEFENSE\n");
+}
+
 // On an island, or behind a wall without a gate.
 TEST_F(HudCardsTest, WhatNobodyReachesSaysSo)
 {
