@@ -34,7 +34,8 @@ constexpr KindRow Rows[] = {
     {"Winter Timber", "Gather {0} wood for the cold months.", 12, 21, 0, 4, 2},
     {"Foundation Stock", "Mine {0} stone for the next expansion.", 7, 13, 8, 0, 2},
     {"Fill the Smokehouse", "Hunt {0} animals for food and hides.", 2, 4, 0, 6, 3},
-    {"Strengthen the Settlers", "Earn {0} new bond through talks and shared meals.", 6, 11, 0, 4, 3},
+    {"Strengthen the Settlers", "Earn {0} new bond between the founders through talks and shared meals.", 6, 11, 0, 4,
+     3},
     {"Rested Hands", "Let settlers take {0} restorative happiness break{0:|s}.", 1, 3, 0, 3, 2},
     {"Secure the Frontier", "Defeat a dangerous animal threatening the colony.", 1, 1, 0, 8, 5},
 };

@@ -40,6 +40,7 @@ TEST_F(ColonyRequestTest, RewardsAreCollectedOnce)
     EXPECT_EQ(message, "This reward has already been collected.");
     EXPECT_FALSE(board.Claim(1, message));
     EXPECT_EQ(message, "Finish the request before collecting its reward.");
+    EXPECT_EQ(board.Description(1), "Earn 6 new bond between the founders through talks and shared meals.");
     // Who is as close as can be has earned it.
     FounderBond() = 100;
     EXPECT_TRUE(board.Claim(1, message));
