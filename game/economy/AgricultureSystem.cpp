@@ -35,7 +35,7 @@ constexpr std::int64_t ShortestGrowthSeconds = 30;
 constexpr int LastVersionWithoutStages = 48;
 
 constexpr CropDefinition Table[] = {
-    {CropKind::RootVegetables, "Root Vegetables", "Reliable food that tolerates rough weather and cold soil.",
+    {CropKind::RootVegetables, "Root Vegetables", "Ripens soonest: quick food for a young colony.",
      "8 food per tended plot", 70, 8, false},
     {CropKind::Grain, "Golden Grain", "A slower high-yield crop for a well-prepared settlement.",
      "13 food per tended plot", 100, 13, false},

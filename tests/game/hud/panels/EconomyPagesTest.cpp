@@ -72,6 +72,7 @@ TEST_F(EconomyPagesTest, CropsAreChosenAndQueuedOnAPageThatStays)
     EXPECT_TRUE(Sees("1 farm plot  -  "));
     EXPECT_TRUE(Sees("1 fallow"));
     EXPECT_TRUE(Sees("QUEUE FALLOW PLOTS"));
+    EXPECT_TRUE(Sees("Ripens soonest: quick food for a young colony."));
 
     Touch("SELECT / QUEUE CROP", 1);
     EXPECT_EQ(Game->Agriculture->CurrentCrop(), CropKind::Grain);
