@@ -25,11 +25,11 @@ namespace
 {
 constexpr RationDefinition RationTable[] = {
     {RationPolicy::Generous, "Generous Meals", "Larger shared meals keep the colony rested and optimistic.",
-     "2 food • +55 fullness • +4 happiness", 2, 55, 4, 42},
+     "2 food • +55 fullness • +4 happiness", 2, 1, 55, 4, 42},
     {RationPolicy::Standard, "Standard Meals", "A sustainable balance between morale and the food reserve.",
-     "1 food • +38 fullness • +2 happiness", 1, 38, 2, 30},
+     "1 food • +38 fullness • +2 happiness", 1, 1, 38, 2, 30},
     {RationPolicy::Strict, "Strict Rations", "Smaller portions stretch supplies but slowly wear on morale.",
-     "1 food • +25 fullness • -2 happiness", 1, 25, -2, 22},
+     "1 food for 2 meals • +25 fullness • -2 happiness", 1, 2, 25, -2, 22},
 };
 constexpr int PolicyCount = std::size(RationTable);
 
@@ -87,6 +87,7 @@ void ColonyWelfareSystem::Configure(VantrethGame& owner, const VantrethSaveData&
     preparedMealsServed = std::max(0, loaded.ColonyPreparedMealsServed);
     favoriteMealsServed = std::max(0, loaded.ColonyFavoriteMealsServed);
     poorMealsServed = std::max(0, loaded.ColonyPoorMealsServed);
+    isHalfLeft = poorMealsServed % 2 == 1;
 }
 
 void ColonyWelfareSystem::Capture(VantrethSaveData& record) const
@@ -96,7 +97,8 @@ void ColonyWelfareSystem::Capture(VantrethSaveData& record) const
     record.ColonyMealsServed = mealsServed;
     record.ColonyPreparedMealsServed = preparedMealsServed;
     record.ColonyFavoriteMealsServed = favoriteMealsServed;
-    record.ColonyPoorMealsServed = poorMealsServed;
+    // The format has no field for the half that is left: it is saved as an odd number here, which may be one too high.
+    record.ColonyPoorMealsServed = CappedSum(poorMealsServed, (poorMealsServed % 2 == 1) != isHalfLeft);
 }
 
 // ---- Rations and menus
@@ -136,6 +138,16 @@ bool ColonyWelfareSystem::TrySetPolicy(int index, std::string& message)
     game->RequestSave();
     message = Fill("{0} are now in effect for every resident.", ration.Name);
     return true;
+}
+
+int ColonyWelfareSystem::FoodForNextMeal(const RationDefinition& ration) const
+{
+    return ration.Meals > 1 && isHalfLeft ? 0 : ration.FoodCost;
+}
+
+void ColonyWelfareSystem::OnRawMealServed(const RationDefinition& ration)
+{
+    if (ration.Meals > 1) isHalfLeft = !isHalfLeft;
 }
 
 bool ColonyWelfareSystem::TryCycleMenu(std::string& message)
@@ -211,8 +223,10 @@ MealExperience ColonyWelfareSystem::RecordMeal(SettlerAgent& resident, bool comm
 int ColonyWelfareSystem::EstimatedMealsRemaining() const
 {
     if (!game) return 0;
-    const int raw = game->Inventory->Get(ResourceKind::Food) / std::max(1, CurrentDefinition().FoodCost);
-    return CappedSum(raw, game->Cooking ? game->Cooking->TotalPreparedServings() : 0);
+    const RationDefinition& ration = CurrentDefinition();
+    std::int64_t meals = std::int64_t{ration.Meals} * (game->Inventory->Get(ResourceKind::Food) / ration.FoodCost);
+    if (FoodForNextMeal(ration) == 0) ++meals;
+    return CappedSum(game->Cooking ? game->Cooking->TotalPreparedServings() : 0, meals);
 }
 
 // ---- The colony as a whole

@@ -25,7 +25,8 @@ struct RationDefinition
     const char* Name;
     const char* Description;
     const char* Effect;
-    int FoodCost;
+    // So much raw food makes so many meals.
+    int FoodCost, Meals;
     float HungerRestored;
     float HappinessChange;
     // A resident whose fullness is not above this eats by itself.
@@ -60,6 +61,11 @@ public:
     static int MenuIndexForName(const std::string& name);
     static const char* QualityName(MealQualityKind quality);
     bool TrySetPolicy(int index, std::string& message);
+    // What the next meal takes from the stores: nothing if half a food is left of the last one. Whoever has served it
+    // says so.
+    int FoodForNextMeal(const RationDefinition& ration) const;
+    void OnRawMealServed(const RationDefinition& ration);
+    bool IsHalfLeft() const { return isHalfLeft; }
     bool TryCycleMenu(std::string& message);
 
     // ---- Counters
@@ -93,5 +99,7 @@ private:
     int preparedMealsServed = 0;
     int favoriteMealsServed = 0;
     int poorMealsServed = 0;
+    // Of a food that makes two meals. It waits for whoever eats such a meal next, whatever the colony eats meanwhile.
+    bool isHalfLeft = false;
 };
 }

@@ -193,10 +193,11 @@ bool CookingSystem::TryReserveBatch(std::string& message)
     if (pantry >= TargetServings())
         return Refuse(message, "Prepared pantry target reached ({0}/{1}).", pantry, TargetServings());
     const ColonyWelfareSystem* welfare = game->Welfare;
-    const int cost = BatchSize * std::max(1, welfare ? welfare->CurrentDefinition().FoodCost : 1);
+    const RationDefinition* ration = welfare ? &welfare->CurrentDefinition() : nullptr;
+    const int cost = ration ? BatchSize * ration->FoodCost / ration->Meals : BatchSize;
     if (!game->Inventory->Spend(0, 0, cost, 0, 0))
         return Refuse(message, "A {0}-serving batch needs {1} raw food under {2}.", BatchSize, cost,
-                      welfare ? welfare->CurrentDefinition().Name : "the current ration policy");
+                      ration ? ration->Name : "the current ration policy");
 
     activeMenuIndex = welfare ? welfare->CurrentMenuIndex() : 0;
     activeWork = 0;

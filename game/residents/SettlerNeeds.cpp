@@ -107,19 +107,23 @@ void EatWhenHungry(SettlerAgent& resident, VantrethGame& game)
     if (record.Hunger > (ration ? ration->MealThreshold : PressingHunger) || now < state.NextAutomaticMeal) return;
 
     if (game.Agriculture) game.Agriculture->ReplantFallowPlots();
-    int cost = ration ? ration->FoodCost : 1;
     std::optional<MealExperience> meal;
     bool isPrepared = false;
-    const auto serve = [&](std::optional<RationPolicy> served) {
-        return SocialActions::TryServeAvailableMeal(game, &resident, cost, meal, isPrepared, served);
+    const auto serve = [&](const RationDefinition* served) {
+        if (!served) return SocialActions::TryServeAvailableMeal(game, &resident, 1, meal, isPrepared);
+        const int food = game.Welfare->FoodForNextMeal(*served);
+        if (!SocialActions::TryServeAvailableMeal(game, &resident, food, meal, isPrepared, served->Policy))
+            return false;
+        if (!isPrepared) game.Welfare->OnRawMealServed(*served);
+        return true;
     };
-    bool isServed = serve({});
-    if (!isServed && cost > 1)
+    bool isServed = serve(ration);
+    // Of the last food a smaller meal is made.
+    for (const RationDefinition& smaller : ColonyWelfareSystem::Rations())
     {
-        // The last food makes no generous meal, but a standard one.
-        ration = &*std::ranges::find(ColonyWelfareSystem::Rations(), RationPolicy::Standard, &RationDefinition::Policy);
-        cost = ration->FoodCost;
-        isServed = serve(ration->Policy);
+        if (isServed || !ration || smaller.HungerRestored >= ration->HungerRestored) continue;
+        isServed = serve(&smaller);
+        if (isServed) ration = &smaller;
     }
     if (!isServed)
     {
@@ -140,7 +144,7 @@ void EatWhenHungry(SettlerAgent& resident, VantrethGame& game)
     else
     {
         state.Does(Doing::Eating, "Eating a quick meal");
-        game.TellNews(Fill("{0} took {1} food for a meal.", resident.DisplayName(), cost));
+        game.TellNews(resident.DisplayName() + " took 1 food for a meal.");
     }
     game.RequestSave();
 }

@@ -157,8 +157,9 @@ void ColonyAlertSystem::AddResidents()
 void ColonyAlertSystem::AddNeeds(SettlerAgent& resident)
 {
     const float hunger = resident.Hunger(), thirst = resident.Thirst();
-    const bool hasFood =
-        game->Inventory->Get(ResourceKind::Food) > 0 || (game->Cooking && game->Cooking->TotalPreparedServings() > 0);
+    const bool hasFood = game->Inventory->Get(ResourceKind::Food) > 0 ||
+                         (game->Cooking && game->Cooking->TotalPreparedServings() > 0) ||
+                         (game->Welfare && game->Welfare->IsHalfLeft());
     // Strict rations put the next meal off. Nobody lacks it before.
     const float mealtime = hasFood && game->Welfare ? game->Welfare->CurrentDefinition().MealThreshold : LowNeed;
     const bool isHungry = hunger <= std::min(mealtime, LowNeed), isThirsty = thirst <= LowNeed;

@@ -3,6 +3,7 @@
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/CookingSystem.h"
 #include "game/economy/MealQualityKind.h"
+#include "game/residents/SocialActions.h"
 #include "tests/support/SettledColony.h"
 
 #include <gtest/gtest.h>
@@ -97,6 +98,56 @@ TEST_F(MealsTest, TheLastFoodIsNoGenerousMeal)
         EXPECT_EQ(Resident(0).Record.LastMealQuality, quality);
     }
     EXPECT_EQ(Welfare().PreparedMealsServed(), 1);
+}
+
+TEST_F(MealsTest, TwoStrictMealsTakeOneFoodWhateverComesBetween)
+{
+    Settle();
+    std::string message;
+    Kitchen().TryTogglePaused(message);
+    SetStock(ResourceKind::Food, 10);
+    const auto eats = [&](RationPolicy policy) {
+        Welfare().TrySetPolicy(static_cast<int>(policy), message);
+        Resident(0).Record.Hunger = 10;
+        Resident(1).Record.Hunger = 100;
+        const int served = Welfare().MealsServed();
+        Play(20);
+        return Welfare().MealsServed() > served;
+    };
+    using enum RationPolicy;
+    const struct
+    {
+        RationPolicy Policy;
+        int FoodLeft, MealsLeft;
+    } meals[] = {{Strict, 9, 19},  {Strict, 9, 18}, {Strict, 8, 17}, {Standard, 7, 7},
+                 {Generous, 5, 2}, {Strict, 5, 10}, {Strict, 4, 9}};
+    for (const auto& meal : meals)
+    {
+        ASSERT_TRUE(eats(meal.Policy));
+        EXPECT_EQ(Stock(ResourceKind::Food), meal.FoodLeft);
+        EXPECT_EQ(Welfare().EstimatedMealsRemaining(), meal.MealsLeft);
+    }
+    // A whole food that is given away is no half.
+    SocialActions::TryGiveFood(*Game, &Resident(0));
+    EXPECT_EQ(Stock(ResourceKind::Food), 3);
+    for (int restarts = 0; restarts < 2; ++restarts)
+    {
+        ASSERT_TRUE(Game->SaveNow());
+        Game = &Reopen();
+        EXPECT_EQ(Welfare().EstimatedMealsRemaining(), 7 - restarts);
+        ASSERT_TRUE(eats(Strict));
+        EXPECT_EQ(Stock(ResourceKind::Food), 3 - restarts);
+    }
+
+    // The half that is left is the last meal of all, also under other rations.
+    SetStock(ResourceKind::Food, 0);
+    EXPECT_TRUE(eats(Standard));
+    EXPECT_EQ(Resident(0).Record.LastMealQuality, MealQualityKind::FieldRation);
+    EXPECT_FALSE(eats(Standard));
+
+    Kitchen().TryTogglePaused(message);
+    Welfare().TrySetPolicy(static_cast<int>(Strict), message);
+    EXPECT_EQ(Claim(0), "A 4-serving batch needs 2 raw food under Strict Rations.");
 }
 
 TEST_F(MealsTest, WhatTheFieldsGrowMakesGoodMealsOfIt)
