@@ -158,7 +158,7 @@ StableButton& HudOnlinePages::AddOrder(Element& row, std::string_view caption, f
                                        OrderState state, const std::vector<TextField*>& fields,
                                        std::function<void(Answered)> send)
 {
-    StableButton& button = AddButton(row, caption, width, height, 0, [this, fields, send = std::move(send)] {
+    const auto give = [this, fields, send = std::move(send)] {
         // What it takes from a field can't be sent twice: the first answer empties it.
         if (fields.empty() && Time::Unscaled() < changedAt + SecondsToNotice) return;
         isOrderUnderWay = true;
@@ -173,7 +173,9 @@ StableButton& HudOnlinePages::AddOrder(Element& row, std::string_view caption, f
             // What was refused has mostly changed since it was read, as when somebody else has bought the settler.
             if (!success && Online()->IsOnline()) Online()->RefreshOnlineData();
         });
-    });
+    };
+    // Nor does the second half of a double tap send the empty field, or take what the answer has brought there.
+    StableButton& button = AddButton(row, caption, width, height, 0, Once(give));
     // Whatever stands beside it makes room.
     button.SetShrink(0);
     EnsurePrimaryTouchTarget(&button, width, height);

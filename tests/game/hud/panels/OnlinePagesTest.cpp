@@ -199,6 +199,32 @@ TEST_F(OnlinePagesTest, NoWordIsLostWhileTheColonyIsSaved)
     EXPECT_FALSE(Input::IsTyping());
 }
 
+TEST_F(OnlinePagesTest, ADoubleTapSendsATextOnce)
+{
+    OpenPage("SUPPORT");
+    Tap("Ticket subject");
+    Type("Rain");
+    Tap("Describe what happened");
+    Type("It never stops.");
+    Said();
+    const Point place = PlaceOf("SEND TO SUPPORT");
+    Tap(place);
+    Rest();
+    Tap(place);
+    Rest();
+    EXPECT_EQ(Said(), std::vector<std::string>{"Support ticket sent to the Vantreth team."});
+
+    // A clan's message field comes up where the button was.
+    Tap("CLAN");
+    Tap("New clan name");
+    Type("Oak");
+    Tap(PlaceOf("FOUND CLAN"));
+    Rest();
+    const Rect field = Find("Clan message")->Control;
+    Tap({field.X + 9, field.Y + field.Height - 2});
+    EXPECT_FALSE(Input::IsTyping());
+}
+
 TEST_F(OnlinePagesTest, ANewbornTakesNoTapThatEndsAText)
 {
     OpenPage("SUPPORT");
@@ -231,6 +257,8 @@ TEST_F(OnlinePagesTest, APriceBelongsToItsSettler)
     Said();
     Tap("CREATE LISTING");
     EXPECT_EQ(Said(), std::vector<std::string>{"Enter a whole-number gold price."});
+    // Longer than a double tap takes.
+    Play(0.5);
     Tap("25.5");
     PressKey(Key::A, true);
     Type(" +25 ");
