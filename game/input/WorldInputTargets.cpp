@@ -227,7 +227,7 @@ void WorldInputController::PreferInspectedResident(const Vector2& position, Worl
         Replace(hit, {AssistedTargetKind::Settler, resident, 0});
 }
 
-// ---- A resident behind a tree or a building
+// ---- A resident behind a tree, a stone or a building
 
 bool WorldInputController::IsInSight(const SettlerAgent& resident) const
 {
@@ -238,9 +238,11 @@ bool WorldInputController::IsInSight(const SettlerAgent& resident) const
 
 void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHit& hit) const
 {
-    const bool treeHit = hit.Resource && hit.Resource->Kind() == ResourceKind::Wood;
-    if (hit.IsPerson() || IsPlacing() || (!treeHit && !hit.Building)) return;
+    if (hit.IsPerson() || IsPlacing() || (!hit.Resource && !hit.Building)) return;
     const SettlerAgent* selected = Selected();
+    // Only legs vanish behind a stone, though more of the body lies behind what a finger meets of it.
+    const bool stoneHit = hit.Resource && hit.Resource->Kind() != ResourceKind::Wood;
+    if (stoneHit && selected) return;
     // The second half of a double tap was told apart before: this is an order for whoever was just selected.
     if (hit.IsWork() && WasJustTapped(selected)) return;
 
@@ -264,7 +266,7 @@ void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHi
                                        : nullptr;
     float threshold = ResidentOccluderThreshold(hit.Building, resident && resident->IsSleeping());
     // Nobody could tap a workshop while somebody works beside it.
-    if (resident && !resident->IsSleeping() && IsInSight(*resident))
+    if (stoneHit || (resident && !resident->IsSleeping() && IsInSight(*resident)))
         threshold = std::min(threshold, DrawnBodyRadius(*colonyCamera));
     if (ShouldPreferResidentSelectionAssist(std::sqrt(search.Best.ScreenDistanceSquared), threshold, IsPlacing(),
                                             selected, selected && resident == selected))

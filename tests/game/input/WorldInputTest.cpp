@@ -209,6 +209,23 @@ TEST_F(WorldInputTest, WhoeverStandsBehindAHighTreeIsFound)
     EXPECT_EQ(Selected(), &rowan);
 }
 
+TEST_F(WorldInputTest, WhoeverStandsBehindAStoneIsFoundAndSoIsTheStone)
+{
+    AddBuilding(BuildingKind::Stockpile, {2.5f, 0, -3.5f});
+    const Vector3 away = Game.CameraController->Object().Get<Camera>()->ScreenRay({640, 360}).Direction;
+    SettlerAgent& rowan =
+        AddResident("Rowan", stone.Object().Position() + glm::normalize(Vector3(away.x, 0, away.z)) * 0.8f);
+    Tap(OnScreen(rowan.InteractionPresentationWorldPosition()));
+    EXPECT_EQ(Selected(), &rowan);
+    EXPECT_FALSE(stone.IsQueued());
+
+    Game.Hud->SelectSettler(nullptr);
+    Play(1);
+    Tap(OnScreen(stone, 0.3f));
+    EXPECT_FALSE(Selected());
+    EXPECT_TRUE(stone.IsQueued());
+}
+
 TEST_F(WorldInputTest, ABuildingCanBeTappedWhileSomebodyWorksBeforeIt)
 {
     PlacedBuilding& workshop = AddBuilding(BuildingKind::Workshop, {0.5f, 0, 0.5f});
