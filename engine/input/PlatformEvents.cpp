@@ -124,7 +124,8 @@ void FeedKey(const SDL_KeyboardEvent& key, InputKind kind)
     if (event.Key != Key::None) Input::Feed(event);
 }
 
-// Such keyboards also write the letter of a shortcut. AltGr may count as Ctrl and Alt, and writes what it should.
+// Keyboards without Latin letters write the letter of a shortcut as well. AltGr may count as Ctrl and Alt, and writes
+// what it should.
 bool IsShortcut(const SDL_Keysym& key)
 {
     const bool isCharacter = (key.sym & SDLK_SCANCODE_MASK) == 0;
@@ -163,7 +164,7 @@ void HandleWindow(const SDL_WindowEvent& window)
 
 void Deliver(const SDL_Event& event)
 {
-    // Its text comes right after the key. What an input method writes later is meant.
+    // The letter of a shortcut comes right after its key. What an input method writes later is meant.
     static bool isShortcutDown = false;
     if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP)
         isShortcutDown = event.type == SDL_KEYDOWN && IsShortcut(event.key.keysym);
