@@ -66,6 +66,26 @@ TEST_F(TownTapsTest, TheWholeGuardedSquareMeansWhomTheFirstTapSelected)
         }
 }
 
+TEST_F(TownTapsTest, WhoeverDrawsTheMapBetweenTwoTapsMeansNoCloseUp)
+{
+    VantrethHud& hud = OpenHud();
+    SettlerAgent& ada = Resident(0);
+    ada.SetUpdating(false);
+    for (const bool hasMouse : {false, true})
+    {
+        HasMouse = hasMouse;
+        LookAt(ada.Object().Position(), UsualView);
+        const Point place = OnScreen(ada.InteractionPresentationWorldPosition());
+        Tap(place);
+        ASSERT_EQ(hud.SelectedSettler(), &ada);
+        Drag(place, place + Point(0, 150), 0.1);
+        Tap(place);
+        EXPECT_FALSE(hud.IsSelectedResidentInspectionActive()) << hasMouse;
+        hud.SelectSettler(nullptr);
+        Play(1);
+    }
+}
+
 TEST_F(TownTapsTest, ADoubleTapOnAHouseMovesNothing)
 {
     Build(BuildingKind::Shelter, {30, 26});
@@ -161,10 +181,10 @@ TEST_F(TownTapsTest, ADoubleTapOnACardOfTheBuildMenuPlacesNothingButALineCanBeDr
             Play(1);
             const Point card = *FindControl("WATER WELL");
             Tap(card);
-            const bool wasShown = Game->Buildings->SelectedBuilding().has_value();
+            ASSERT_TRUE(Game->Buildings->SelectedBuilding());
             Play(0.2);
             Drag(card, card + Point(slip, 0), 0.1);
-            EXPECT_TRUE(wasShown && Game->Buildings->SelectedBuilding());
+            EXPECT_TRUE(Game->Buildings->SelectedBuilding());
             EXPECT_TRUE(buildings.empty());
             Game->Buildings->Cancel();
             Play(0.6);
