@@ -406,16 +406,16 @@ void ResidentCutaway::RevealCloseUp(const VantrethGame& game, const Vector3& pos
     ClearPassersBy(game, position, resident, inspected);
 }
 
-void ResidentCutaway::RevealFight(const VantrethGame& game, const SettlerAgent& resident, const SceneObject& opponent)
+void ResidentCutaway::RevealFight(const VantrethGame& game, const SettlerAgent& resident, const SceneObject* opponent)
 {
     Restore();
     const std::optional<View> view = CloseUpViewOf(game);
     std::vector<Gaze> gazes;
-    for (const SceneObject* fighter : {static_cast<const SceneObject*>(&resident.Object()), &opponent})
+    for (const SceneObject* fighter : {static_cast<const SceneObject*>(&resident.Object()), opponent})
         for (const float height : {0.1f, 0.34f, 0.56f})
-            gazes.emplace_back(view, fighter->Position() + Vector3(0, height, 0));
+            if (fighter) gazes.emplace_back(view, fighter->Position() + Vector3(0, height, 0));
     const auto clear = [&](const SceneObject* thing) {
-        if (!thing || thing == &resident.Object() || thing == &opponent || !thing->IsActive() ||
+        if (!thing || thing == &resident.Object() || thing == opponent || !thing->IsActive() ||
             std::ranges::all_of(gazes, [&](const Gaze& gaze) { return gaze.IsFarAside(thing->Position()); }))
             return;
         RenderersOf(*thing, false);

@@ -32,8 +32,8 @@ public:
     // Everything around the subject of a close-up: a resident, or something else as inspected. What it works on stays.
     void RevealCloseUp(const VantrethGame& game, const Vector3& position, const SettlerAgent* resident,
                        const SceneObject* inspected, const SceneObject* work);
-    // In the wider picture of a fight only what hides one of the two.
-    void RevealFight(const VantrethGame& game, const SettlerAgent& resident, const SceneObject& opponent);
+    // In the wider picture of a fight only what hides one of the two. For a moment after it there is no opponent.
+    void RevealFight(const VantrethGame& game, const SettlerAgent& resident, const SceneObject* opponent);
     // Besides, people and animals that have come near since. It gives nothing back.
     void ClearPassersBy(const VantrethGame& game, const Vector3& position, const SettlerAgent* resident,
                         const SceneObject* inspected);

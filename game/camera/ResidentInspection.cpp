@@ -181,9 +181,8 @@ void ResidentInspection::RevealAroundInspected()
     inspectionCutawayWork = inspectionCutawayLastScenery.Work;
     game->CameraController->AimTowards(inspectionCutawayWork);
     inspectionCutawayLastView = game->CameraController->ViewAtGoal();
-    if (isFightShown && inspectionOpponent)
-        Cutaway().RevealFight(*game, *inspectionCutawayResident, *inspectionOpponent);
-    else if (!isFightShown)
+    if (isFightShown) Cutaway().RevealFight(*game, *inspectionCutawayResident, inspectionOpponent);
+    else
         Cutaway().RevealCloseUp(*game, inspectionCutawayTarget->Position(), inspectionCutawayResident,
                                 inspectionCutawayResident ? nullptr : inspectionCutawayTarget.Get(),
                                 inspectionCutawayWork);

@@ -456,6 +456,15 @@ TEST_F(ResidentCutawayTest, InAFightOnlyWhatHidesOneOfTheTwoMakesWay)
     Play(2);
     EXPECT_NEAR(View->Size, 1.13f, 0.02f);
     EXPECT_NE(Hidden(&near.Object()), Names());
+
+    // Also while it runs on from a fallen opponent.
+    SettlerState::Of(ada).CombatAttackPresentationUntil = 1e9;
+    Play(2);
+    raider.Object().Destroy();
+    ada.Object().SetPosition(behind.Object().Position() + ahead * 1.2f);
+    Play(0.5);
+    EXPECT_GT(View->Size, 1.25f);
+    EXPECT_NE(Hidden(&behind.Object()), Names());
 }
 
 TEST_F(ResidentCutawayTest, AWorkshopOpensDownToItsBenchAndOnlyForWhomItCovers)
