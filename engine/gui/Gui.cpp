@@ -7,6 +7,7 @@
 #include "engine/gui/GuiLoop.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
+#include "engine/input/TapGuard.h"
 #include "engine/text/TextEditor.h"
 #include "engine/ui/UiSteps.h"
 
@@ -216,7 +217,7 @@ bool Gui::Button(const Rect& place, std::string_view text, const GuiStyle& style
     if (event.Kind == GuiEventKind::Press && isInside)
     {
         UseEvent();
-        if (event.IsPrimary && isEnabled) pressed = {layer->Owner, place};
+        if (event.IsPrimary && isEnabled && !TapGuard::IsSecondTap()) pressed = {layer->Owner, place};
         return false;
     }
     if (!event.IsPrimary || !IsPressed(place)) return false;
@@ -283,7 +284,7 @@ std::string Gui::PasswordField(const Rect& place, const std::string& text, char3
     if (event.Kind == GuiEventKind::Press && place.Contains(event.Position))
     {
         UseEvent();
-        if (!event.IsPrimary || !isEnabled || name.empty()) return text;
+        if (!event.IsPrimary || !isEnabled || name.empty() || TapGuard::IsSecondTap()) return text;
         if (!isFocused)
         {
             SetFocus(name);

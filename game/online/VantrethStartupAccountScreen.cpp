@@ -5,9 +5,11 @@
 #include "engine/data/Credentials.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
+#include "engine/input/TapGuard.h"
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/hud/shell/HudPageStack.h"
 #include "game/online/AccountScreenLook.h"
 #include "game/online/VantrethLoadingScreen.h"
 #include "game/online/VantrethOnlineSystem.h"
@@ -132,7 +134,11 @@ void VantrethStartupAccountScreen::OnGui()
     const float fineness = Screen::Fineness();
     look->Begin(isUpright ? std::clamp(std::min(safe.Width / 604, safe.Height / 780), 0.72f, 1.8f * fineness)
                           : std::clamp(std::min(safe.Width / 1180, safe.Height / 760), 0.72f, 1.2f * fineness));
-    DrawPanel(CurrentPage());
+    const Page page = CurrentPage();
+    DrawPanel(page);
+    // Whoever tapped FORGOT YOUR PASSWORD twice would have sent for the link, which is asked for where that was.
+    if (CurrentPage() != page)
+        TapGuard::Begin(HudPageStack::GuardRadius * look->Scale(), HudPageStack::DoubleTapSeconds);
     DismissKeyboardWhenDone();
 }
 

@@ -63,6 +63,7 @@ struct GatewayTest : HudFixture
     void AskForResetLink(const char* account)
     {
         FillIn("USERNAME OR VERIFIED EMAIL", account);
+        Play(SecondsBetweenPresses);
         Tap("SEND PASSWORD RESET LINK");
         Until([this] { return IsAtRest(); });
         Frames();
@@ -203,6 +204,27 @@ TEST_F(GatewayTest, WhoeverForgotThePasswordGetsBackByWhatTheScreenSays)
     Tap("OPEN MY COLONY");
     EnterColony();
     EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), 77);
+}
+
+TEST_F(GatewayTest, WhoeverTapsTwiceAsksForNoLinkYet)
+{
+    StartOn("phone");
+    VantrethStartupAccountScreen::Create(client);
+    Frames();
+    FillIn("USERNAME OR VERIFIED EMAIL", "rowan");
+    tester.Requests();
+    const Point place = *FindControl("FORGOT YOUR PASSWORD?");
+    for (int tap = 0; tap < 2; ++tap)
+    {
+        Tap(place);
+        Frames();
+    }
+    EXPECT_TRUE(Sees("SEND PASSWORD RESET LINK"));
+    EXPECT_EQ(tester.Requests(), std::vector<std::string>());
+    Play(SecondsBetweenPresses);
+    Tap(place);
+    Until([this] { return IsAtRest(); });
+    EXPECT_EQ(tester.Requests().size(), 1u);
 }
 
 TEST_F(GatewayTest, ALostAnswerDoesNotLockANewPlayerOut)
