@@ -6,6 +6,7 @@
 #include "engine/draw/Display.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
+#include "engine/math/Random.h"
 
 #include <chrono>
 #include <thread>
@@ -25,6 +26,8 @@ void RestoreScreen()
 PlayedProgram::PlayedProgram(std::int64_t utc) : Clock(utc)
 {
     Time::Restart(&Clock);
+    // A test that fails once fails each time.
+    Random::Seed(1);
     Input::Reset();
     RestoreScreen();
 }

@@ -398,6 +398,8 @@ TEST_F(RestAndRoutine, WhoeverIsSentToBedSleepsThereOnce)
     Build(BuildingKind::Stockpile, {30, 34});
     Build(BuildingKind::Shelter, {36, 30});
     WorkAllDay(Ada);
+    // Wounded and cold, she would fall ill now and then.
+    StateOf(Ada).NextIllnessCheck = 1e9;
     struct
     {
         std::function<void()> Before;
