@@ -40,7 +40,22 @@ struct JsonField
     std::size_t Offset;
     void (*Write)(JsonWriter& writer, const void* value);
     void (*Read)(JsonReader& reader, void* value);
+    std::size_t Size, Alignment;
 };
+
+// Whether nothing lies between the fields but what their alignment takes: a member that was left out of the list would
+// never be saved. One that fits into such a gap goes unnoticed.
+constexpr bool FollowEachOther(std::span<const JsonField> fields, std::size_t size, std::size_t alignment)
+{
+    const auto next = [](std::size_t end, std::size_t multiple) { return (end + multiple - 1) / multiple * multiple; };
+    std::size_t end = 0;
+    for (const JsonField& field : fields)
+    {
+        if (field.Offset != next(end, field.Alignment)) return false;
+        end = field.Offset + field.Size;
+    }
+    return next(end, alignment) == size;
+}
 
 template <class Value>
 concept JsonRecord = requires
@@ -148,9 +163,12 @@ bool ReadJsonValue(JsonReader& reader, Value& value)
 template <class Value>
 constexpr JsonField MakeJsonField(std::string_view name, std::size_t offset)
 {
-    return {name, offset,
+    return {name,
+            offset,
             [](JsonWriter& writer, const void* value) { WriteJsonValue(writer, *static_cast<const Value*>(value)); },
-            [](JsonReader& reader, void* value) { ReadJsonValue(reader, *static_cast<Value*>(value)); }};
+            [](JsonReader& reader, void* value) { ReadJsonValue(reader, *static_cast<Value*>(value)); },
+            sizeof(Value),
+            alignof(Value)};
 }
 
 template <JsonRecord Record>
@@ -205,6 +223,8 @@ JsonOutcome ReadJson(std::string_view text, Record& record)
     {                                                                                                                  \
         static_assert(std::is_standard_layout_v<Record>, "A record has no base and only public members.");             \
         static constexpr Engine::JsonField fields[] = {JSON_EXPAND(JSON_EACH(Record, __VA_ARGS__))};                   \
+        static_assert(Engine::FollowEachOther(fields, sizeof(Record), alignof(Record)),                                \
+                      "A member is not in the list.");                                                                 \
         return fields;                                                                                                 \
     }
 
