@@ -56,6 +56,7 @@ const ResidentPause::Effect& ResidentPause::MeaningOf(Kind kind)
         {false, true, true, true, "Recovering warmth before work"},
         {false, false, false, true, "Providing direct care for a young family member"},
     };
+    static_assert(std::size(Effects) == static_cast<std::size_t>(Kind::Count));
     return RowOf(Effects, kind);
 }
 

@@ -129,7 +129,8 @@ struct ResidentPause
         MedicalBreak,
         Sleep,
         Warmth,
-        FamilyCare
+        FamilyCare,
+        Count
     };
     // What a kind is good for while it lasts.
     struct Effect
