@@ -42,7 +42,8 @@ Answer Service::Providers(Call&)
 {
     return Json{{"providers", {{"password", true}, {"google", settings.Google}, {"apple", settings.Apple}}},
                 {"googleClientId", ""},
-                {"emailDelivery", false}};
+                {"emailDelivery", false},
+                {"outbox", std::filesystem::absolute(options.Data / "outbox").lexically_normal().string()}};
 }
 
 Answer Service::Register(Call& call)

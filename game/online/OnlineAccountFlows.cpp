@@ -149,9 +149,6 @@ Routine VantrethOnlineSystem::RefreshProviderConfiguration()
     co_await Send("GET", "/v1/auth/providers", {}, false, result);
     if (!result.Success) co_return;
     providerConfiguration = ReadAnswer<OnlineProviderConfiguration>(result);
-    const std::string folder = Files::PathOf("service/outbox");
-    const bool isBesideGame = providerConfiguration && !providerConfiguration->emailDelivery && Files::Exists(folder);
-    outbox = isBesideGame ? std::filesystem::absolute(folder).lexically_normal().string() : "";
     Changed.Raise();
 }
 
@@ -361,11 +358,17 @@ Routine VantrethOnlineSystem::RequestPasswordResetRoutine(std::string usernameOr
     co_await Send("POST", "/v1/auth/password-reset/request", body, false, result);
     if (!result.Success) co_return Tell(completed, false, result.Message);
     // The same sentence whether or not there is such an account.
+    const std::string outbox = Outbox();
+    if (outbox.empty())
+        co_return Tell(completed, true,
+                       "If that verified account exists, a password reset link was sent to its registered email.");
+    // Where several people share a service, it runs under the name of one of them.
+    std::error_code refusal;
+    const std::filesystem::directory_iterator letters(outbox, refusal);
     Tell(completed, true,
-         outbox.empty() ? "If that verified account exists, a password reset link was sent to its registered email."
-                        : Fill("If that account exists, its reset link lies in {0}. Open it in your browser within an "
-                               "hour, while Vantreth runs.",
-                               outbox));
+         Fill("If that account exists, its reset link lies in {0}. {1}", outbox,
+              refusal ? "Ask whoever runs the online service for it within an hour."
+                      : "Open it in your browser within an hour, while Vantreth runs."));
 }
 
 // ---- Signing out

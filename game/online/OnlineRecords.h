@@ -41,8 +41,10 @@ struct OnlineProviderConfiguration
     OnlineProviderFlags providers;
     std::string googleClientId;
     bool emailDelivery = false;
+    // The folder of its letters, from a service that sends none.
+    std::string outbox;
 
-    JSON_FIELDS(OnlineProviderConfiguration, providers, googleClientId, emailDelivery)
+    JSON_FIELDS(OnlineProviderConfiguration, providers, googleClientId, emailDelivery, outbox)
 };
 
 struct OnlineError

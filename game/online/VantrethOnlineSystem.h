@@ -101,9 +101,9 @@ public:
     std::string UpdateDownloadUrl() const;
     bool RememberLoginByDefault() const;
     std::string RememberedUsername() const;
-    // Where the service that comes with the game leaves its letters, since it sends none: in a folder that only its
-    // owner can read. Empty with any other service.
-    const std::string& Outbox() const { return outbox; }
+    // Where the service that comes with the game leaves its letters, since it sends none: in a folder that only whoever
+    // started it can read. Empty with any other service.
+    std::string Outbox() const { return providerConfiguration ? providerConfiguration->outbox : ""; }
 
     // ---- What the service told last
     const std::optional<OnlineAccount>& Account() const { return account; }
@@ -297,7 +297,6 @@ private:
     std::vector<OnlineSupportTicket> supportTickets;
     std::vector<OnlineAnnouncement> announcements;
     std::optional<OnlineProviderConfiguration> providerConfiguration;
-    std::string outbox;
     std::optional<OnlineClientConfiguration> clientConfiguration;
 };
 }

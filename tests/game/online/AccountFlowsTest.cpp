@@ -214,8 +214,9 @@ TEST_F(AccountFlowsTest, AnUnverifiedAddressKeepsTheColonyClosed)
 TEST_F(AccountFlowsTest, LostPasswordsAreAskedForByNameOrAddress)
 {
     StartOn("phone");
-    const std::string sent =
-        "yes: If that verified account exists, a password reset link was sent to its registered email.";
+    const std::string sent = "yes: If that account exists, its reset link lies in " +
+                             (service.Data() / "outbox").string() +
+                             ". Open it in your browser within an hour, while Vantreth runs.";
     const std::string refused = "no: Enter your account username or verified email address.";
     const std::pair<std::string, std::string> cases[] = {
         {" ab ", refused}, {"abc", sent}, {std::string(320, 'a'), sent}, {std::string(321, 'a'), refused}};

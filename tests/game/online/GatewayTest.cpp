@@ -39,10 +39,11 @@ struct GatewayTest : HudFixture
         }
     }
 
-    // The service keeps its data in the game's folder, as with ./play. The client learns it when it connects.
-    void PutServiceIntoDataFolder()
+    // The client learns it when it connects.
+    void PutOutbox(const std::string& folder)
     {
-        std::filesystem::create_directory_symlink(service.Data(), Files::PathOf("service"));
+        tester.Post("/test/answer",
+                    {{"method", "GET"}, {"path", "/v1/auth/providers"}, {"body", "{\"outbox\":\"" + folder + "\"}"}});
         client->RefreshOnlineData();
         Until([this] { return IsAtRest(); });
         Frames();
@@ -143,7 +144,8 @@ TEST_F(GatewayTest, EveryPageIsTidyOnEveryScreen)
         Tap("FORGOT YOUR PASSWORD?");
         EXPECT_TRUE(Sees("RESET YOUR PASSWORD"));
         ExpectTidy(where + " lost password");
-        PutServiceIntoDataFolder();
+        std::filesystem::create_directory(Files::PathOf("outbox"));
+        PutOutbox(Files::PathOf("outbox"));
         AskForResetLink("nobody");
         ExpectTidy(where + " reset link");
         ExpectWholeStatus("If that account exists", where);
@@ -182,7 +184,6 @@ TEST_F(GatewayTest, WhoeverForgotThePasswordGetsBackByWhatTheScreenSays)
     client->SignOut();
     Until([this] { return IsAtRest(); });
     PlayOn("phone");
-    PutServiceIntoDataFolder();
     Tap("FORGOT YOUR PASSWORD?");
     EXPECT_FALSE(Sees("that account's email"));
     AskForResetLink("nobody");
@@ -204,6 +205,17 @@ TEST_F(GatewayTest, WhoeverForgotThePasswordGetsBackByWhatTheScreenSays)
     Tap("OPEN MY COLONY");
     EnterColony();
     EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), 77);
+}
+
+TEST_F(GatewayTest, OnlyWhoeverRunsTheServiceIsSentToItsOutbox)
+{
+    StartOn("phone");
+    VantrethStartupAccountScreen::Create(client);
+    PutOutbox("/home/somebody/else");
+    Tap("FORGOT YOUR PASSWORD?");
+    AskForResetLink("rowan");
+    EXPECT_TRUE(Sees("If that account exists, its reset link lies in /home/somebody/else. Ask whoever runs the online "
+                     "service for it within an hour."));
 }
 
 TEST_F(GatewayTest, WhoeverTapsTwiceAsksForNoLinkYet)
