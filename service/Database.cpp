@@ -14,21 +14,30 @@ namespace
 
 // Every start, sign-in and heartbeat writes a little. A full disk must not keep the players out, so the file and its
 // log of changes always have blocks to grow into, also while the service does not run.
-void KeepRoom(const std::string& file)
+void KeepRoom(const std::string& file, off_t bytes)
 {
-    // The log begins anew after 4 MB and the save that goes beyond.
-    constexpr off_t BytesOfLog = 6 << 20, BytesToGrow = 1 << 20;
-    const auto keep = [](const std::string& name, off_t bytes) {
-        const int descriptor = open(name.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
-        if (descriptor < 0) return;
-        // When there is no room by now, all may go well without.
-        fallocate(descriptor, FALLOC_FL_KEEP_SIZE, 0, bytes);
-        close(descriptor);
-    };
+    const int descriptor = open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+    if (descriptor < 0) return;
+    // When there is no room by now, all may go well without.
+    fallocate(descriptor, FALLOC_FL_KEEP_SIZE, 0, bytes);
+    close(descriptor);
+}
+
+// Never while the database is open: closing the file again ends every lock that this program has on it, and whoever
+// looks into it with another one then deletes the log of changes.
+void KeepRoomInDatabase(const std::string& file)
+{
+    constexpr off_t BytesToGrow = 1 << 20;
     std::error_code error;
     const std::uintmax_t size = std::filesystem::file_size(file, error);
-    if (!error) keep(file, static_cast<off_t>(size) + BytesToGrow);
-    keep(file + "-wal", BytesOfLog);
+    KeepRoom(file, (error ? 0 : static_cast<off_t>(size)) + BytesToGrow);
+}
+
+void KeepRoomInLog(const std::string& file)
+{
+    // The log begins anew after 4 MB and the save that goes beyond.
+    constexpr off_t BytesOfLog = 6 << 20;
+    KeepRoom(file + "-wal", BytesOfLog);
 }
 
 void Check(sqlite3* connection, bool isFine)
@@ -79,12 +88,13 @@ Json Database::Rows::Records(std::initializer_list<std::string_view> booleans)
 
 Database::Database(const std::string& file) : file(file)
 {
+    KeepRoomInDatabase(file);
     const int outcome = sqlite3_open(file.c_str(), &connection);
     if (outcome != SQLITE_OK) throw std::runtime_error("The file " + file + " cannot be opened.");
     sqlite3_busy_timeout(connection, BusyMilliseconds);
     // Every transaction outlives the program. Those that must outlive the machine too ask for a flush of their own.
     RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;");
-    KeepRoom(file);
+    KeepRoomInLog(file);
 }
 
 void Database::Close()
@@ -98,7 +108,8 @@ void Database::Close()
     sqlite3_exec(connection, "PRAGMA journal_size_limit = 0", nullptr, nullptr, nullptr);
     sqlite3_close(connection);
     connection = nullptr;
-    KeepRoom(file);
+    KeepRoomInDatabase(file);
+    KeepRoomInLog(file);
 }
 
 void Database::RunScript(const std::string& sql)

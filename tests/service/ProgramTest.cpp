@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
+#include <sqlite3.h>
 #include <sstream>
 #include <sys/socket.h>
 #include <sys/stat.h>
@@ -78,6 +79,22 @@ TEST(Program, KeepsEverythingWhenItIsKilled)
         EXPECT_EQ(again.Get("/v1/cloud-save").Record["payload"], "{\"colony\":1}");
         EXPECT_EQ(again.Get("/v1/market").Record["listings"].size(), 1u);
     }
+}
+
+TEST(Program, KeepsItsChangesWhenSomebodyLooksIntoTheDatabase)
+{
+    RunningService service;
+    service.End(SIGTERM);
+    service.Restart();
+    sqlite3* other = nullptr;
+    sqlite3_open((service.Data() / "service.sqlite").c_str(), &other);
+    EXPECT_EQ(sqlite3_exec(other, "SELECT * FROM accounts", nullptr, nullptr, nullptr), SQLITE_OK);
+    sqlite3_close(other);
+
+    EXPECT_EQ(Device(service, "phone").Register("Mara").Status, 200);
+    service.End(SIGKILL);
+    service.Restart();
+    EXPECT_EQ(Device(service, "phone").SignIn("Mara").Status, 200);
 }
 
 TEST(Program, MovesGoldWholeOrNotAtAllWhenItIsKilled)
