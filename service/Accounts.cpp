@@ -116,7 +116,8 @@ Answer Service::StartHandOff(Call&)
     const std::string requestId = NewSecret(), userCode = NewUserCode();
     const long long expires = Now() + HandOffSeconds;
     database.Run("DELETE FROM handOffs WHERE expiresUnix <= ?", Now());
-    database.Run("INSERT INTO handOffs VALUES (?, ?, '', ?)", Sha256(requestId), userCode, expires);
+    database.Run("INSERT INTO handOffs (hash, userCode, account, expiresUnix) VALUES (?, ?, '', ?)", Sha256(requestId),
+                 userCode, expires);
     return Json{{"requestId", requestId},
                 {"userCode", userCode},
                 {"verificationUrl", address + "/link?code=" + userCode},
@@ -193,8 +194,8 @@ void Service::SendLink(const std::string& account, const std::string& purpose)
     const bool isReset = purpose == "reset";
     const std::string token = NewSecret();
     database.Run("DELETE FROM links WHERE expiresUnix <= ?", Now());
-    database.Run("INSERT INTO links VALUES (?, ?, ?, ?)", Sha256(token), account, purpose,
-                 Now() + (isReset ? ResetLinkSeconds : VerifyLinkSeconds));
+    database.Run("INSERT INTO links (hash, account, purpose, expiresUnix) VALUES (?, ?, ?, ?)", Sha256(token), account,
+                 purpose, Now() + (isReset ? ResetLinkSeconds : VerifyLinkSeconds));
 
     std::string receiver = Account(account)["email"];
     std::ranges::replace_if(

@@ -100,8 +100,9 @@ Answer Service::ListSettler(Call& call)
         if (record["listed"] == true) throw Refusal{409, "This settler is on the market already."};
 
         ChangeGold(call.Account, -ListingFee(askingGold));
-        database.Run("INSERT INTO listings VALUES (?, ?, ?, ?, ?, ?, ?)", NewId(), settler, call.Account, askingGold,
-                     ListingFee(askingGold), Now(), Now() + ListingSeconds);
+        database.Run("INSERT INTO listings (id, settlerId, sellerId, askingGold, listingFee, createdUnix, expiresUnix) "
+                     "VALUES (?, ?, ?, ?, ?, ?, ?)",
+                     NewId(), settler, call.Account, askingGold, ListingFee(askingGold), Now(), Now() + ListingSeconds);
         return {};
     });
 }
@@ -160,7 +161,8 @@ Answer Service::Once(Call& call, const std::string& endpoint, const std::functio
         answer = refusal;
     }
     database.Run("RELEASE work");
-    database.Run("INSERT INTO answers VALUES (?, ?, ?, ?, ?)", call.Account, endpoint, key, answer.Status, answer.Body);
+    database.Run("INSERT INTO answers (account, endpoint, idempotencyKey, status, body) VALUES (?, ?, ?, ?, ?)",
+                 call.Account, endpoint, key, answer.Status, answer.Body);
     return answer;
 }
 
@@ -183,8 +185,10 @@ std::string Service::AddSettler(const std::string& account, const Json& record, 
     if (database.Query("SELECT 1 FROM settlers WHERE id = ?", id).Next())
         throw Refusal{409, "This settler exists already."};
 
-    database.Run("INSERT INTO settlers VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)", id, account,
-                 settler.Text("offerId"), settler.Text("displayName"), settler.Text("title"),
+    database.Run("INSERT INTO settlers (id, account, offerId, displayName, title, appearanceSeed, rarity, bonusKind, "
+                 "bonusPercent, goldValue, source, tradeable, acquiredUnix) "
+                 "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                 id, account, settler.Text("offerId"), settler.Text("displayName"), settler.Text("title"),
                  settler.Integer("appearanceSeed"), settler.Text("rarity"), settler.Text("bonusKind"),
                  settler.Integer("bonusPercent"), settler.Integer("goldValue"),
                  settler.Has("source") ? settler.Text("source") : source, settler.Flag("tradeable"),

@@ -99,7 +99,8 @@ Json Service::Cloud(const std::string& account)
 void Service::ReplaceCloud(const std::string& account, const std::string& payload, long long sequence,
                            const std::string& checksum)
 {
-    database.Run("INSERT INTO cloud VALUES (?1, 1, ?2, ?3, ?4, ?5) ON CONFLICT (account) DO UPDATE SET "
+    database.Run("INSERT INTO cloud (account, revision, sequence, checksum, updatedUnix, payload) "
+                 "VALUES (?1, 1, ?2, ?3, ?4, ?5) ON CONFLICT (account) DO UPDATE SET "
                  "revision = revision + 1, sequence = ?2, checksum = ?3, updatedUnix = ?4, payload = ?5",
                  account, sequence, checksum, Now(), Opaque{payload});
 }

@@ -2,6 +2,7 @@
 
 #include "service/Pages.h"
 #include "service/Secrets.h"
+#include "service/Tables.h"
 #include "service/Text.h"
 
 #include <charconv>
@@ -16,50 +17,6 @@ namespace
 {
 
 constexpr long long TokenSeconds = 30 * 86400;
-
-constexpr const char* Schema = R"(
-CREATE TABLE IF NOT EXISTS accounts (
-    id TEXT PRIMARY KEY, username TEXT, usernameKey TEXT UNIQUE, displayName TEXT, email TEXT, emailKey TEXT UNIQUE,
-    emailVerified INTEGER, bio TEXT DEFAULT '', salt TEXT, password TEXT, createdUnix INTEGER, lastSeenUnix INTEGER,
-    heartbeatUnix INTEGER DEFAULT 0, gold INTEGER DEFAULT 1000, walletRevision INTEGER DEFAULT 1,
-    leaseDevice TEXT DEFAULT '', leaseUntilUnix INTEGER DEFAULT 0, publicColony TEXT DEFAULT '{}');
-CREATE TABLE IF NOT EXISTS tokens (hash TEXT PRIMARY KEY, account TEXT, usedUnix INTEGER);
-CREATE TABLE IF NOT EXISTS links (hash TEXT PRIMARY KEY, account TEXT, purpose TEXT, expiresUnix INTEGER);
-CREATE TABLE IF NOT EXISTS handOffs (hash TEXT PRIMARY KEY, userCode TEXT UNIQUE, account TEXT, expiresUnix INTEGER);
-CREATE TABLE IF NOT EXISTS cloud (
-    account TEXT PRIMARY KEY, revision INTEGER, sequence INTEGER, checksum TEXT, updatedUnix INTEGER, payload BLOB);
-
-CREATE TABLE IF NOT EXISTS answers (
-    account TEXT, endpoint TEXT, idempotencyKey TEXT, status INTEGER, body TEXT,
-    PRIMARY KEY (account, endpoint, idempotencyKey));
-CREATE TABLE IF NOT EXISTS settlers (
-    id TEXT PRIMARY KEY, account TEXT, offerId TEXT, displayName TEXT, title TEXT, appearanceSeed INTEGER, rarity TEXT,
-    bonusKind TEXT, bonusPercent INTEGER, goldValue INTEGER, source TEXT, tradeable INTEGER, acquiredUnix INTEGER);
-CREATE INDEX IF NOT EXISTS settlersOfAccount ON settlers (account);
-CREATE TABLE IF NOT EXISTS listings (
-    id TEXT PRIMARY KEY, settlerId TEXT UNIQUE, sellerId TEXT, askingGold INTEGER, listingFee INTEGER, createdUnix INTEGER,
-    expiresUnix INTEGER);
-
-CREATE TABLE IF NOT EXISTS friendships (sender TEXT, receiver TEXT, isAccepted INTEGER, PRIMARY KEY (sender, receiver));
-CREATE INDEX IF NOT EXISTS friendshipsOfReceiver ON friendships (receiver);
-CREATE TABLE IF NOT EXISTS clans (
-    id TEXT PRIMARY KEY, name TEXT, nameKey TEXT UNIQUE, description TEXT, ownerId TEXT, createdUnix INTEGER,
-    goldBank INTEGER DEFAULT 0);
-CREATE TABLE IF NOT EXISTS members (
-    userId TEXT PRIMARY KEY, clanId TEXT, role TEXT, joinedUnix INTEGER, donatedGold INTEGER DEFAULT 0);
-CREATE INDEX IF NOT EXISTS membersOfClan ON members (clanId);
-CREATE TABLE IF NOT EXISTS goals (clanId TEXT, startsUnix INTEGER, progress INTEGER, PRIMARY KEY (clanId, startsUnix));
-CREATE TABLE IF NOT EXISTS messages (id TEXT PRIMARY KEY, clanId TEXT, userId TEXT, body TEXT, createdUnix INTEGER);
-CREATE INDEX IF NOT EXISTS messagesOfClan ON messages (clanId);
-CREATE TABLE IF NOT EXISTS tickets (
-    id TEXT PRIMARY KEY, account TEXT, subject TEXT, message TEXT, category TEXT, priority TEXT, status TEXT DEFAULT 'open',
-    assignedStaff TEXT DEFAULT '', createdUnix INTEGER, updatedUnix INTEGER, staffReplyCount INTEGER DEFAULT 0,
-    lastStaffReply TEXT DEFAULT '');
-CREATE INDEX IF NOT EXISTS ticketsOfAccount ON tickets (account);
-CREATE TABLE IF NOT EXISTS announcements (
-    id TEXT PRIMARY KEY, title TEXT, body TEXT, severity TEXT, active INTEGER, startsUnix INTEGER, endsUnix INTEGER,
-    createdBy TEXT, createdUnix INTEGER);
-)";
 
 const std::filesystem::path& PrepareFolder(const std::filesystem::path& folder)
 {
@@ -139,7 +96,7 @@ Service::Service(const Options& options, const std::string& address)
     : options(options), folderLock(PrepareFolder(options.Data)), address(address),
       databaseCopy(options.Data / "service.sqlite"), database(options.Data / "service.sqlite")
 {
-    database.RunScript(std::string("BEGIN IMMEDIATE;") + Schema + "COMMIT;");
+    UpdateTables(database);
     SetEmailVerification(options.VerifyEmail);
 }
 
@@ -298,7 +255,7 @@ std::string Service::NewToken(const std::string& account)
 {
     const std::string token = NewSecret();
     database.Run("DELETE FROM tokens WHERE usedUnix <= ?", Now() - TokenSeconds);
-    database.Run("INSERT INTO tokens VALUES (?, ?, ?)", Sha256(token), account, Now());
+    database.Run("INSERT INTO tokens (hash, account, usedUnix) VALUES (?, ?, ?)", Sha256(token), account, Now());
     return token;
 }
 

@@ -67,7 +67,8 @@ Answer Service::RequestFriend(Call& call)
     if (database.Run("UPDATE friendships SET isAccepted = 1 WHERE sender = ? AND receiver = ?", player, call.Account) ==
         1)
         return {};
-    if (database.Run("INSERT OR IGNORE INTO friendships VALUES (?, ?, 0)", call.Account, player) == 0)
+    if (database.Run("INSERT OR IGNORE INTO friendships (sender, receiver, isAccepted) VALUES (?, ?, 0)", call.Account,
+                     player) == 0)
         throw Refusal{409, "This player has not answered your first request yet."};
     return {};
 }
@@ -141,7 +142,8 @@ Answer Service::SendClanMessage(Call& call)
     RequireOwnClan(call);
     const std::string message = Trim(call.Body.Text("message"));
     RequireLength(message, 1, 500, "A message has 1 to 500 characters.");
-    database.Run("INSERT INTO messages VALUES (?, ?, ?, ?, ?)", NewId(), call.Id, call.Account, message, Now());
+    database.Run("INSERT INTO messages (id, clanId, userId, body, createdUnix) VALUES (?, ?, ?, ?, ?)", NewId(),
+                 call.Id, call.Account, message, Now());
     return {};
 }
 
@@ -156,7 +158,8 @@ Answer Service::DonateToClan(Call& call)
                          amount, call.Id) == 0)
             throw Refusal{409, "The clan's bank can hold no more gold."};
         database.Run("UPDATE members SET donatedGold = donatedGold + ? WHERE userId = ?", amount, call.Account);
-        database.Run("INSERT INTO goals VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET progress = progress + ?3",
+        database.Run("INSERT INTO goals (clanId, startsUnix, progress) VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET "
+                     "progress = progress + ?3",
                      call.Id, WeekStart(Now()), amount);
         return {};
     });

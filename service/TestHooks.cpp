@@ -107,7 +107,8 @@ Answer Service::GiveNotice(Call& call)
         if (answered == 0) throw Refusal{404, "There is no such ticket."};
         return {};
     }
-    database.Run("INSERT OR REPLACE INTO announcements VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+    database.Run("INSERT OR REPLACE INTO announcements (id, title, body, severity, active, startsUnix, endsUnix, "
+                 "createdBy, createdUnix) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
                  body.Has("id") ? body.Text("id") : NewId(), body.Text("title"), body.Text("body"),
                  body.Text("severity"), body.Has("active") ? body.Integer("active") : 1, body.Long("startsUnix"),
                  body.Long("endsUnix"), body.Has("createdBy") ? body.Text("createdBy") : "Vantreth team",
