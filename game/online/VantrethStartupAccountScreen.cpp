@@ -299,7 +299,7 @@ void VantrethStartupAccountScreen::DrawSignInPage(Column column)
         if (!look->Button(column.Half(i, 42), tabs[i], look->Tab,
                           isCreating == (i == 1) ? SelectedTabColors : OtherTabColors))
             continue;
-        createMode = i == 1;
+        if (isCreating != (i == 1)) SwitchForm();
         localStatus.clear();
     }
     column.Down(54);
@@ -379,6 +379,17 @@ bool VantrethStartupAccountScreen::HasRunningRequest() const { return online && 
 std::string VantrethStartupAccountScreen::ClientStatus() const
 {
     return online && !IsBlank(online->StatusMessage()) ? online->StatusMessage() : "Connecting to Vantreth...";
+}
+
+// A newcomer begins with nothing of what was tried before: what is hidden in the password field would become a part of
+// the new password.
+void VantrethStartupAccountScreen::SwitchForm()
+{
+    createMode = !createMode;
+    const std::string lastPlayer = online ? online->RememberedUsername() : "";
+    if (createMode) form.Password.clear();
+    if (createMode && form.Username == lastPlayer) form.Username.clear();
+    else if (!createMode && form.Username.empty()) form.Username = lastPlayer;
 }
 
 void VantrethStartupAccountScreen::SubmitAccount()

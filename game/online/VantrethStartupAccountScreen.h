@@ -61,6 +61,7 @@ private:
 
     bool HasRunningRequest() const;
     std::string ClientStatus() const;
+    void SwitchForm();
     void SubmitAccount();
     // Hands the outcome on, as long as this screen lives.
     std::function<void(bool success, const std::string& message)>

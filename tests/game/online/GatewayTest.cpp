@@ -263,6 +263,34 @@ TEST_F(GatewayTest, ALostAnswerDoesNotLockANewPlayerOut)
     Until([this] { return client->ColonyReady(); });
 }
 
+TEST_F(GatewayTest, ANewcomerBeginsWithNothingThatWasTriedBefore)
+{
+    StartOn("phone");
+    CreateAccount("ada");
+    tester.Answer("GET", "/v1/me", 401);
+    StartOn("phone");
+    VantrethStartupAccountScreen::Create(client);
+    Frames();
+    FillIn("PASSWORD", Password);
+    Tap("CREATE ACCOUNT");
+    EXPECT_FALSE(Sees("ada"));
+    Tap("SIGN IN");
+    EXPECT_TRUE(Sees("ada"));
+    Tap("CREATE ACCOUNT");
+    FillIn("DISPLAY NAME", "Rowan");
+    FillIn("EMAIL ADDRESS", "rowan@frontier.example");
+    // Behind whatever stands there.
+    for (const auto& [field, text] : {std::pair("USERNAME", "rowan"), {"PASSWORD", Password}})
+    {
+        FillIn(field, "");
+        PressKey(Key::End);
+        Type(text);
+    }
+    Tap("CREATE MY ACCOUNT");
+    Until([&] { return client->ColonyReady(); });
+    EXPECT_EQ(Online::Device(service, "browser").SignIn("rowan", Password).Status, 200);
+}
+
 TEST_F(GatewayTest, AMistypedAddressIsNoTrap)
 {
     tester.Post("/test/config", {{"verifyEmail", true}});
