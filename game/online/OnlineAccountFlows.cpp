@@ -255,6 +255,7 @@ std::optional<std::string> VantrethOnlineSystem::ApplyAuth(const OnlineAuthRespo
     account = answer.account;
     playSessionActive = false;
     hasSessionExpired = false;
+    isKeptSignedIn = false;
     if (HasAccount()) VantrethSaveService::SetAccountScope(account->id);
 
     Preferences::SetInteger(OnlineKeys::RememberLogin, rememberLogin ? 1 : 0);

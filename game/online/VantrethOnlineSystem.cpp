@@ -84,6 +84,7 @@ void VantrethOnlineSystem::Configure(VantrethGame* root)
     serverUrl = ReadServerUrl();
     installationId = ReadInstallationId();
     sessionToken = ReadRememberedToken(RememberLoginByDefault());
+    isKeptSignedIn = !IsBlank(sessionToken);
     Preferences::Delete(OnlineKeys::OldUsername);
     Preferences::Delete(OnlineKeys::OldGuestSecret);
     Preferences::Flush();

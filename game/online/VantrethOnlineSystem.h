@@ -95,6 +95,8 @@ public:
     bool RequiresEmailVerification() const;
     // The service knows this sign-in no more. Whoever has a colony open must sign out to sign in again.
     bool HasSessionExpired() const { return hasSessionExpired; }
+    // Nobody has signed in since the start: whoever played last chose to stay signed in.
+    bool IsKeptSignedIn() const { return isKeptSignedIn; }
     // A server copy was staged under the running colony. Nothing goes on until the next start.
     bool IsRestartPending() const;
     std::string AccountSummary() const;
@@ -269,6 +271,7 @@ private:
     bool colonyReady = false;
     bool playSessionActive = false;
     bool hasSessionExpired = false;
+    bool isKeptSignedIn = false;
     // The request that the player finishes in the browser; empty when there is none.
     std::string awaitedHandOff;
     // Cloud check, upload, staging and flush never overlap: a later one begins when the first has ended.

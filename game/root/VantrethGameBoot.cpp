@@ -2,6 +2,7 @@
 #include "engine/core/Time.h"
 #include "engine/draw/Quality.h"
 #include "engine/math/Random.h"
+#include "engine/text/Format.h"
 #include "game/camera/ResidentInspection.h"
 #include "game/frontier/wildlife/WildlifeBody.h"
 #include "game/hud/shell/HudTimeControl.h"
@@ -186,6 +187,9 @@ void VantrethGame::FinishBoot()
     if (Hud && Online && Online->TakeNewsOfReplacedPlay())
         Hud->Find<HudVoices>()->ShowWarning(
             "Your colony was played on another device. What was not backed up here has been replaced.");
+    // Somebody else at this device would take it for their own colony.
+    if (Hud && Online && Online->IsKeptSignedIn())
+        Hud->ShowToast(Fill("Signed in as {0}.", Online->Account()->username));
     RequestSave();
     if (startupAccountScreen) startupAccountScreen->Finish();
 }

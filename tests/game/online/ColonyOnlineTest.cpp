@@ -412,6 +412,14 @@ TEST_F(ColonyOnlineTest, AnUploadWhoseAnswerIsLostIsNoConflict)
     EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), wood);
 }
 
+TEST_F(ColonyOnlineTest, WhoeverComesNextSeesWhoseColonyItIs)
+{
+    EXPECT_FALSE(Sees("Signed in as ")) << "who has just said so knows it";
+    PlayOn("phone");
+    Play(1);
+    EXPECT_TRUE(Sees("Signed in as rowan."));
+}
+
 TEST_F(ColonyOnlineTest, SigningOutLeadsBackToTheLogin)
 {
     client->SignOut();
