@@ -57,7 +57,7 @@ Answer Service::Register(Call& call)
 
     const std::string userNameKey = LowerCase(userName), emailKey = LowerCase(email);
     const PasswordHash hash = HashPassword(password);
-    return InTransaction([&]() -> Answer {
+    return InCopiedTransaction([&]() -> Answer {
         if (database.Query("SELECT 1 FROM accounts WHERE usernameKey = ?", userNameKey).Next())
             throw Refusal{409, "This user name is taken. If it is yours, sign in."};
         if (database.Query("SELECT 1 FROM accounts WHERE emailKey = ?", emailKey).Next())
@@ -211,10 +211,12 @@ void Service::SendLink(const std::string& account, const std::string& purpose)
 
 Answer Service::Logout(Call& call)
 {
-    database.Run("DELETE FROM tokens WHERE hash = ?", Sha256(call.Token));
-    database.Run("UPDATE accounts SET leaseDevice = '', leaseUntilUnix = 0 WHERE id = ? AND leaseDevice = ?",
-                 call.Account, call.DeviceId);
-    return {};
+    return InCopiedTransaction([&]() -> Answer {
+        database.Run("DELETE FROM tokens WHERE hash = ?", Sha256(call.Token));
+        database.Run("UPDATE accounts SET leaseDevice = '', leaseUntilUnix = 0 WHERE id = ? AND leaseDevice = ?",
+                     call.Account, call.DeviceId);
+        return {};
+    });
 }
 
 Answer Service::Me(Call& call) { return Json{{"account", Account(call.Account)}, {"wallet", Wallet(call.Account)}}; }

@@ -26,6 +26,18 @@ void Sync(const std::filesystem::path& path)
     if (!isSynced) throw std::runtime_error("The device did not take " + path.filename().string() + '.');
 }
 
+using Connection = std::unique_ptr<sqlite3, decltype(&sqlite3_close)>;
+
+Connection Connect(const std::filesystem::path& file)
+{
+    sqlite3* opened = nullptr;
+    sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
+    sqlite3_busy_timeout(opened, Database::BusyMilliseconds);
+    // What is damaged stays as it is.
+    sqlite3_db_config(opened, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+    return {opened, sqlite3_close};
+}
+
 // The check below takes whatever the device does not give for damage. What has just been read comes from memory.
 void ReadThrough(const std::filesystem::path& file)
 {
@@ -36,61 +48,66 @@ void ReadThrough(const std::filesystem::path& file)
     if (!stream.eof()) throw std::runtime_error("The file " + file.string() + " cannot be read.");
 }
 
-// Whether accounts can be kept in it. Throws when that cannot be told.
-bool IsWhole(const std::filesystem::path& file)
+enum class Content
+{
+    // As before the first start, also one that broke off.
+    Nothing,
+    Damaged,
+    Accounts
+};
+
+// Throws when that cannot be told.
+Content ContentOf(const std::filesystem::path& file)
 {
     std::error_code error;
     const auto size = std::filesystem::file_size(file, error);
-    if (error == std::errc::no_such_file_or_directory || (!error && size == 0)) return false;
+    if (error == std::errc::no_such_file_or_directory || (!error && size == 0)) return Content::Nothing;
     ReadThrough(file);
 
-    sqlite3* opened = nullptr;
-    sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
-    const std::unique_ptr<sqlite3, decltype(&sqlite3_close)> connection(opened, sqlite3_close);
-    sqlite3_busy_timeout(opened, Database::BusyMilliseconds);
-    // What is damaged stays as it is.
-    sqlite3_db_config(opened, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
-
-    bool isFine = false;
+    const Connection connection = Connect(file);
+    bool isFine = false, hasAccounts = false;
     const auto look = [](void* isFine, int, char** values, char**) {
         *static_cast<bool*>(isFine) = values[0] && std::string_view(values[0]) == "ok";
         return 0;
     };
-    int outcome = sqlite3_exec(opened, "PRAGMA quick_check(1)", look, &isFine, nullptr);
+    int outcome = sqlite3_exec(connection.get(), "PRAGMA quick_check(1)", look, &isFine, nullptr);
     if (outcome == SQLITE_OK && isFine)
-    {
-        isFine = false;
-        outcome =
-            sqlite3_exec(opened, "SELECT 'ok' FROM sqlite_master WHERE name = 'accounts'", look, &isFine, nullptr);
-    }
-    if (outcome == SQLITE_OK) return isFine;
-    if (outcome == SQLITE_CORRUPT || outcome == SQLITE_NOTADB) return false;
-    throw std::runtime_error("The file " + file.string() + " cannot be read: " + sqlite3_errmsg(opened));
+        outcome = sqlite3_exec(connection.get(), "SELECT 'ok' FROM sqlite_master WHERE name = 'accounts'", look,
+                               &hasAccounts, nullptr);
+    if (outcome == SQLITE_OK) return hasAccounts ? Content::Accounts : isFine ? Content::Nothing : Content::Damaged;
+    if (outcome == SQLITE_CORRUPT || outcome == SQLITE_NOTADB) return Content::Damaged;
+    throw std::runtime_error("The file " + file.string() + " cannot be read: " + sqlite3_errmsg(connection.get()));
 }
 
 }
 
 DatabaseCopy::DatabaseCopy(const std::filesystem::path& database) : database(database), copy(With(database, ".copy"))
 {
-    if (std::filesystem::exists(copy) && !IsWhole(database)) ReplaceDatabase();
+    const Content found = ContentOf(database);
+    const bool hasCopy = std::filesystem::exists(copy);
+    if (found == Content::Accounts || (found == Content::Nothing && !hasCopy)) return;
+    if (!hasCopy || !ReplaceDatabase())
+        throw std::runtime_error("The accounts in " + database.string() +
+                                 " cannot be read, and no copy beside them can. Put an earlier copy of that folder in "
+                                 "its place, or move it away to begin anew. Nothing has been changed.");
 }
 
-void DatabaseCopy::ReplaceDatabase() const
+bool DatabaseCopy::ReplaceDatabase() const
 {
     // An end in the middle of this leaves the old database or none, and the next start does it again.
     const std::filesystem::path arriving = With(database, ".new");
     std::filesystem::copy_file(copy, arriving, std::filesystem::copy_options::overwrite_existing);
-    if (!IsWhole(arriving))
+    if (ContentOf(arriving) != Content::Accounts)
     {
-        std::fprintf(stderr, "The copy of the database is damaged as well.\n");
         std::filesystem::remove(arriving);
-        return;
+        return false;
     }
     Sync(arriving);
     SetDatabaseAside();
     std::filesystem::rename(arriving, database);
     Sync(database.parent_path());
     std::fprintf(stderr, "The database was missing, empty or damaged. Its copy has taken its place.\n");
+    return true;
 }
 
 void DatabaseCopy::SetDatabaseAside() const
@@ -114,15 +131,48 @@ void DatabaseCopy::SetDatabaseAside() const
     }
 }
 
-void DatabaseCopy::Renew(Database& source) const
+void DatabaseCopy::Renew()
+{
+    {
+        const std::lock_guard lock(mutex);
+        isDue = true;
+    }
+    changed.notify_one();
+}
+
+void DatabaseCopy::Finish()
+{
+    Renew();
+    worker.request_stop();
+    worker.join();
+}
+
+void DatabaseCopy::KeepUp(const std::stop_token& end)
+{
+    std::unique_lock lock(mutex);
+    while (changed.wait(lock, end, [this] { return isDue; }))
+    {
+        isDue = false;
+        lock.unlock();
+        Make();
+        lock.lock();
+    }
+}
+
+void DatabaseCopy::Make() const
 {
     const std::filesystem::path arriving = With(copy, ".new");
     std::error_code unimportant;
     std::filesystem::remove(arriving, unimportant);
     try
     {
-        source.Run("VACUUM INTO ?", arriving.string());
-        if (!IsWhole(arriving)) throw std::runtime_error("It is damaged.");
+        // No second Database: that also opens the file by itself, and closing it would end all locks on it.
+        const Connection source = Connect(database);
+        const std::unique_ptr<char, decltype(&sqlite3_free)> order(sqlite3_mprintf("VACUUM INTO %Q", arriving.c_str()),
+                                                                   sqlite3_free);
+        if (sqlite3_exec(source.get(), order.get(), nullptr, nullptr, nullptr) != SQLITE_OK)
+            throw std::runtime_error(sqlite3_errmsg(source.get()));
+        if (ContentOf(arriving) != Content::Accounts) throw std::runtime_error("It is damaged.");
         Sync(arriving);
         std::filesystem::rename(arriving, copy);
         Sync(copy.parent_path());

@@ -105,7 +105,7 @@ Answer Service::FinishReset(Call& call)
     if (!fault.empty()) return ResetForm(form["token"], {400, fault});
 
     const PasswordHash hash = HashPassword(form["password"]);
-    return InTransaction([&] {
+    return InCopiedTransaction([&] {
         const std::string account = UseLink(form["token"], "reset", true);
         database.Run("UPDATE accounts SET salt = ?, password = ? WHERE id = ?", hash.Salt, hash.Hash, account);
         database.Run("DELETE FROM tokens WHERE account = ?", account);

@@ -41,7 +41,7 @@ const Service::Route Service::Routes[] = {
     {"POST", "/v1/auth/password-reset/request", Caller::Anyone, &Service::RequestPasswordReset, "account:s"},
     {"GET", "/v1/me", Caller::Account, &Service::Me, nullptr},
     {"POST", "/v1/me/email/verify-request", Caller::Account, &Service::RequestVerification, "email:s"},
-    {"POST", "/v1/auth/logout", Caller::Account, &Service::Logout, ""},
+    {"POST", "/v1/auth/logout", Caller::Account, &Service::Logout, "", true},
     {"POST", "/v1/play-session/acquire", Caller::Account, &Service::AcquirePlaySession, ""},
     {"POST", "/v1/presence/heartbeat", Caller::Account, &Service::Heartbeat, ""},
     {"PUT", "/v1/me/profile", Caller::Account, &Service::UpdateProfile, "displayName:s bio:s publicColony:r"},
@@ -98,6 +98,8 @@ Service::Service(const Options& options, const std::string& address)
 {
     UpdateTables(database);
     SetEmailVerification(options.VerifyEmail);
+    // The last end may have been a sudden one.
+    databaseCopy.Renew();
 }
 
 bool Service::MayBeLong(const Call& call)
@@ -132,7 +134,7 @@ Answer Service::Serve(Call& call)
 void Service::Close()
 {
     mutex.lock();
-    databaseCopy.Renew(database);
+    databaseCopy.Finish();
     database.Close();
 }
 
@@ -243,6 +245,15 @@ Answer Service::InTransaction(const std::function<Answer()>& work, bool isFlushe
         if (isFlushed) database.RunScript("PRAGMA synchronous = NORMAL");
         throw;
     }
+}
+
+// For what must last when the database is lost: a colony is found by its account only, and neither a password that was
+// reset nor a sign-in that has ended may come back.
+Answer Service::InCopiedTransaction(const std::function<Answer()>& work)
+{
+    const Answer answer = InTransaction(work);
+    databaseCopy.Renew();
+    return answer;
 }
 
 long long Service::Now() const

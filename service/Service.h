@@ -78,6 +78,7 @@ private:
     const Route* Find(Call& call) const;
     Answer CarryOut(Call& call);
     Answer InTransaction(const std::function<Answer()>& work, bool isFlushed = false);
+    Answer InCopiedTransaction(const std::function<Answer()>& work);
     void CheckVersion(const Call& call, const Route* route);
     void Authorize(Call& call);
     std::string AccountOfToken(const std::string& token);
@@ -176,7 +177,7 @@ private:
     const Options options;
     const FolderLock folderLock;
     const std::string address;
-    const DatabaseCopy databaseCopy;
+    DatabaseCopy databaseCopy;
     std::mutex mutex;
     // Guarded by the mutex, as is everything that a route touches.
     Database database;

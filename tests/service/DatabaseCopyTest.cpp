@@ -4,6 +4,7 @@
 #include <fstream>
 #include <functional>
 #include <gtest/gtest.h>
+#include <optional>
 #include <sqlite3.h>
 #include <thread>
 
@@ -20,11 +21,21 @@ struct DatabaseCopyTest : testing::Test
     }
 
     int SignIn(const std::string& name) { return Device(service, "phone").SignIn(name).Status; }
+    // Whoever registers or signs out doesn't wait for the copy.
+    void UntilCopyHas(const std::string& text, bool isThere = true)
+    {
+        const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while ((ReadFile(copy).find(text) != std::string::npos) != isThere)
+        {
+            ASSERT_LT(std::chrono::steady_clock::now(), patience);
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+    }
     bool IsThere(const std::string& ending) { return std::filesystem::exists(database.string() + ending); }
 
     RunningService service;
     Device phone{service, "phone"};
-    const std::filesystem::path database = service.Data() / "service.sqlite";
+    const std::filesystem::path database = service.Data() / "service.sqlite", copy = database.string() + ".copy";
 };
 
 TEST_F(DatabaseCopyTest, TakesThePlaceOfALostDatabase)
@@ -52,6 +63,7 @@ TEST_F(DatabaseCopyTest, TakesThePlaceOfALostDatabase)
         // A sudden end leaves a log of the last changes. It would damage the copy as well.
         service.Restart();
         Device(service, "phone").Register("Late" + std::to_string(number));
+        UntilCopyHas("Late" + std::to_string(number));
         service.End(SIGKILL);
         ASSERT_TRUE(IsThere("-wal"));
         happens();
@@ -60,13 +72,62 @@ TEST_F(DatabaseCopyTest, TakesThePlaceOfALostDatabase)
         Device again(service, "phone");
         EXPECT_EQ(again.SignIn("Mara").Status, 200);
         EXPECT_EQ(again.Get("/v1/cloud-save").Record["payload"], "{\"colony\":1}");
-        EXPECT_EQ(SignIn("Late" + std::to_string(number)), 401) << "nobody has signed up since the last orderly end";
+        EXPECT_EQ(SignIn("Late" + std::to_string(number)), 200);
         EXPECT_TRUE(IsThere(".aside" + std::to_string(++number) + "-wal"));
         EXPECT_EQ(IsThere(".aside" + std::to_string(number)), std::string(what) != "missing");
         EXPECT_NE(service.Log().find("Its copy has taken its place."), std::string::npos);
         EXPECT_TRUE(IsThere(".copy"));
         service.End(SIGKILL);
     }
+}
+
+TEST_F(DatabaseCopyTest, BringsNoSignInBackThatHasEnded)
+{
+    service.Restart();
+    Device again(service, "phone");
+    again.Token = phone.Token;
+    EXPECT_EQ(again.Post("/v1/auth/logout").Status, 200);
+    UntilCopyHas(Checksum(phone.Token), false);
+    service.End(SIGKILL);
+    std::filesystem::remove(database);
+    service.Restart();
+    Device stranger(service, "stranger");
+    stranger.Token = phone.Token;
+    EXPECT_EQ(stranger.Get("/v1/me").Status, 401);
+    EXPECT_EQ(SignIn("Mara"), 200);
+}
+
+TEST_F(DatabaseCopyTest, LeavesAllAsItIsWhenNothingCanBeRead)
+{
+    const std::string whole = ReadFile(database), damaged = whole.substr(0, 12288) + std::string(20000, 'x');
+    const struct
+    {
+        const char* What;
+        std::optional<std::string> Database, Copy;
+    } cases[] = {
+        {"both are damaged", damaged, damaged},
+        {"the copy of a lost one is damaged", std::nullopt, damaged},
+        {"there is no copy", damaged, std::nullopt},
+    };
+    const auto write = [](const std::filesystem::path& file, const std::optional<std::string>& text) {
+        std::filesystem::remove(file);
+        if (text) std::ofstream(file, std::ios::binary) << *text;
+    };
+    for (const auto& [what, ofDatabase, ofCopy] : cases)
+    {
+        SCOPED_TRACE(what);
+        write(database, ofDatabase);
+        write(copy, ofCopy);
+        EXPECT_THROW(service.Restart(), std::runtime_error);
+        EXPECT_EQ(ReadFile(database), ofDatabase.value_or(""));
+        EXPECT_EQ(ReadFile(copy), ofCopy.value_or(""));
+        const std::string log = service.Log();
+        // ./play shows the last line.
+        EXPECT_NE(log.find("The accounts in " + database.string(), log.rfind('\n', log.size() - 2)), std::string::npos);
+    }
+    write(copy, whole);
+    service.Restart();
+    EXPECT_EQ(SignIn("Mara"), 200);
 }
 
 TEST_F(DatabaseCopyTest, ReplacesNothingThatMayBeWell)
@@ -102,12 +163,12 @@ TEST_F(DatabaseCopyTest, ReplacesNothingThatMayBeWell)
 
 TEST_F(DatabaseCopyTest, StaysWhenThereCanBeNoNewOne)
 {
-    const std::string before = ReadFile(database.string() + ".copy");
+    const std::string before = ReadFile(copy);
+    std::filesystem::create_directories(copy.string() + ".new/in the way");
     service.Restart();
     Device(service, "phone").Register("Late");
-    std::filesystem::create_directories(database.string() + ".copy.new/in the way");
     EXPECT_LT(service.End(SIGTERM), std::chrono::seconds(1));
-    EXPECT_EQ(ReadFile(database.string() + ".copy"), before);
+    EXPECT_EQ(ReadFile(copy), before);
     EXPECT_NE(service.Log().find("No copy of the database could be made."), std::string::npos);
     service.Restart();
     EXPECT_EQ(SignIn("Late"), 200);

@@ -269,6 +269,7 @@ TEST(Program, KeepsSecretsOutOfItsLogAndFiles)
     kept += phone.Get("/test/requests").Text;
     EXPECT_NE(service.Log().find("GET /verify 410"), std::string::npos);
     kept += service.Log();
+    service.End(SIGTERM);
     for (const auto& file : std::filesystem::recursive_directory_iterator(service.Data()))
     {
         struct stat status;
