@@ -104,11 +104,20 @@ Answer Service::FinishReset(Call& call)
     const std::string fault = PasswordFault(form["password"]);
     if (!fault.empty()) return ResetForm(form["token"], {400, fault});
 
+    {
+        // Whoever has no valid link must not make the service work for a tenth of a second.
+        const std::lock_guard lock(mutex);
+        UseLink(form["token"], "reset", false);
+    }
     const PasswordHash hash = HashPassword(form["password"]);
     return InCopiedTransaction([&] {
         const std::string account = UseLink(form["token"], "reset", true);
-        database.Run("UPDATE accounts SET salt = ?, password = ? WHERE id = ?", hash.Salt, hash.Hash, account);
+        database.Run("UPDATE accounts SET salt = ?, password = ?, leaseUntilUnix = 0 WHERE id = ?", hash.Salt,
+                     hash.Hash, account);
+        // Whoever knew the old password may have begun a sign-in in a browser, or have an older link.
         database.Run("DELETE FROM tokens WHERE account = ?", account);
+        database.Run("DELETE FROM handOffs WHERE account = ?", account);
+        database.Run("DELETE FROM links WHERE account = ?", account);
         return Page(Paragraph("Your password is changed. Every device has to sign in again."));
     });
 }

@@ -97,6 +97,21 @@ TEST_F(DatabaseCopyTest, BringsNoSignInBackThatHasEnded)
     EXPECT_EQ(SignIn("Mara"), 200);
 }
 
+TEST_F(DatabaseCopyTest, BringsNoPasswordBackThatWasReset)
+{
+    service.Restart();
+    Device again(service, "phone");
+    again.Post("/v1/auth/password-reset/request", {{"account", "Mara"}});
+    const std::string link = service.MailedLink(), token = link.substr(link.find('=') + 1);
+    EXPECT_EQ(again.Send("POST", "/reset", "password=Spring+is+2+months+away&token=" + token).Status, 200);
+    UntilCopyHas(Checksum(phone.Token), false);
+    service.End(SIGKILL);
+    std::filesystem::remove(database);
+    service.Restart();
+    EXPECT_EQ(SignIn("Mara"), 401);
+    EXPECT_EQ(Device(service, "phone").SignIn("Mara", "Spring is 2 months away").Status, 200);
+}
+
 TEST_F(DatabaseCopyTest, LeavesAllAsItIsWhenNothingCanBeRead)
 {
     const std::string whole = ReadFile(database), damaged = whole.substr(0, 12288) + std::string(20000, 'x');

@@ -1,5 +1,6 @@
 #include "tests/support/ServiceDevice.h"
 
+#include <chrono>
 #include <gtest/gtest.h>
 
 namespace Online
@@ -98,6 +99,43 @@ TEST(Email, ResetsAPasswordAndEndsTheOldSignIns)
     phone.Post("/v1/auth/password-reset/request", {{"account", "wren"}});
     phone.Post("/test/config", {{"utc", phone.Get("/v1/client-config").Record["serverUnix"].get<long long>() + 3601}});
     EXPECT_EQ(phone.Get(service.MailedLink()).Status, 410);
+}
+
+TEST(Email, AResetEndsWhateverTheOldPasswordOpened)
+{
+    RunningService service;
+    Device owner(service, "phone"), intruder(service, "stranger");
+    owner.Register("Wren");
+    intruder.SignIn("Wren");
+    intruder.Post("/v1/play-session/acquire");
+    const Json handOff = intruder.Post("/v1/auth/device/start").Record;
+    SubmitForm(service, "/link", {{"code", handOff["userCode"]}, {"name", "Wren"}, {"password", Device::Password}});
+    intruder.Post("/v1/auth/password-reset/request", {{"account", "wren"}});
+    const std::string earlier = service.MailedLink();
+
+    owner.Post("/v1/auth/password-reset/request", {{"account", "wren"}});
+    const httplib::Params form = {{"token", Token(service.MailedLink())}, {"password", NewPassword}};
+    EXPECT_EQ(SubmitForm(service, "/reset", form)->status, 200);
+    EXPECT_EQ(intruder.Get("/v1/me").Status, 401);
+    EXPECT_EQ(intruder.Post("/v1/auth/device/status", {{"requestId", handOff["requestId"]}}).Status, 410);
+    EXPECT_EQ(intruder.Get(earlier).Status, 410);
+    EXPECT_EQ(owner.SignIn("Wren", NewPassword).Status, 200);
+    EXPECT_EQ(owner.Post("/v1/play-session/acquire").Status, 200);
+}
+
+TEST(Email, AFalseLinkIsRefusedAtOnce)
+{
+    RunningService service;
+    Device stranger(service, "stranger");
+    const auto timeOfFive = [](const auto& attempt) {
+        const auto start = std::chrono::steady_clock::now();
+        for (int i = 0; i < 5; ++i) attempt();
+        return std::chrono::steady_clock::now() - start;
+    };
+    const httplib::Params form = {{"token", "false"}, {"password", NewPassword}};
+    const auto reset = timeOfFive([&] { EXPECT_EQ(SubmitForm(service, "/reset", form)->status, 410); });
+    const auto signIn = timeOfFive([&] { EXPECT_EQ(stranger.SignIn("Nobody").Status, 401); });
+    EXPECT_LT(reset, signIn / 2);
 }
 
 TEST(Pages, ShowTextFromOutsideAsText)
