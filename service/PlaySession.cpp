@@ -26,10 +26,9 @@ long long Service::OnlineSince() const { return Now() - LeaseSeconds; }
 Answer Service::AcquirePlaySession(Call& call)
 {
     RequireDevice(call);
-    const int taken = database.Run("UPDATE accounts SET leaseDevice = ?1, leaseUntilUnix = ?2 WHERE id = ?3 AND "
-                                   "(leaseDevice = ?1 OR leaseUntilUnix <= ?4)",
-                                   call.DeviceId, LeaseEnd(), call.Account, Now());
-    if (taken == 0) throw Refusal{409, PlaysElsewhere};
+    if (IsPlayedElsewhere(call)) throw Refusal{409, PlaysElsewhere};
+    database.Run("UPDATE accounts SET leaseDevice = ?, leaseUntilUnix = ? WHERE id = ?", call.DeviceId, LeaseEnd(),
+                 call.Account);
     return Json{{"active", true}, {"leaseUntilUnix", LeaseEnd()}, {"heartbeatSeconds", HeartbeatSeconds}};
 }
 
@@ -77,11 +76,13 @@ Answer Service::StoreCloudSave(Call& call)
         true);
 }
 
+// A lease that ends much later than any can was taken under a wrong clock. Clocks that are only put right by some
+// seconds let no second device in.
 bool Service::IsPlayedElsewhere(const Call& call)
 {
     return database
-        .Query("SELECT 1 FROM accounts WHERE id = ? AND leaseDevice <> ? AND leaseUntilUnix > ?", call.Account,
-               call.DeviceId, Now())
+        .Query("SELECT 1 FROM accounts WHERE id = ? AND leaseDevice <> ? AND leaseUntilUnix > ? AND leaseUntilUnix < ?",
+               call.Account, call.DeviceId, Now(), LeaseEnd() + LeaseSeconds)
         .Next();
 }
 

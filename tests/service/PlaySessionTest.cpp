@@ -25,6 +25,23 @@ TEST(PlaySession, LetsOneDevicePlayUntilItSignsOut)
     EXPECT_EQ(tablet.Post("/v1/play-session/acquire").Status, 200);
 }
 
+TEST(PlaySession, ForgetsALeaseFromAWrongClock)
+{
+    RunningService service;
+    Device phone(service, "phone"), tablet(service, "tablet");
+    phone.Post("/test/config", {{"utc", std::time(nullptr) + 365 * 86400}});
+    phone.Register("Mara");
+    phone.Post("/v1/play-session/acquire");
+    phone.Post("/test/config", {{"utc", std::time(nullptr)}});
+    tablet.SignIn("Mara");
+    EXPECT_EQ(tablet.Post("/v1/play-session/acquire").Status, 200);
+    EXPECT_EQ(phone.Post("/v1/play-session/acquire").Status, 409);
+
+    // Every clock is put right by a little now and then.
+    phone.Post("/test/config", {{"utc", std::time(nullptr) - 30}});
+    EXPECT_EQ(phone.Post("/v1/play-session/acquire").Status, 409);
+}
+
 TEST(CloudSave, ComesBackToTheCharacter)
 {
     RunningService service;
