@@ -198,8 +198,16 @@ DeliveryFailureKind ColonyLogisticsSystem::WhyNotStored(ResourceKind kind) const
     using enum DeliveryFailureKind;
     if (CanStore(kind)) return None;
     if (StockpileCount() == 0) return Build_A_Completed_Stockpile_First;
-    return TotalStored() < TotalCapacity() ? Stockpile_Filter_Blocks_This_Resource
-                                           : Storage_Full_Upgrade_Or_Build_Another_Stockpile;
+    return IsAccepted(kind) && TotalStored() >= TotalCapacity() ? Storage_Full_Upgrade_Or_Build_Another_Stockpile
+                                                                : Stockpile_Filter_Blocks_This_Resource;
+}
+
+bool ColonyLogisticsSystem::IsAccepted(ResourceKind kind) const
+{
+    bool isAccepted = false;
+    ForEachStockpile(
+        [&](const PlacedBuilding& stockpile) { isAccepted = isAccepted || Accepts(*stockpile.Data, kind); });
+    return isAccepted;
 }
 
 int ColonyLogisticsSystem::RoomFor(ResourceKind kind) const
@@ -288,6 +296,7 @@ void ColonyLogisticsSystem::ToggleFilter(BuildingSaveData& stockpile, ResourceKi
     // What is no longer welcome stays in the colony as loose stock.
     if (Accepts(stockpile, kind)) SetStored(stockpile, kind, 0);
     stockpile.StockpileFilterMask ^= BitOf(kind);
+    if (Accepts(stockpile, kind)) AllocateLooseInventory();
     game->RequestSave();
 }
 
@@ -453,7 +462,8 @@ int ColonyLogisticsSystem::RecordDelivery(ResourceKind kind, int amount, const S
     if (amount < 1 || !game) return 0;
     NoticeFreeRoom();
 
-    const bool takesAll = TakesEveryLoad();
+    const bool takesAll =
+        TakesEveryLoad() || WhyNotStored(kind) == DeliveryFailureKind::Stockpile_Filter_Blocks_This_Resource;
     int stored = 0;
     if (IsUsableStockpile(preferredStockpile) && Accepts(*preferredStockpile->Data, kind))
         stored = Deposit(*preferredStockpile->Data, kind, amount, resident);

@@ -70,8 +70,9 @@ public:
     // The stockpile that takes the resident's load, and the tile beside it where the resident hands it over.
     bool TryFindDelivery(const SettlerAgent* resident, ResourceKind kind, PlacedBuilding*& stockpile,
                          WorldTile*& approach, DeliveryFailureKind& failure) const;
-    // Stores what fits, first in the preferred stockpile, and adds it to the stock. Returns how much that was. While
-    // food or water is short, all of it is taken, and the rest lies loose.
+    // Stores what fits, first in the preferred stockpile, and adds it to the stock. Returns how much that was. What is
+    // blocked lies loose, from the hands as from the shelves, and so does the rest of each load while food or water is
+    // short.
     int RecordDelivery(ResourceKind kind, int amount, const SettlerAgent* resident, PlacedBuilding* preferredStockpile);
 
     // To the player, for whoever comes with a load. Again only once a tenth of all room has been free.
@@ -89,6 +90,8 @@ private:
     template <class Act>
     void ForEachStockpile(Act act) const;
     void NormalizeAll();
+    // By some stockpile, even if that is full.
+    bool IsAccepted(ResourceKind kind) const;
     void FollowStock(ResourceKind kind, int change);
 
     // Into the most important stockpiles first, out of the least important ones. What somebody has carried in counts as

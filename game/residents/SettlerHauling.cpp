@@ -265,6 +265,7 @@ void SettlerLoads::UpdateResourceDelivery()
     if (!load.IsUnderWay)
     {
         if (BeginResourceDelivery()) return;
+        if (load.Failure == Stockpile_Filter_Blocks_This_Resource) return HandOverResource();
         state.Does(
             WhileHeld(load),
             load.HeldText.For(HeldKey(load, amount, resident.ResourceCarryCapacity(), kind), [&](std::string& text) {
@@ -334,6 +335,7 @@ void SettlerLoads::UpdateGameDelivery()
     if (!load.IsUnderWay)
     {
         if (BeginGameDelivery()) return;
+        if (load.Failure == Stockpile_Filter_Blocks_This_Resource) return HandOverFood();
         state.Does(WhileHeld(load),
                    load.HeldText.For(HeldKey(load, amount, 0, ResourceKind::Food), [&](std::string& text) {
                        Refill(text, "Holding {0} food - {1}", amount, HeldBecause(load.Failure));

@@ -58,7 +58,8 @@ struct SettlerLoads
     // ---- What its carrier holds because no Stockpile took it
     // On its way, if one takes it by now.
     bool TryBring();
-    // Here and now, as loose stock of the colony. Only while food or water is short does all of it find a place so.
+    // Here and now, as loose stock of the colony. All of it finds a place so only while food or water is short,
+    // or if no Stockpile is to take it.
     void LayDown();
 
     SettlerAgent& resident;

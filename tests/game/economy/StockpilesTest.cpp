@@ -243,9 +243,6 @@ TEST_F(StockpilesTest, ALoadWaitsInHandAndIsDeliveredByItself)
     CloseAround(Near);
     expectHeld("No way to the Stockpile: open a gate or path");
     CloseAround(Near, false);
-    Game->Logistics->ToggleFilter(Data(0), Wood);
-    expectHeld("No Stockpile accepts this resource");
-    Game->Logistics->ToggleFilter(Data(0), Wood);
     Game->Inventory->Add(Stone, 139 - fed, true);
     EXPECT_TRUE(Until([&] { return Stored(0, Wood) == 1; }, 10)) << ada.CurrentActivity();
     Play(0.1);
@@ -253,6 +250,39 @@ TEST_F(StockpilesTest, ALoadWaitsInHandAndIsDeliveredByItself)
     Game->Inventory->Spend(0, 20, 0, 0, 0);
     EXPECT_TRUE(Until([&] { return ada.CarriedResourceAmount() == 0; }, 10)) << ada.CurrentActivity();
     EXPECT_EQ(Stock(Wood), 4);
+}
+
+// Whoever held a single stone that is blocked would hold it for good.
+TEST_F(StockpilesTest, WhatIsBlockedLeavesTheHandsAsItLeavesTheShelves)
+{
+    Record.Buildings.pop_back();
+    Record.Settlers = {std::make_shared<SettlerSaveData>()};
+    SettlerSaveData& carrier = *Record.Settlers[0];
+    carrier.Id = "ada";
+    carrier.CarriedResourceAmount = 4;
+    carrier.CarriedGameFood = 9;
+    ColonyLogisticsSystem& logistics = Open();
+    const int fed = Feed() / 2;
+    const auto toggleBoth = [&] {
+        for (const ResourceKind kind : {Wood, Food}) logistics.ToggleFilter(Data(0), kind);
+    };
+    for (const bool isFull : {false, true})
+    {
+        SCOPED_TRACE(isFull);
+        toggleBoth();
+        if (isFull) Data(0).StoredStone += ColonyLogisticsSystem::RemainingCapacity(Data(0));
+        Play(0.5);
+        EXPECT_EQ(Resident(0).CarriedResourceAmount() + Resident(0).CarriedGameFood(), 0);
+        EXPECT_EQ(Stored(0, Wood) + Stored(0, Food), 0);
+        EXPECT_EQ(Stock(Wood), isFull ? 8 : 4);
+        EXPECT_EQ(Stock(Food), fed + (isFull ? 18 : 9));
+        if (isFull) continue;
+        toggleBoth();
+        EXPECT_EQ(Stored(0, Wood), 4) << "it is allowed again";
+        EXPECT_EQ(Stored(0, Food), fed + 9);
+        Resident(0).Record.CarriedResourceAmount = 4;
+        Resident(0).Record.CarriedGameFood = 9;
+    }
 }
 
 TEST_F(StockpilesTest, AnUpgradeIsRefusedForItsReasonOrPaidInFull)

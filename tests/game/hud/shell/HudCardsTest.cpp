@@ -395,16 +395,15 @@ TEST_F(HudCardsTest, ABlockedLoadLeadsToTheStockpileAndSaysWhy)
 {
     Build(Stockpile, {30, 26});
     VantrethHud& hud = OpenHud();
-    Game->Logistics->ToggleFilter(Data(0), ResourceKind::Wood);
     Resident(0).Record.CarriedResourceAmount = 3;
-    Resident(0).SetUpdating(true);
+    SettlerState::Of(Resident(0)).Resource.Failure = DeliveryFailureKind::Stockpile_Unreachable_Open_A_Gate_Or_Path;
     hud.SelectSettler(&Resident(0));
     Play(3);
     Game->Inspection->FocusCameraOn(&Resident(0));
     Play(1);
     Touch("DELIVERY BLOCKED");
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
-    EXPECT_EQ(said, "No Stockpile accepts this resource.");
+    EXPECT_EQ(said, "No way to the Stockpile: open a gate or path.");
 }
 
 TEST_F(HudCardsTest, DutiesWaitForTheirBuildingAndForHealth)

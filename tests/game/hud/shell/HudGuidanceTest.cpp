@@ -9,6 +9,7 @@
 #include "game/hud/shell/HudWidgets.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/input/ContextualOrderPulse.h"
+#include "game/residents/SettlerState.h"
 #include "game/society/ColonyAlertSystem.h"
 #include "game/society/story/Lesson.h"
 #include "game/world/ResourceNode.h"
@@ -306,11 +307,8 @@ TEST_F(HudGuidanceTest, WhoeverCanGoIsSentHunting)
         PutAnimal(*Game, WildlifeKind::Chicken, Game->World->GetStandingPosition({24 + i, 24}));
     Resident(1).Record.Health = 90;
     // What Ada holds finds no place.
-    Game->Logistics->ToggleFilter(Data(0), ResourceKind::Wood);
     Resident(0).Record.CarriedResourceAmount = 4;
-    Resident(0).SetUpdating(true);
-    Play(3);
-    Resident(0).SetUpdating(false);
+    SettlerState::Of(Resident(0)).Resource.Failure = DeliveryFailureKind::Stockpile_Unreachable_Open_A_Gate_Or_Path;
     Touch("SELECT & FIND PREY");
     EXPECT_EQ(hud.SelectedSettler(), &Resident(1)) << "the healthier one holds a load: " << said;
     EXPECT_TRUE(Resident(1).HasActiveHuntOrder());
