@@ -252,7 +252,8 @@ void BuildingSystem::CompleteConstruction(PlacedBuilding& building, const Settle
             Fill("{0} completed a {1} at ({2}, {3}).", builder.DisplayName(), ToLower(name), record.X, record.Z),
             ChronicleCategory::Building, true);
     game->Say(Fill("{0} completed the {1}.", builder.DisplayName(), name) +
-              (IsBlank(announcement) ? "" : " " + announcement));
+              (IsBlank(announcement) ? "" : " " + announcement) +
+              (game->Logistics && kind == BuildingKind::Stockpile ? game->Logistics->WhatStillNeedsRoom() : ""));
     game->RequestSave();
 }
 }

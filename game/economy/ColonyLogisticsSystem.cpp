@@ -183,6 +183,22 @@ int ColonyLogisticsSystem::LooseStorage() const
     return CappedSum(std::max<std::int64_t>(0, loose), 0);
 }
 
+std::string ColonyLogisticsSystem::WhatStillNeedsRoom() const
+{
+    if (!game || FreeRoom() > 0) return {};
+    std::int64_t loose = 0;
+    for (const Shelf& shelf : Shelves)
+        if (IsAccepted(shelf.Kind)) loose += Loose(shelf.Kind);
+    return loose > 0 ? Fill(" {0} loose suppl{0:y|ies} still need{0:s|} room.", loose) : "";
+}
+
+std::int64_t ColonyLogisticsSystem::Loose(ResourceKind kind) const
+{
+    std::int64_t loose = game->Inventory->Get(kind);
+    ForEachStockpile([&](const PlacedBuilding& stockpile) { loose -= Stored(*stockpile.Data, kind); });
+    return std::max<std::int64_t>(0, loose);
+}
+
 bool ColonyLogisticsSystem::CanStore(ResourceKind kind) const
 {
     const bool isShort = IsShortOf(kind);
@@ -338,7 +354,7 @@ bool ColonyLogisticsSystem::TryUpgradeStockpile(PlacedBuilding* stockpile, std::
     game->Inventory->Spend(cost.Wood, cost.Stone, 0, 0, 0);
     game->Inventory->Add(ResourceKind::Iron, -cost.Iron, true);
     data.StockpileLevel = ValidLevel(data.StockpileLevel) + 1;
-    const bool isFull = !AllocateLooseInventory();
+    AllocateLooseInventory();
 
     const int capacity = CapacityFor(data);
     if (game->Audio) game->Audio->PlayBuild();
@@ -349,10 +365,8 @@ bool ColonyLogisticsSystem::TryUpgradeStockpile(PlacedBuilding* stockpile, std::
             Fill("The colony expanded organized storage to {0} supplies at ({1}, {2}).", capacity, data.X, data.Z),
             ChronicleCategory::Building, true);
     game->RequestSave();
-    message = Fill("Stockpile upgraded to level {0}. It now holds {1} supplies.", data.StockpileLevel, capacity);
-    // Or nobody would understand why the storage is still full.
-    const int loose = LooseStorage();
-    if (isFull && loose > 0) message += Fill(" {0} loose suppl{0:y|ies} still need{0:s|} room.", loose);
+    message = Fill("Stockpile upgraded to level {0}. It now holds {1} supplies.", data.StockpileLevel, capacity) +
+              WhatStillNeedsRoom();
     return true;
 }
 
@@ -391,19 +405,20 @@ void ColonyLogisticsSystem::Withdraw(ResourceKind kind, int amount)
         });
 }
 
-bool ColonyLogisticsSystem::AllocateLooseInventory()
+std::int64_t ColonyLogisticsSystem::FreeRoom() const
 {
     std::int64_t room = std::int64_t{TotalCapacity()} - TotalStored();
     for (const SettlerAgent* resident : game->Settlers())
         if (resident) room -= std::int64_t{resident->CarriedResourceAmount()} + resident->CarriedGameFood();
+    return room;
+}
+
+void ColonyLogisticsSystem::AllocateLooseInventory()
+{
+    std::int64_t room = FreeRoom();
     for (const Shelf& shelf : Shelves)
-    {
-        std::int64_t loose = game->Inventory->Get(shelf.Kind);
-        ForEachStockpile([&](const PlacedBuilding& stockpile) { loose -= Stored(*stockpile.Data, shelf.Kind); });
-        loose = std::min(loose, room);
-        if (loose > 0) room -= Allocate(shelf.Kind, static_cast<int>(loose));
-    }
-    return room > 0;
+        if (const std::int64_t loose = std::min(Loose(shelf.Kind), room); loose > 0)
+            room -= Allocate(shelf.Kind, static_cast<int>(loose));
 }
 
 // ---- Deliveries

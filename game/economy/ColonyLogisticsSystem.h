@@ -37,6 +37,9 @@ public:
     int TotalStored() const;
     int TotalCapacity() const;
     int LooseStorage() const;
+    // " 3 loose supplies still need room.", or nothing: a sentence to add. Without it nobody would understand why the
+    // storage is still full.
+    std::string WhatStillNeedsRoom() const;
     // Free places that accept it.
     int RoomFor(ResourceKind kind) const;
     bool CanStore(ResourceKind kind) const;
@@ -99,8 +102,10 @@ private:
     int Allocate(ResourceKind kind, int amount, const PlacedBuilding* ignored = nullptr,
                  const SettlerAgent* carrier = nullptr);
     void Withdraw(ResourceKind kind, int amount);
-    // Leaves room for what people hold. False once there is no more.
-    bool AllocateLooseInventory();
+    // Beside what people hold.
+    std::int64_t FreeRoom() const;
+    std::int64_t Loose(ResourceKind kind) const;
+    void AllocateLooseInventory();
     // Before anything is laid down.
     void NoticeFreeRoom();
     WorldTile* FindApproach(const PlacedBuilding& stockpile, const SettlerAgent& resident) const;

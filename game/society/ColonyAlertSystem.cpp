@@ -278,11 +278,16 @@ void ColonyAlertSystem::AddStorage()
                           "scattered across the settlement.",
                           "BUILD STOCKPILE", Notice, To::BuildStockpile});
     else if (storage && storage->TotalCapacity() > 0 && storage->TotalStored() >= storage->TotalCapacity())
+    {
+        const bool isPlanned = game->Buildings->HasPendingConstruction(BuildingKind::Stockpile);
         alerts.push_back({"stockpile_full", "Organized storage is full",
-                          Fill("{0}/{1} spaces are used. Upgrade a Stockpile, build another, or block there what you "
-                               "have enough of.",
-                               storage->TotalStored(), storage->TotalCapacity()),
-                          "UPGRADE STORAGE", Warning, To::ManageStockpile, nullptr, stockpile});
+                          Fill("{0}/{1} spaces are used. {2}", storage->TotalStored(), storage->TotalCapacity(),
+                               isPlanned ? "The planned Stockpile makes room."
+                                         : "Upgrade a Stockpile or build another before gathering more supplies.") +
+                              storage->WhatStillNeedsRoom(),
+                          isPlanned ? "VIEW PLAN" : "UPGRADE STORAGE", isPlanned ? Notice : Warning,
+                          isPlanned ? To::BuildStockpile : To::ManageStockpile, nullptr, stockpile});
+    }
 }
 
 // ---- In few words

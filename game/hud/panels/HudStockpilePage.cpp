@@ -197,7 +197,7 @@ bool VantrethHud::TryOpenStorageRecovery()
     SelectBuilding(stockpile, false);
     game->Inspection->FocusCameraOn(&stockpile->Object(), "Stockpile storage");
     OpenStockpileManagement();
-    ShowToast("Stockpile opened. Upgrade it, build another, or block here what you have enough of.");
+    ShowToast("Stockpile opened. Upgrade it or build another to create more storage.");
     return true;
 }
 }

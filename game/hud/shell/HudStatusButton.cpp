@@ -75,8 +75,10 @@ bool HudStatusButton::LeadsToStorage() const
     if (game.Quests && game.Quests->IsStorageBlocked()) return true;
     // Large colonies have full stores for weeks. Whatever else is wrong must be found all the same.
     if (hud.StoryStage() > HudStages::FirstHourGuideLastStage && game.Alerts->WarningCount() > 1) return false;
-    return std::ranges::any_of(game.Alerts->Alerts(),
-                               [](const ColonyAlertEntry& alert) { return alert.Key == "stockpile_full"; });
+    // While another Stockpile is planned, it is only a notice.
+    return std::ranges::any_of(game.Alerts->Alerts(), [](const ColonyAlertEntry& alert) {
+        return alert.Key == "stockpile_full" && alert.Severity == ColonyAlertSeverity::Warning;
+    });
 }
 
 bool HudStatusButton::TreatsDirectly(const ColonyAlertEntry& alert) const

@@ -3,7 +3,9 @@
 #include "game/economy/ResearchSystem.h"
 #include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/society/ColonyAlertSystem.h"
 #include "tests/support/SettledColony.h"
+#include "tests/support/SmallTown.h"
 
 #include <gtest/gtest.h>
 
@@ -283,6 +285,32 @@ TEST_F(StockpilesTest, WhatIsBlockedLeavesTheHandsAsItLeavesTheShelves)
         Resident(0).Record.CarriedResourceAmount = 4;
         Resident(0).Record.CarriedGameFood = 9;
     }
+}
+
+TEST_F(StockpilesTest, WhoeverBuildsAnotherOneHearsWhatStillNeedsRoom)
+{
+    for (const int z : {24, 28}) Build(BuildingKind::Shelter, {24, z});
+    ColonyLogisticsSystem& logistics = Open();
+    PlacedBuilding& third = Plan(*Game->Buildings, BuildingKind::Stockpile, {34, 30});
+    Game->Inventory->Add(Wood, 1000 - Stock(Wood) - Stock(Stone), true);
+    std::string message;
+    bool isComplete = false;
+    ASSERT_TRUE(Game->Buildings->TryAssignConstruction(&third, &Resident(0), message)) << message;
+    while (!isComplete) ASSERT_TRUE(Game->Buildings->ContributeConstruction(&third, &Resident(0), 1000, isComplete));
+    const std::string sentence = " 580 loose supplies still need room.";
+    EXPECT_TRUE(Game->Hud->ToastText().ends_with(sentence)) << Game->Hud->ToastText();
+    const auto detail = [&] {
+        Game->Alerts->RefreshNow();
+        const auto& alerts = Game->Alerts->Alerts();
+        const auto full = std::ranges::find(alerts, "stockpile_full", &ColonyAlertEntry::Key);
+        return full == alerts.end() ? "" : full->Detail;
+    };
+    EXPECT_TRUE(detail().ends_with(sentence)) << detail();
+
+    // Blocked goods need none.
+    for (const std::size_t number : {0, 1, 4}) logistics.ToggleFilter(Data(number), Wood);
+    Game->Inventory->Add(Stone, 421, true);
+    EXPECT_TRUE(detail().ends_with(" 1 loose supply still needs room.")) << detail();
 }
 
 TEST_F(StockpilesTest, AnUpgradeIsRefusedForItsReasonOrPaidInFull)

@@ -227,6 +227,25 @@ TEST_F(ColonyPagesTest, TheAlertOpensTheStockpileThatCanGrow)
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
 }
 
+TEST_F(ColonyPagesTest, FullStoresWarnUntilAnotherStockpileIsPlanned)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    for (int i = 0; i < 3; ++i) Build(BuildingKind::Shelter, {26 + 2 * i, 32});
+    Record.Wood = 400;
+    VantrethHud& hud = OpenHud();
+    Game->Logistics->OnBuildingLayoutChanged();
+    Play(1);
+    EXPECT_TRUE(Sees("STORAGE\nOPEN"));
+    EXPECT_EQ(Game->Alerts->WarningCount(), 1);
+    const PlacedBuilding& plan = Plan(*Game->Buildings, BuildingKind::Stockpile, {26, 26});
+    hud.OpenAlerts();
+    Play(0.3);
+    EXPECT_EQ(Game->Alerts->WarningCount(), 0);
+    EXPECT_FALSE(Sees("STORAGE\nOPEN"));
+    Touch("VIEW PLAN");
+    EXPECT_EQ(hud.SelectedBuilding(), &plan);
+}
+
 TEST_F(ColonyPagesTest, FullStoresHideNoOtherWarning)
 {
     Build(BuildingKind::Stockpile, {30, 26});
@@ -259,7 +278,7 @@ TEST_F(ColonyPagesTest, AStockpileIsManagedAtOnceAndGivesTheCameraBack)
     VantrethHud& hud = OpenHud();
     Game->Logistics->OnBuildingLayoutChanged();
     Touch("STORAGE");
-    EXPECT_EQ(said, "Stockpile opened. Upgrade it, build another, or block here what you have enough of.");
+    EXPECT_EQ(said, "Stockpile opened. Upgrade it or build another to create more storage.");
     EXPECT_EQ(hud.SelectedBuilding(), &Building(1));
     EXPECT_TRUE(Game->CameraController->IsInspectionViewActive());
 
