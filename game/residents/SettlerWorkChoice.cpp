@@ -442,12 +442,12 @@ bool SettlerWorkChoice::TryStartFocusedJob()
 {
     if (game.CurrentLesson() == Lesson::Shelter && TryStartGuidedShelterConstruction()) return true;
     if (TryStartDuty() || TryBuildForDuty()) return true;
-    if (!CarriesLoad(resident))
-    {
-        if (TryClaimJob()) return true;
-        TellWhatDutyWaitsFor();
-    }
     const SettlerWorkFocus duty = resident.WorkFocus();
+    const bool hasFreeHands = !CarriesLoad(resident);
+    // The next project or meal may be ordered only after days.
+    const bool waitsForOrders = duty == SettlerWorkFocus::Industry || duty == SettlerWorkFocus::Cooking;
+    if (waitsForOrders ? TryStartPlannedWork() : hasFreeHands && TryClaimJob()) return true;
+    if (hasFreeHands) TellWhatDutyWaitsFor();
     const bool isIndoors =
         duty == SettlerWorkFocus::Industry || duty == SettlerWorkFocus::Cooking || duty == SettlerWorkFocus::Water;
     state.NextJobCheck = Time::Scaled() + (isIndoors ? DutySearchSeconds : OutdoorDutySearchSeconds);

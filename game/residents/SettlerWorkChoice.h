@@ -28,8 +28,8 @@ struct SettlerWorkChoice
     Saying WhatStoresRefuse() const;
 
     // ---- True: it has begun. A plan that nobody builds, jobs that the player has marked, then its priorities; or its
-    // duty, and building or marked jobs while that has nothing to do. Otherwise it says what it waits for, until its
-    // next search
+    // duty, and building or marked jobs while that has nothing to do. Whoever crafts or cooks works by its priorities
+    // then. Otherwise it says what it waits for, until its next search
     bool TryStartPlannedWork();
     bool TryStartFocusedJob();
 

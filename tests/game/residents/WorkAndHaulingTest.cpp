@@ -301,6 +301,30 @@ TEST_F(WorkAndHauling, WhoeverHasNothingToDoOnDutyBuildsForItAndTakesMarkedTrees
     EXPECT_TRUE(tree.IsQueued());
 }
 
+// After "Assign Industry Duty" it would sit there for the rest of the game.
+TEST_F(WorkAndHauling, WhoeverCraftsOrCooksHelpsElsewhereUntilThereIsSomethingToDo)
+{
+    PlacedBuilding& stockpile = Build(BuildingKind::Stockpile, {33, 30});
+    stockpile.Data->StockpileLevel = 5;
+    Build(BuildingKind::Kitchen, {27, 27});
+    Build(BuildingKind::Workshop, {33, 27});
+    ResourceNode& tree = Grow(ResourceKind::Wood, {28, 33}, 500);
+    Game.Inventory->Add(ResourceKind::Food, -Game.Inventory->Get(ResourceKind::Food), true);
+    Ada.Record.JobPriorities[static_cast<std::size_t>(ResidentJobKind::Wood)] = 1;
+    for (const SettlerWorkFocus duty : {SettlerWorkFocus::Cooking, SettlerWorkFocus::Industry})
+    {
+        const bool isCook = duty == SettlerWorkFocus::Cooking;
+        Ada.SetWorkFocus(duty);
+        const int left = tree.Remaining();
+        EXPECT_TRUE(Until([&] { return tree.Remaining() < left; }, 30)) << Ada.CurrentActivity();
+        for (const ResourceKind kind : {ResourceKind::Wood, ResourceKind::Stone, ResourceKind::Food})
+            Game.Inventory->Add(kind, 30, true);
+        EXPECT_TRUE(isCook || Game.Production->TryQueue(0, Message)) << Message;
+        EXPECT_TRUE(Says(isCook ? "Cooking " : "Crafting ", 30)) << Ada.CurrentActivity();
+        EXPECT_EQ(Ada.WorkFocus(), duty);
+    }
+}
+
 TEST_F(WorkAndHauling, WithoutAnyStockpileNobodyPicksAnythingUp)
 {
     PlacedBuilding& stockpile = Build(BuildingKind::Stockpile, {33, 30});
