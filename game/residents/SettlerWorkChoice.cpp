@@ -55,6 +55,8 @@ Saying GuidedWorldOrderActivity(Lesson lesson)
     return {Doing::Waiting, "Waiting for your world order"};
 }
 
+bool IsGatherDuty(SettlerWorkFocus duty) { return duty == SettlerWorkFocus::Wood || duty == SettlerWorkFocus::Stone; }
+
 bool WaitAfterFailedBegin(SettlerAgent& resident)
 {
     SettlerState& state = SettlerState::Of(resident);
@@ -255,11 +257,24 @@ bool SettlerWorkChoice::IsBuilderMissing() const
     return isPlanned && std::ranges::none_of(game.Settlers(), builds);
 }
 
+// Whoever has a duty leaves plans to those without one. But trees and stones never run out: where only people on duty
+// could build, one of those who fell or mine does.
+bool SettlerWorkChoice::LeavesPlansToOthers() const
+{
+    const SettlerWorkFocus duty = resident.WorkFocus();
+    if (duty == SettlerWorkFocus::None) return false;
+    const auto builds = [](const SettlerAgent* other) {
+        return other && other->WorkFocus() == SettlerWorkFocus::None && other->CanAcceptRoutineWorkOrder() &&
+               other->GetJobPriority(ResidentJobKind::Construction) > 0;
+    };
+    return !IsGatherDuty(duty) || std::ranges::any_of(game.Settlers(), builds);
+}
+
 // With many trees everybody would gather, and what the player has paid for would wait for days.
 bool SettlerWorkChoice::TryBuildWhatNobodyBuilds()
 {
-    return resident.WorkFocus() == SettlerWorkFocus::None &&
-           resident.GetJobPriority(ResidentJobKind::Construction) > 0 && IsBuilderMissing() && TryBuild();
+    return resident.GetJobPriority(ResidentJobKind::Construction) > 0 && IsBuilderMissing() && !LeavesPlansToOthers() &&
+           TryBuild();
 }
 
 bool SettlerWorkChoice::TryBuild() { return TryMakeRoom() || TryStartConstruction() || TryStartRoofConstruction(); }
@@ -441,7 +456,7 @@ bool SettlerWorkChoice::TryStartPlannedWork()
 bool SettlerWorkChoice::TryStartFocusedJob()
 {
     if (game.CurrentLesson() == Lesson::Shelter && TryStartGuidedShelterConstruction()) return true;
-    if (TryStartDuty() || TryBuildForDuty()) return true;
+    if (TryBuildWhatNobodyBuilds() || TryStartDuty() || TryBuildForDuty()) return true;
     const SettlerWorkFocus duty = resident.WorkFocus();
     const bool hasFreeHands = !CarriesLoad(resident);
     // The next project or meal may be ordered only after days.

@@ -44,7 +44,8 @@ struct SettlerWorkChoice
     // True as well if that is over: then its routine says what comes next.
     bool TryGoOnWithOrder();
     bool TryClaimJob();
-    // Without a duty, between two loads, or before anything else that it could begin.
+    // Without a duty, or instead of felling or mining where nobody is without one: between two loads, or before
+    // anything else that it could begin.
     bool TryBuildWhatNobodyBuilds();
     // Any plan or roof. With full stores, or with a load that finds no room, a Stockpile first
     bool TryBuild();
@@ -66,6 +67,7 @@ private:
     bool TryBuildForDuty();
     bool TryMakeRoom();
     bool IsBuilderMissing() const;
+    bool LeavesPlansToOthers() const;
     bool IsThirstyInVain() const;
     bool IsHungryInVain() const;
     void TellWhatDutyWaitsFor();

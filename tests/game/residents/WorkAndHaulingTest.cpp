@@ -325,6 +325,42 @@ TEST_F(WorkAndHauling, WhoeverCraftsOrCooksHelpsElsewhereUntilThereIsSomethingTo
     }
 }
 
+// The first tasks put both founders on a duty, and trees never run out.
+TEST_F(WorkAndHauling, WhereAllFellAndMineOneOfThemBuilds)
+{
+    Build(BuildingKind::Stockpile, {33, 30});
+    Grow(ResourceKind::Wood, {28, 30}, 500);
+    Grow(ResourceKind::Stone, {28, 33}, 500);
+    Rowan.SetOnExpedition(false);
+    WorkAllDay(Rowan);
+    const auto builds = [](const SettlerAgent& resident) { return resident.ConstructionTarget() != nullptr; };
+    const auto setDuties = [&](SettlerWorkFocus ada) {
+        Ada.SetWorkFocus(ada);
+        Rowan.SetWorkFocus(SettlerWorkFocus::Stone);
+        for (SettlerAgent* resident : {&Ada, &Rowan}) WorkAllDay(*resident);
+    };
+    for (SettlerAgent* resident : {&Ada, &Rowan})
+        resident->Record.JobPriorities.assign(JobPriorityCount, static_cast<int>(ResidentPriorityLevel::Normal));
+    setDuties(SettlerWorkFocus::Wood);
+    Play(5);
+    const PlacedBuilding &field = Plan(BuildingKind::Farm, {27, 36}), &second = Plan(BuildingKind::Farm, {33, 36});
+    bool doBoth = false;
+    EXPECT_TRUE(Until(
+        [&] {
+            doBoth = doBoth || (builds(Ada) && builds(Rowan));
+            return field.IsComplete() && second.IsComplete();
+        },
+        120))
+        << Ada.CurrentActivity();
+    EXPECT_FALSE(doBoth) << "one goes on with its duty";
+    for (const SettlerAgent* resident : {&Ada, &Rowan})
+        EXPECT_TRUE(Until([&] { return resident->GatherTarget() != nullptr; }, 10)) << resident->CurrentActivity();
+
+    setDuties(SettlerWorkFocus::None);
+    Plan(BuildingKind::Farm, {27, 39});
+    EXPECT_FALSE(Until([&] { return builds(Rowan); }, 20)) << "Ada has no duty";
+}
+
 TEST_F(WorkAndHauling, WithoutAnyStockpileNobodyPicksAnythingUp)
 {
     PlacedBuilding& stockpile = Build(BuildingKind::Stockpile, {33, 30});
