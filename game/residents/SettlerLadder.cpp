@@ -582,7 +582,7 @@ void SettlerLadder::Gather(GatherJob& job)
     const ResourceKind kind = job.Target->Kind();
     const bool isUnderWay = state.Way.IsUnderWay();
     const bool isThere = !isUnderWay && gathering.IsAtResourceWorkSpot();
-    if (!isUnderWay && !isThere && SettlerWorkChoice(resident).TryBuildWhatNobodyBuilds()) return;
+    if (!isUnderWay && !isThere && SettlerWorkChoice(resident).TryStartWhatComesFirst()) return;
     // Between two loads: its duty may have something to do again, or the stores may be full.
     const bool goesOn =
         isThere ? gathering.CanBeginStoredResourceWork(kind, state.Refusal) : isUnderWay || IsDuty(kind);

@@ -277,6 +277,16 @@ bool SettlerWorkChoice::TryBuildWhatNobodyBuilds()
            TryBuild();
 }
 
+// Whoever starves is soon too weak to hunt.
+bool SettlerWorkChoice::TryHuntForItself()
+{
+    const int priority = resident.GetJobPriority(ResidentJobKind::Hunting);
+    return priority > 0 && !CarriesLoad(resident) && game.CurrentLesson() == Lesson::Over && IsHungryInVain() &&
+           (TryStartCarcassHarvest() || TryStartPriorityHunt(resident, game, priority));
+}
+
+bool SettlerWorkChoice::TryStartWhatComesFirst() { return TryHuntForItself() || TryBuildWhatNobodyBuilds(); }
+
 bool SettlerWorkChoice::TryBuild() { return TryMakeRoom() || TryStartConstruction() || TryStartRoofConstruction(); }
 
 bool SettlerWorkChoice::TryMakeRoom()
@@ -407,7 +417,7 @@ bool SettlerWorkChoice::TryGoOnWithOrder()
 
 bool SettlerWorkChoice::TryStartPlannedWork()
 {
-    if (TryBuildWhatNobodyBuilds()) return true;
+    if (TryStartWhatComesFirst()) return true;
     // What the player has marked is done whatever the priorities say, and so is the place where a load can be put down.
     const bool hasFreeHands = !CarriesLoad(resident);
     if (hasFreeHands ? TryClaimJob() || TryGoBackToTree(resident, game)
@@ -456,7 +466,7 @@ bool SettlerWorkChoice::TryStartPlannedWork()
 bool SettlerWorkChoice::TryStartFocusedJob()
 {
     if (game.CurrentLesson() == Lesson::Shelter && TryStartGuidedShelterConstruction()) return true;
-    if (TryBuildWhatNobodyBuilds() || TryStartDuty() || TryBuildForDuty()) return true;
+    if (TryStartWhatComesFirst() || TryStartDuty() || TryBuildForDuty()) return true;
     const SettlerWorkFocus duty = resident.WorkFocus();
     const bool hasFreeHands = !CarriesLoad(resident);
     // The next project or meal may be ordered only after days.

@@ -44,9 +44,9 @@ struct SettlerWorkChoice
     // True as well if that is over: then its routine says what comes next.
     bool TryGoOnWithOrder();
     bool TryClaimJob();
-    // Without a duty, or instead of felling or mining where nobody is without one: between two loads, or before
-    // anything else that it could begin.
-    bool TryBuildWhatNobodyBuilds();
+    // Between two loads, and before anything else that it could begin: a hunt, if it finds nothing to eat, or a plan
+    // that nobody builds. For that it leaves its duty only where nobody is without one, and if it fells or mines.
+    bool TryStartWhatComesFirst();
     // Any plan or roof. With full stores, or with a load that finds no room, a Stockpile first
     bool TryBuild();
     bool TryStartConstruction();
@@ -65,6 +65,8 @@ private:
     bool TryDress(WildlifeCarcass* carcass);
     bool TryStartDuty();
     bool TryBuildForDuty();
+    bool TryHuntForItself();
+    bool TryBuildWhatNobodyBuilds();
     bool TryMakeRoom();
     bool IsBuilderMissing() const;
     bool LeavesPlansToOthers() const;

@@ -87,6 +87,26 @@ TEST_F(WorkChoice, HuntingStopsWhenThereIsEnoughFoodForItsPriority)
     EXPECT_TRUE(hunts(ResidentPriorityLevel::High, 320));
 }
 
+TEST_F(WorkChoice, WhoeverFindsNothingToEatHuntsWhileItStillCan)
+{
+    ResourceNode& tree = Grow(ResourceKind::Wood, {27, 30}, 50);
+    for (int i = 0; i < 3; ++i) PutAnimal(Game, WildlifeKind::Deer, World.GetStandingPosition({26, 30}));
+    Prefer(ResidentJobKind::Wood, ResidentPriorityLevel::High);
+    Prefer(ResidentJobKind::Hunting, ResidentPriorityLevel::Low);
+    Own(ResourceKind::Food, 0);
+    EXPECT_EQ(Chooses(), "Walking to tree");
+    Ada.Record.Hunger = 25;
+    EXPECT_EQ(Chooses(), "Priority hunt: deer");
+    Prefer(ResidentJobKind::Hunting, ResidentPriorityLevel::Off);
+    EXPECT_EQ(Chooses(), "Walking to tree");
+
+    // On duty between two loads.
+    ASSERT_TRUE(Ada.TryAssignContinuousResource(&tree, Message)) << Message;
+    Prefer(ResidentJobKind::Hunting, ResidentPriorityLevel::Low);
+    EXPECT_TRUE(Until([&] { return Ada.HasActiveHuntOrder(); }, 30)) << Ada.CurrentActivity();
+    EXPECT_EQ(Ada.WorkFocus(), SettlerWorkFocus::Wood);
+}
+
 TEST_F(WorkChoice, WhoeverCannotBringHomeWhatItsWorkYieldsSaysWhy)
 {
     BuildingSaveData& stockpile = *Game.Buildings->PlacedBuildings().front()->Data;
