@@ -471,12 +471,25 @@ bool SettlerWorkChoice::TryStartFocusedJob()
     const bool hasFreeHands = !CarriesLoad(resident);
     // The next project or meal may be ordered only after days.
     const bool waitsForOrders = duty == SettlerWorkFocus::Industry || duty == SettlerWorkFocus::Cooking;
-    if (waitsForOrders ? TryStartPlannedWork() : hasFreeHands && TryClaimJob()) return true;
+    if (waitsForOrders ? TryStartPlannedWork() : hasFreeHands && (TryClaimJob() || TryFetchWhatIsShort())) return true;
     if (hasFreeHands) TellWhatDutyWaitsFor();
     const bool isIndoors =
         duty == SettlerWorkFocus::Industry || duty == SettlerWorkFocus::Cooking || duty == SettlerWorkFocus::Water;
     state.NextJobCheck = Time::Scaled() + (isIndoors ? DutySearchSeconds : OutdoorDutySearchSeconds);
     return false;
+}
+
+// Whoever fells or mines would sit beside full stores until the well and the ripe field were all that was left.
+bool SettlerWorkChoice::TryFetchWhatIsShort()
+{
+    const auto wants = [this](ResidentJobKind job, ResourceKind kind) {
+        return resident.GetJobPriority(job) > 0 && game.Logistics && game.Logistics->IsShortOf(kind);
+    };
+    return IsGatherDuty(resident.WorkFocus()) &&
+           ((wants(ResidentJobKind::Water, ResourceKind::Water) && TryStart(WellSite)) ||
+            (wants(ResidentJobKind::Farming, ResourceKind::Food) && TryStart(FarmSite)) ||
+            (wants(ResidentJobKind::Hunting, ResourceKind::Food) &&
+             TryStartPriorityHunt(resident, game, resident.GetJobPriority(ResidentJobKind::Hunting))));
 }
 
 bool SettlerWorkChoice::TryStartDuty()

@@ -67,6 +67,7 @@ private:
     bool TryBuildForDuty();
     bool TryHuntForItself();
     bool TryBuildWhatNobodyBuilds();
+    bool TryFetchWhatIsShort();
     bool TryMakeRoom();
     bool IsBuilderMissing() const;
     bool LeavesPlansToOthers() const;

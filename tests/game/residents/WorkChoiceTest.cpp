@@ -184,6 +184,26 @@ TEST_F(WorkChoice, AFieldIsReapedOnceThereIsRoomForItsOwnHarvest)
     EXPECT_EQ(grain.FarmStage, FarmPlotStage::ReadyToHarvest);
 }
 
+TEST_F(WorkChoice, WhoeverFellsTreesFetchesOnlyWhatIsShortBesideFullStores)
+{
+    Ada.Record.JobPriorities.assign(JobPriorityCount, 2);
+    Build(BuildingKind::Well, {27, 30});
+    Grow(ResourceKind::Wood, {27, 33});
+    for (int i = 0; i < 3; ++i) PutAnimal(Game, WildlifeKind::Deer, World.GetStandingPosition({26, 30}));
+    Own(ResourceKind::Water, 3);
+    BuildingSaveData& stockpile = *Game.Buildings->FinishedBuildings(BuildingKind::Stockpile).front()->Data;
+    const auto fill = [&] { stockpile.StoredStone += ColonyLogisticsSystem::RemainingCapacity(stockpile); };
+    fill();
+    Ada.SetWorkFocus(SettlerWorkFocus::Wood);
+    EXPECT_TRUE(Until([&] { return Game.Inventory->Get(ResourceKind::Water) > 3; }, 60)) << Ada.CurrentActivity();
+    Own(ResourceKind::Water, 30);
+    EXPECT_FALSE(Until([&] { return Ada.HasActiveHuntOrder(); }, 10)) << "there is enough food";
+    EXPECT_EQ(Ada.CurrentActivity(), "Storage is full - tap STORAGE");
+    Own(ResourceKind::Food, 3);
+    fill();
+    EXPECT_TRUE(Until([&] { return Ada.HasActiveHuntOrder(); }, 10)) << Ada.CurrentActivity();
+}
+
 // A new player is to order the first trees.
 TEST_F(WorkChoice, NobodyGathersByItselfInTheFirstLessons)
 {
