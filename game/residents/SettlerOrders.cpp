@@ -67,6 +67,17 @@ bool TrySendTo(SettlerAgent& resident, ResourceNode* node, std::string& message)
     SettlerBody(resident).PutRoutineOff();
     return true;
 }
+
+// Whoever finds nothing to do on duty takes marked trees and stones. So does whoever gathers meanwhile, after its load.
+bool IsKeptByDuty(const SettlerAgent& resident)
+{
+    const SettlerState& state = SettlerState::Of(resident);
+    const SettlerWorkFocus duty = resident.WorkFocus();
+    if (duty == SettlerWorkFocus::None) return false;
+    if (state.IsAtRest() || state.Workplace.IsHeld()) return true;
+    return state.CurrentJob ? duty == SettlerWorkFocus::Wood || duty == SettlerWorkFocus::Stone
+                            : CarriesDeliverableLoad(resident);
+}
 }
 
 // ---- Going somewhere
@@ -127,9 +138,11 @@ bool TryMark(const VantrethGame& game, ResourceNode* node, std::string& message)
     const auto canCome = [&](const SettlerAgent* resident) {
         return resident && !resident->IsOnExpedition() && resident->CanBeginGathering(*node);
     };
+    const auto comes = [&](const SettlerAgent* resident) { return canCome(resident) && !IsKeptByDuty(*resident); };
     std::string reason;
-    if (HasRoomFor(game, node->Kind(), "gathering supplies", reason) && std::ranges::none_of(game.Settlers(), canCome))
-        reason = "Nobody can reach it now.";
+    if (HasRoomFor(game, node->Kind(), "gathering supplies", reason) && std::ranges::none_of(game.Settlers(), comes))
+        reason =
+            std::ranges::none_of(game.Settlers(), canCome) ? "Nobody can reach it now." : "Every settler is on duty.";
     if (!reason.empty())
         message = Fill("{0} marked. {1}", node->Kind() == ResourceKind::Wood ? "Tree" : "Stone", reason);
     return true;

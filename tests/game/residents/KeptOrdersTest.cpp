@@ -289,6 +289,30 @@ TEST_F(KeptOrders, WhatNobodyCanReachStaysMarkedUntilSomebodyCan)
     EXPECT_EQ(Message, "Tree marked. Nobody can reach it now.");
 }
 
+TEST_F(KeptOrders, WhereAllAreOnDutyAMarkedTreeSaysWhetherSomebodyComes)
+{
+    const auto comesTo = [&](const ResourceNode& tree, double seconds) {
+        return Until([&] { return Ada.GatherTarget() == &tree || Rowan.GatherTarget() == &tree; }, seconds);
+    };
+    Grow(ResourceKind::Wood, {27, 27}, 500);
+    Grow(ResourceKind::Wood, {27, 33}, 500);
+    Rowan.SetWorkFocus(SettlerWorkFocus::Wood);
+    // There is no field.
+    Ada.SetWorkFocus(SettlerWorkFocus::Farming);
+    Play(5);
+    ResourceNode& first = Grow(ResourceKind::Wood, {33, 30}, 50);
+    EXPECT_TRUE(TryMark(Game, &first, Message));
+    EXPECT_EQ(Message, "Tree marked. A settler is on the way.");
+    EXPECT_TRUE(comesTo(first, 10)) << Ada.CurrentActivity();
+
+    Ada.SetWorkFocus(SettlerWorkFocus::Wood);
+    Play(5);
+    ResourceNode& second = Grow(ResourceKind::Wood, {33, 33}, 50);
+    EXPECT_TRUE(TryMark(Game, &second, Message));
+    EXPECT_EQ(Message, "Tree marked. Every settler is on duty.");
+    EXPECT_FALSE(comesTo(second, 30));
+}
+
 TEST_F(KeptOrders, AfterABreakItGoesOnWithTheTreeThatItHasBegun)
 {
     Rowan.SetOnExpedition(true);
