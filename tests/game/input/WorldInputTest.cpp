@@ -321,6 +321,11 @@ TEST_F(WorldInputTest, ATapGivesTheOrderThatFitsItsTarget)
         EXPECT_EQ(Told(ada), c.Order);
         EXPECT_EQ(Label(), c.Label);
     }
+    ada.Record.WorkFocus = SettlerWorkFocus::Cooking;
+    Toast();
+    Tap(OnScreen(Vector3(-0.5f, 0, 0.5f)));
+    EXPECT_EQ(Toast(), "Ada is moving there. The cooking duty is over.");
+    Told(ada);
     // A finished building has nothing to order: it is selected instead.
     Tap(OnScreen(home, 0.5f));
     EXPECT_EQ(Told(ada), "Waiting");
