@@ -230,9 +230,11 @@ Routine VantrethOnlineSystem::BrowserProviderSignIn(OnlineCompletion completed)
     awaitedHandOff.clear();
     if (!refusal && (IsBlank(answer->token) || !answer->account))
         refusal = "The completed browser sign-in was invalid.";
+    // Whoever has a colony open has chosen before.
+    const bool staysSignedIn = !IsBootComplete() || RememberLoginByDefault();
     if (!refusal)
-        refusal =
-            ApplyAuth({answer->token, answer->expiresUnixSession, answer->account}, true, answer->account->username);
+        refusal = ApplyAuth({answer->token, answer->expiresUnixSession, answer->account}, staysSignedIn,
+                            answer->account->username);
     if (refusal)
     {
         SetState(OnlineConnectionState::Offline, *refusal);
@@ -248,7 +250,7 @@ std::optional<std::string> VantrethOnlineSystem::ApplyAuth(const OnlineAuthRespo
     const std::string accountId = answer.account ? answer.account->id : "";
     if (IsRestartPending()) return OnlineSentences::RestartBeforeAccountChange;
     if (WouldChangeRunningColony(accountId))
-        return IsBlank(accountId) ? OnlineSentences::IncompleteAccount : OnlineSentences::RestartBeforeAccountChange;
+        return IsBlank(accountId) ? OnlineSentences::IncompleteAccount : OnlineSentences::SignOutBeforeAccountChange;
 
     awaitedHandOff.clear();
     sessionToken = answer.token;

@@ -35,8 +35,9 @@ namespace OnlineSentences
 constexpr const char* Restart =
     "Your colony was updated securely from the server. Fully close and reopen Vantreth to continue.";
 constexpr const char* RestartBeforeAccountChange = "Fully close and reopen Vantreth before changing accounts.";
-// With an open colony, which has no form to sign in.
-constexpr const char* SessionExpired = "Your session expired. Tap SIGN OUT, then sign in again.";
+// With an open colony, which waits behind the form.
+constexpr const char* SessionExpired = "Your session expired. Type your password and tap SIGN IN to play on.";
+constexpr const char* SignOutBeforeAccountChange = "This colony belongs to another account. Tap SIGN OUT first.";
 constexpr const char* SignInFirst = "Create a Vantreth account or sign in before entering the colony.";
 constexpr const char* IncompleteAccount = "The account response was incomplete.";
 constexpr const char* StillFinishing = "Another online action is still finishing.";

@@ -93,7 +93,7 @@ public:
 
     bool HasAccount() const;
     bool RequiresEmailVerification() const;
-    // The service knows this sign-in no more. Whoever has a colony open must sign out to sign in again.
+    // The service knows this sign-in no more. An open colony goes on as soon as its player has signed in again.
     bool HasSessionExpired() const { return hasSessionExpired; }
     // Nobody has signed in since the start: whoever played last chose to stay signed in.
     bool IsKeptSignedIn() const { return isKeptSignedIn; }

@@ -265,16 +265,21 @@ void HudOnlinePages::ApplyOnlinePageVisibility()
 
 void HudOnlinePages::BuildAccountCard(VantrethOnlineSystem& online)
 {
-    const bool isSignedIn = online.HasAccount() && online.Account();
-    Element& card = CreateOnlineCard(
-        OnlinePage::Account, "PLAYER ACCOUNT & CLOUD SAVE",
-        isSignedIn
-            ? Fill("Signed in as {0}. Server gold is separate from ordinary colony resources and cannot be edited "
-                   "through a save file.",
-                   online.Account()->username)
-            : "Create an account or sign in to begin. This same account opens your website profile and protects your "
-              "colony in cloud saving.");
-    if (isSignedIn) BuildSignedInAccount(card, online);
+    const bool isKnown = online.HasAccount();
+    const bool mustSignInAgain = isKnown && online.HasSessionExpired() && !online.UpdateRequired();
+    const std::string name = isKnown ? online.Account()->username : "";
+    std::string description = "Create an account or sign in to begin. This same account opens your website profile and "
+                              "protects your colony in cloud saving.";
+    if (mustSignInAgain)
+        description =
+            Fill("This is the colony of {0}. To play another one, or after a forgotten password, tap SIGN OUT.", name);
+    else if (isKnown)
+        description = Fill("Signed in as {0}. Server gold is separate from ordinary colony resources and cannot be "
+                           "edited through a save file.",
+                           name);
+    Element& card = CreateOnlineCard(OnlinePage::Account, "PLAYER ACCOUNT & CLOUD SAVE", description);
+    if (mustSignInAgain) BuildReturnForm(card, online);
+    else if (isKnown) BuildSignedInAccount(card, online);
     else BuildSignInForm(card, online);
 }
 
@@ -309,15 +314,19 @@ void HudOnlinePages::BuildSignedInAccount(Element& card, VantrethOnlineSystem& o
     const bool isCutOff = online.RequiresAccountGate() && !online.RequiresEmailVerification();
     StableButton& refresh =
         AddButton(row, isCutOff ? "RECONNECT" : "REFRESH", 145, 44, 8, [&online] { online.RefreshOnlineData(); });
-    StableButton& signOut = AddButton(row, "SIGN OUT", 135, 44, 0, [this] { hud.Find<HudTimeControl>()->SignOut(); });
+    StableButton& signOut = AddSignOut(row);
     // Only closing the program leads on then, as the status says.
     if (online.IsRestartPending())
     {
         SetButtonLocked(&refresh);
         SetButtonLocked(&signOut);
     }
-    else if (isCutOff)
-        SetButtonColors(online.HasSessionExpired() ? &signOut : &refresh, VantrethPalette::Gold, VantrethPalette::Ink);
+    else if (isCutOff) SetButtonColors(&refresh, VantrethPalette::Gold, VantrethPalette::Ink);
+}
+
+StableButton& HudOnlinePages::AddSignOut(Element& row)
+{
+    return AddButton(row, "SIGN OUT", 135, 44, 0, Once([this] { hud.Find<HudTimeControl>()->SignOut(); }));
 }
 
 void HudOnlinePages::BuildSignInForm(Element& card, VantrethOnlineSystem& online)
@@ -335,7 +344,29 @@ void HudOnlinePages::BuildSignInForm(Element& card, VantrethOnlineSystem& online
     });
     for (TextField* field : {&username, &password}) field->OnEntered([&signIn] { signIn.Click(); });
     email.OnEntered([&create] { create.Click(); });
+    BuildProviders(card, online);
+}
 
+// The service knows the sign-in no more, and the open colony waits for its own player.
+void HudOnlinePages::BuildReturnForm(Element& card, VantrethOnlineSystem& online)
+{
+    TextField& username = CreateOnlineInput(card, "Username or verified email", false);
+    TextField& password = CreateOnlineInput(card, "Password", true);
+    username.SetTextSilently(online.Account()->username);
+    const auto enter = [this, &online, &username, &password] {
+        // Whoever chose not to stay signed in has not changed their mind.
+        online.SignIn(username.Text(), password.Text(), online.RememberLoginByDefault(), Completion());
+    };
+    Element& row = CreateOnlineActionRow(card);
+    StableButton& signIn = AddButton(row, "SIGN IN", 180, 44, 10, Once(enter));
+    SetButtonColors(&signIn, VantrethPalette::Gold, VantrethPalette::Ink);
+    for (TextField* field : {&username, &password}) field->OnEntered([&signIn] { signIn.Click(); });
+    AddSignOut(row);
+    BuildProviders(card, online);
+}
+
+void HudOnlinePages::BuildProviders(Element& card, VantrethOnlineSystem& online)
+{
     const auto& configuration = online.ProviderConfiguration();
     if (!configuration || !(configuration->providers.google || configuration->providers.apple)) return;
     Element& providers = CreateOnlineActionRow(card);

@@ -69,7 +69,10 @@ private:
 
     void BuildAccountCard(VantrethOnlineSystem& online);
     void BuildSignedInAccount(Element& card, VantrethOnlineSystem& online);
+    StableButton& AddSignOut(Element& row);
     void BuildSignInForm(Element& card, VantrethOnlineSystem& online);
+    void BuildReturnForm(Element& card, VantrethOnlineSystem& online);
+    void BuildProviders(Element& card, VantrethOnlineSystem& online);
     void BuildBulletins(VantrethOnlineSystem& online);
     void BuildAccountRequired();
 

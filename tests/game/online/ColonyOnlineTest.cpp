@@ -25,6 +25,7 @@ namespace
 constexpr const char* Restart =
     "Your colony was updated securely from the server. Fully close and reopen Vantreth to continue.";
 constexpr const char* RestartBeforeAccountChange = "Fully close and reopen Vantreth before changing accounts.";
+constexpr const char* SignOutBeforeAccountChange = "This colony belongs to another account. Tap SIGN OUT first.";
 }
 
 struct ColonyOnlineTest : OnlineFixture
@@ -344,7 +345,7 @@ TEST_F(ColonyOnlineTest, NoOtherAccountGetsTheRunningColony)
     tester.Answer("POST", "/v1/presence/heartbeat", 401);
     Play(31);
     EXPECT_EQ(client->State(), OnlineConnectionState::Offline);
-    EXPECT_EQ(SignIn("ada"), std::string("no: ") + RestartBeforeAccountChange);
+    EXPECT_EQ(SignIn("ada"), std::string("no: ") + SignOutBeforeAccountChange);
     EXPECT_EQ(CreateAccount("bo"), std::string("no: ") + RestartBeforeAccountChange);
 
     SetWebPageOpener([](const std::string&) { return true; });
@@ -355,10 +356,10 @@ TEST_F(ColonyOnlineTest, NoOtherAccountGetsTheRunningColony)
                   const std::string code = client->StatusMessage().substr(start.size());
                   tester.Post("/test/handoff", {{"userCode", code}, {"account", "ada"}});
               }),
-              std::string("no: ") + RestartBeforeAccountChange);
+              std::string("no: ") + SignOutBeforeAccountChange);
     SetWebPageOpener({});
     EXPECT_EQ(client->State(), OnlineConnectionState::Offline);
-    EXPECT_EQ(client->StatusMessage(), RestartBeforeAccountChange);
+    EXPECT_EQ(client->StatusMessage(), SignOutBeforeAccountChange);
     EXPECT_EQ(VantrethSaveService::ActiveAccountId(), account);
     EXPECT_EQ(client->Account()->username, "rowan");
     EXPECT_EQ(client->RememberedUsername(), "rowan");

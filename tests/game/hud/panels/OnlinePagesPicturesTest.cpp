@@ -43,6 +43,9 @@ TEST_F(HudPictures, OnlinePages)
     Look("online-market-end");
     look("SUPPORT", "support");
     look("ACCOUNT", "account");
+    tester.Answer("GET", "/v1/me", 401);
+    refresh();
+    Look("online-account-expired");
 }
 }
 }

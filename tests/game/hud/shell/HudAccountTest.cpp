@@ -24,6 +24,18 @@ protected:
     {
         return GoldenTexts(*game->Hud->Document()->Root().Find("VantrethOnlineScroll"));
     }
+
+    void ExpireSession()
+    {
+        for (const auto& [method, path] : {std::pair("POST", "/v1/presence/heartbeat"),
+                                           {"GET", "/v1/me"},
+                                           {"GET", "/v1/cloud-save/metadata"},
+                                           {"PUT", "/v1/cloud-save"}})
+            tester.Answer(method, path, 401, "The session has ended.", 0);
+        Until([&] { return client->RequiresAccountGate(); });
+        Frames();
+        EXPECT_TRUE(Sees("Your session expired. Type your password and tap SIGN IN to play on."));
+    }
 };
 
 TEST_F(HudAccountTest, WithoutTheServiceTheColonyWaitsBehindTheAccountPage)
@@ -120,41 +132,63 @@ TEST_F(HudAccountTest, ASignOutThatFailsTellsWhy)
     EXPECT_FALSE(Sees("VANTRETH NETWORK"));
 }
 
-TEST_F(HudAccountTest, WhoseSessionHasExpiredFindsBackToTheLogin)
+TEST_F(HudAccountTest, WhoseSessionHasExpiredSignsInAgainAndPlaysOn)
 {
-    for (const bool reconnectsFirst : {false, true})
-    {
-        SCOPED_TRACE(reconnectsFirst);
-        OpenHud();
-        for (const auto& [method, path] : {std::pair("POST", "/v1/presence/heartbeat"),
-                                           {"GET", "/v1/me"},
-                                           {"GET", "/v1/cloud-save/metadata"},
-                                           {"PUT", "/v1/cloud-save"}})
-            tester.Answer(method, path, 401, "The session has ended.", 0);
-        Until([&] { return client->RequiresAccountGate(); });
-        game->Inventory->Add(ResourceKind::Wood, 7, true);
-        const int wood = game->Inventory->Get(ResourceKind::Wood);
-        Frames();
-        EXPECT_TRUE(Sees("Your session expired. Tap SIGN OUT, then sign in again."));
-        EXPECT_EQ(GoldenOrders(), std::vector<std::string>{"SIGN OUT"});
-        if (reconnectsFirst)
-        {
-            Tap("RECONNECT");
-            Until([&] { return IsAtRest(); });
-            Frames();
-            EXPECT_TRUE(Sees("Your session expired. Tap SIGN OUT, then sign in again."));
-        }
-        Tap("SIGN OUT");
-        Until([&] { return !game; });
+    tester.Register("rowan");
+    OpenHud();
+    // Others use this computer as well.
+    Do([&](OnlineCompletion done) { client->SignIn("ada", Password, false, std::move(done)); });
+    Tap("TIME\n1x");
+    ExpireSession();
+    const int wood = game->Inventory->Get(ResourceKind::Wood);
+    const VantrethGame* const colony = &*game;
+    EXPECT_EQ(GoldenOrders(), std::vector<std::string>{"SIGN IN"});
+    EXPECT_TRUE(Sees("ada"));
 
-        tester.AnswerAgain();
-        PlayOn("phone");
-        SignIn("ada");
-        EnterColony();
-        Play(1);
-        EXPECT_TRUE(Sees("TIME\n1x"));
-        EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), wood) << "what was played meanwhile is kept";
-    }
+    tester.AnswerAgain();
+    const auto signIn = [&](const char* name, const char* password) {
+        Play(SecondsBetweenPresses);
+        Said();
+        Tap("Username or verified email");
+        PressKey(Key::A, true);
+        Type(name);
+        Tap("Password");
+        Type(password);
+        PressKey(Key::Return);
+        Until([&] { return IsAtRest(); });
+        Frames();
+        return Said();
+    };
+    using Lines = std::vector<std::string>;
+    EXPECT_EQ(signIn("ada", "Spring is 2 months away"), Lines{"The name or the password is wrong."});
+    EXPECT_EQ(signIn("rowan", Password), Lines{"This colony belongs to another account. Tap SIGN OUT first."});
+    EXPECT_EQ(Time::Scale(), 0);
+    EXPECT_EQ(signIn("ADA@frontier.example", Password), Lines{"Signed in."});
+    EXPECT_FALSE(Sees("VANTRETH NETWORK"));
+    EXPECT_EQ(Time::Scale(), 2);
+    EXPECT_EQ(&*game, colony);
+    EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), wood);
+
+    PlayOn("phone");
+    EXPECT_TRUE(Sees("WELCOME BACK")) << "nobody asked to stay signed in";
+}
+
+TEST_F(HudAccountTest, WhoseSessionHasExpiredMaySignOut)
+{
+    OpenHud();
+    ExpireSession();
+    game->Inventory->Add(ResourceKind::Wood, 7, true);
+    const int wood = game->Inventory->Get(ResourceKind::Wood);
+    Tap("SIGN OUT");
+    Until([&] { return !game; });
+
+    tester.AnswerAgain();
+    PlayOn("phone");
+    SignIn("ada");
+    EnterColony();
+    Play(1);
+    EXPECT_TRUE(Sees("TIME\n1x"));
+    EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), wood) << "what was played meanwhile is kept";
 }
 
 TEST_F(HudAccountTest, WhoeverNeedsANewerBuildIsLedToIt)
