@@ -394,13 +394,18 @@ Routine VantrethOnlineSystem::SignOutConnectedSession()
         Outcome flush;
         co_await FlushLatestSnapshot(flush);
         NoteBackup(flush);
+        // Whoever plays the colony elsewhere keeps nobody at this device from signing out. What was played here stays
+        // on it until the next sign-in.
+        bool isPlayedElsewhere = false;
         if (flush.IsConflict || flush.IsRefused)
         {
-            co_await RenewPlaySession();
-            if (!playSessionActive && !hasSessionExpired) co_return;
+            OnlineHttpResult lease;
+            co_await Send("POST", "/v1/play-session/acquire", "{}", true, lease);
+            isPlayedElsewhere = lease.Status == 409;
         }
         if (flush.IsRefused) flush.Sentence = "The cloud colony changed while saving. Reconnect before signing out.";
-        if (!flush.Success && !hasSessionExpired) co_return SetState(OnlineConnectionState::Online, flush.Sentence);
+        if (!flush.Success && !hasSessionExpired && !isPlayedElsewhere)
+            co_return SetState(OnlineConnectionState::Online, flush.Sentence);
         OnlineHttpResult result;
         co_await Send("POST", "/v1/auth/logout", "{}", true, result);
     }

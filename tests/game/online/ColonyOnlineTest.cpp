@@ -10,6 +10,7 @@
 #include "game/save/VantrethSaveData.h"
 #include "game/save/VantrethSaveService.h"
 #include "tests/game/online/OnlineFixture.h"
+#include "tests/support/SavedColonies.h"
 #include "tests/support/ServiceDevice.h"
 
 #include <algorithm>
@@ -419,6 +420,33 @@ TEST_F(ColonyOnlineTest, WhoeverComesNextSeesWhoseColonyItIs)
     PlayOn("phone");
     Play(1);
     EXPECT_TRUE(Sees("Signed in as rowan."));
+}
+
+TEST_F(ColonyOnlineTest, WhoeverPlaysElsewhereKeepsNobodyFromSigningOut)
+{
+    constexpr int FromElsewhere = 4711;
+    for (const bool isStoredElsewhere : {false, true})
+    {
+        SCOPED_TRACE(isStoredElsewhere);
+        game->Inventory->Add(ResourceKind::Wood, 7, false);
+        const int wood = game->Inventory->Get(ResourceKind::Wood);
+        tester.Post("/test/lease", {{"account", "rowan"}, {"deviceId", "tablet"}});
+        client->SignOut();
+        Until([&] { return !game; });
+        if (isStoredElsewhere) StoreElsewhere(FromElsewhere);
+
+        PlayOn("phone");
+        EXPECT_EQ(SignIn("rowan"),
+                  "no: Your colony is open on another device. Sign out there or try again in two minutes.");
+        tester.Post("/test/lease", {{"account", "rowan"}});
+        SignIn("rowan");
+        EnterColony();
+        Play(1);
+        EXPECT_EQ(game->Inventory->Get(ResourceKind::Wood), isStoredElsewhere ? FromElsewhere : wood);
+        EXPECT_EQ(Sees("What was not backed up here has been replaced."), isStoredElsewhere);
+        const int backup = SavedColonies::WoodIn(VantrethSaveService::BackupPath());
+        EXPECT_TRUE(!isStoredElsewhere || backup == wood) << "neither is lost: " << backup;
+    }
 }
 
 TEST_F(ColonyOnlineTest, SigningOutLeadsBackToTheLogin)
