@@ -105,9 +105,13 @@ void HudTimeControl::UpdateRequiredAccountGate()
 
 void HudTimeControl::SignOut()
 {
+    VantrethOnlineSystem& online = *hud.Game()->Online;
+    const bool mustWait = online.IsBusy();
     signOutRequested = true;
-    hud.Game()->Online->SignOut();
+    online.SignOut();
     signOutRequested = false;
+    // What is under way soon writes over the reason on the page.
+    if (mustWait) hud.ShowToast(online.StatusMessage());
 }
 
 // ---- Critical alerts

@@ -117,6 +117,15 @@ TEST_F(HudAccountTest, EnterConfirmsNoNameThatStandsHalfTypedBelow)
 TEST_F(HudAccountTest, ASignOutThatFailsTellsWhy)
 {
     OpenHud();
+    tester.Post("/test/answer", {{"method", "GET"}, {"path", "/v1/tickets"}, {"delayMs", 300}});
+    Tap("ACCOUNT");
+    Said();
+    Tap("SIGN OUT");
+    EXPECT_EQ(Said(),
+              std::vector<std::string>{"Please wait for the current online action to finish before signing out."});
+    Until([&] { return !client->IsBusy(); });
+    Tap("CLOSE");
+
     tester.Answer("PUT", "/v1/cloud-save", 503, "The archive is being moved.", 0);
     game->SaveNow();
     Play(1);
