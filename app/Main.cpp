@@ -59,6 +59,7 @@ struct Choice
 Choice Read(int count, char** texts)
 {
     Choice choice;
+    bool asksForHelp = false;
     for (Options options(count, texts); options.Next();)
     {
         if (options.Is("--window")) choice.IsWindowed = true;
@@ -77,12 +78,13 @@ Choice Read(int count, char** texts)
             choice.Picture = options.Value();
             choice.Mode = DisplayMode::Offscreen;
         }
-        else if (options.Is("--help"))
-        {
-            std::fputs(Help, stdout);
-            std::exit(0);
-        }
+        else if (options.Is("--help")) asksForHelp = true;
         else options.Refuse();
+    }
+    if (asksForHelp)
+    {
+        std::fputs(Help, stdout);
+        std::exit(0);
     }
     return choice;
 }
