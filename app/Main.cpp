@@ -151,6 +151,9 @@ int main(int count, char** texts)
 {
     const Choice choice = Read(count, texts);
     const bool leavesPicture = !choice.Picture.empty();
+    // Whoever stops reading its messages, as with `less`, plays on. An ignored signal would stay so in the browser that
+    // it opens; one that is answered does not.
+    std::signal(SIGPIPE, [](int) {});
     OpenDataFolder(choice.Data);
     if (!Display::Open(choice.Mode, choice.Width, choice.Height, "Vantreth"))
     {
