@@ -5,6 +5,7 @@
 #include "engine/draw/Display.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/pick/Collider.h"
+#include "game/economy/ColonyLogisticsSystem.h"
 #include "game/frontier/wildlife/WildlifeBody.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -136,6 +137,20 @@ void FullColonyWithoutGraphics(benchmark::State& state)
     for (auto _ : state) colony.Frame();
 }
 BENCHMARK(FullColonyWithoutGraphics)->Iterations(3600)->Unit(benchmark::kMillisecond);
+
+// The stores of a successful colony are full, and everybody waits.
+void FullColonyWaits(benchmark::State& state)
+{
+    AtMost(state, 1ms);
+    VantrethSaveData record = FullColony();
+    record.Wood = 20'000;
+    RunningColony colony(record);
+    colony.Game->Logistics->OnBuildingLayoutChanged();
+    Display::Close();
+    colony.Frames(1800);
+    for (auto _ : state) colony.Frame();
+}
+BENCHMARK(FullColonyWaits)->Iterations(3600)->Unit(benchmark::kMillisecond);
 
 // The worst of a whole raid and of what else can happen in an hour.
 void FullColonyLongestFrame(benchmark::State& state)

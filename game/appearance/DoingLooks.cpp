@@ -38,7 +38,7 @@ constexpr Row Table[] = {
     {AwaitingOrder, {"READY FOR AN ORDER"}},
     {OutOfWork, {"READY", {.Rests = true}}, Walking, true},
     {WaitingSeated, {nullptr, {.Rests = true}}, Walking, true},
-    {LackingRoom, {"STORAGE IS FULL", {.Rests = true}}},
+    {LackingRoom, {"STORAGE IS FULL", {.Rests = true}}, {"STORAGE IS FULL", {.Walks = true}}},
     {LackingBed, {"NEEDS A BED", {.Rests = true}}, Walking, true},
 
     {WoodDuty, {"WOOD DUTY"}, {"WOOD DUTY", {.Walks = true}}, true},

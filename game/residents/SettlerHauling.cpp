@@ -115,9 +115,10 @@ const std::string& NotAccepted(ResourceKind kind)
     return sentences[static_cast<std::size_t>(kind)];
 }
 
-// Until there is a Stockpile it sits down with its load.
+// Until there is a Stockpile, or room in it, it sits down with its load.
 Doing WhileHeld(const Delivery& load)
 {
+    if (load.Failure == Storage_Full_Upgrade_Or_Build_Another_Stockpile) return Doing::LackingRoom;
     return load.Failure == Build_A_Completed_Stockpile_First ? Doing::Resting : Doing::Other;
 }
 

@@ -638,6 +638,7 @@ void SettlerLadder::LookForWork()
         // An order that can't go on, or a duty with full stores, keeps nobody from bed.
         if (isIdle) state.RoutineWaitsUntil = 0;
     }
+    SettlerBody(resident).SeekCompany();
     Raise(record.Happiness, 0.08f);
     Raise(record.Energy, 0.16f);
 }

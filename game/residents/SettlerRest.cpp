@@ -23,8 +23,8 @@
 #include <algorithm>
 #include <cmath>
 
-// How a resident comes to rest: in its own bed, at the hearth, on a break or in company. The ladder keeps all of it
-// going and ends it.
+// How a resident comes to rest: in its own bed, at the hearth or on a break. The ladder keeps all of it going and ends
+// it.
 namespace Vantreth
 {
 namespace
@@ -239,34 +239,5 @@ bool SettlerBody::TryBeginWarmup()
     state.GoesTo(Doing::Resting, "Heading to the hearth");
     game.Say(resident.DisplayName() + " stopped to seek warmth at the colony hearth.");
     return true;
-}
-
-// ---- In company
-
-void SettlerBody::KeepCompany(ResidentPause::Kind kind, const Activity& activity, const Vector3& faceTarget,
-                              float duration, float cooldown)
-{
-    SettlerWorkplace(resident).CancelCurrentWork();
-    state.Begin(kind, duration, activity);
-    state.NextSocialTime = std::max(state.NextSocialTime, Time::Scaled() + cooldown);
-    resident.AddComfort(std::max(0.45f * duration, 1.0f));
-    resident.AddSocialNeed(std::max(3.5f * duration, 10.0f));
-
-    SceneObject& body = resident.Object();
-    const Vector3 way = faceTarget - body.Position();
-    const Vector3 direction(way.x, 0, way.z);
-    if (glm::dot(direction, direction) > 0.01f) body.SetRotation(LookRotation(direction));
-}
-
-void SettlerAgent::BeginSocial(const Activity& activity, const Vector3& faceTarget, float duration, float cooldown)
-{
-    SettlerBody(*this).KeepCompany(ResidentPause::Kind::Talk, activity, faceTarget, duration, cooldown);
-}
-
-bool SettlerAgent::CanSocialize() const { return Time::Scaled() >= state->NextSocialTime; }
-
-int SettlerAgent::SocialCooldownSeconds() const
-{
-    return std::max(0, CeilToInt(state->NextSocialTime - Time::Scaled()));
 }
 }

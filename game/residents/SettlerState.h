@@ -90,6 +90,8 @@ struct ResidentWay
         // ---- At its end waits its work, its load or its opponent
         Work,
         Chase,
+        // To others who wait. Any work ends it.
+        Company,
         // ---- The walk is all that it does
         Order,
         Bed,
@@ -254,6 +256,8 @@ struct SettlerState
 
     // ---- Company
     double NextSocialTime = 0;
+    // When it goes to wait elsewhere.
+    double NextMeetingTime = 0;
 
     // ---- Needs, rest, breaks, warmth
     double NextJobCheck = 0;

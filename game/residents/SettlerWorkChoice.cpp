@@ -226,7 +226,7 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
             return state.Does(WaitingSeated, "Waiting for the active Kitchen cook");
         if (isCooking) return state.Does(Waiting, "Waiting for a way to the Kitchen");
         if (cooking->TotalPreparedServings() >= cooking->TargetServings())
-            return state.Does(Resting, "Pantry target reached");
+            return state.Does(WaitingSeated, "Pantry target reached");
         return state.Does(Waiting, "Waiting for Kitchen work");
     }
     case SettlerWorkFocus::None: break;

@@ -187,8 +187,11 @@ std::string IdleWatch::FindSiteWork(const SettlerAgent& resident) const
 {
     const SettlerWorkFocus duty = resident.WorkFocus();
     const bool isUndeliverable = CarriesLoad(resident);
+    // Until there is something to craft or to cook.
+    const bool hasPriorities =
+        duty == SettlerWorkFocus::None || duty == SettlerWorkFocus::Industry || duty == SettlerWorkFocus::Cooking;
     const auto wants = [&](SettlerWorkFocus wanted, ResidentJobKind job) {
-        return duty == wanted || (duty == SettlerWorkFocus::None && resident.GetJobPriority(job) > 0);
+        return duty == wanted || (hasPriorities && resident.GetJobPriority(job) > 0);
     };
     const auto isFree = [&](const std::string& worker) { return IsUnclaimed(worker, resident); };
 
@@ -548,8 +551,14 @@ bool IdleWatch::CouldBuild(const SettlerAgent& resident) const
     const SettlerState& state = SettlerState::Of(resident);
     const bool gathers = state.CurrentJob && !IsAtRest(resident) && IsWorkingHour(resident) &&
                          resident.CanAcceptRoutineWorkOrder() && !resident.HasCombatTarget();
-    return resident.WorkFocus() == SettlerWorkFocus::None &&
-           resident.GetJobPriority(ResidentJobKind::Construction) > 0 && (gathers || IsFree(resident));
+    const auto isForOthers = [](const SettlerAgent* other) {
+        return other && other->WorkFocus() == SettlerWorkFocus::None;
+    };
+    const bool isGatherer =
+        resident.WorkFocus() == SettlerWorkFocus::Wood || resident.WorkFocus() == SettlerWorkFocus::Stone;
+    const bool isAsked = resident.WorkFocus() == SettlerWorkFocus::None ||
+                         (isGatherer && std::ranges::none_of(game.Settlers(), isForOthers));
+    return isAsked && resident.GetJobPriority(ResidentJobKind::Construction) > 0 && (gathers || IsFree(resident));
 }
 
 // However many trees are marked, what has been paid for is begun soon.

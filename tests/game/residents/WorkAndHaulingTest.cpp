@@ -1,8 +1,12 @@
 #include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/ProductionSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
+#include "game/world/GroundDistance.h"
 #include "tests/game/residents/PeopleAtWork.h"
 #include "tests/support/StillAnimals.h"
+
+#include <array>
 
 using namespace Vantreth;
 
@@ -266,6 +270,67 @@ TEST_F(WorkAndHauling, WhoeverHasFoundTheStoresFullWaitsForSomeRoom)
     EXPECT_FALSE(Until([&] { return Ada.CarriedResourceAmount() < 4; }, 20)) << "for a single free place";
     stockpile.StoredStone -= 3;
     EXPECT_TRUE(Until([&] { return Ada.CarriedResourceAmount() == 0; }, 20)) << Ada.CurrentActivity();
+}
+
+// In a successful colony everybody waits for room, and would stand beside his bed like a post.
+TEST_F(WorkAndHauling, WhoeverWaitsForRoomDoesSoInCompanyUntilThereIsSome)
+{
+    BuildingSaveData& stockpile = *Build(BuildingKind::Stockpile, {33, 30}).Data;
+    const GridPosition home{37, 36}, fire{24, 30};
+    Build(BuildingKind::Shelter, home);
+    Grow(ResourceKind::Wood, {30, 40}, 50);
+    Rowan.SetOnExpedition(false);
+    Rowan.SetWorkFocus(SettlerWorkFocus::Wood);
+    const auto fill = [&] { stockpile.StoredStone += Game.Logistics->RemainingCapacity(stockpile); };
+    fill();
+    Carry(ResourceKind::Stone, 4);
+    const std::array people{&Ada, &Rowan};
+    for (SettlerAgent* resident : people)
+    {
+        WorkAllDay(*resident);
+        SettlerState::Of(*resident).NextSocialTime = 1e9;
+    }
+    const auto isOpen = [&](GridPosition tile) {
+        return std::ranges::none_of(WorldGrid::ResourceWorkOffsets, [&](GridPosition offset) {
+            return World.Map().Has({tile.X + offset.X, tile.Z + offset.Z}, TileMap::ClosedToWorkers);
+        });
+    };
+    const auto sitAt = [&](GridPosition place) {
+        EXPECT_EQ(Ada.CurrentActivity(), "Holding 4/4 stone - storage is full");
+        EXPECT_EQ(Rowan.CurrentActivity(), "Storage is full - tap STORAGE");
+        return std::ranges::all_of(people, [&](const SettlerAgent* resident) {
+            return !resident->IsTraversingPath() && isOpen(TileOf(*resident)) &&
+                   GroundDistance(resident->Object().Position(), World.GetStandingPosition(place)) < 5;
+        });
+    };
+    Play(1);
+
+    // With one home and no fire they only move a little.
+    std::vector<GridPosition> seats;
+    for (int turn = 0; turn < 3; ++turn)
+    {
+        ASSERT_TRUE(Until(
+            [&] {
+                return sitAt(home) && TileOf(Ada) == TileOf(Rowan) &&
+                       std::ranges::find(seats, TileOf(Ada)) == seats.end();
+            },
+            70));
+        EXPECT_GT(GroundDistance(Ada.Object().Position(), Rowan.Object().Position()), 0.4f);
+        seats.push_back(TileOf(Ada));
+    }
+
+    Build(BuildingKind::Hearth, fire);
+    Game.Inventory->Add(ResourceKind::Wood, 50, true);
+    ASSERT_TRUE(Game.Warmth->TryStoke(Message)) << Message;
+    fill();
+    for (const GridPosition place : {fire, home, fire}) ASSERT_TRUE(Until([&] { return sitAt(place); }, 70)) << place.X;
+
+    // Whatever there is to do ends it at once.
+    ASSERT_TRUE(Until([&] { return Ada.IsTraversingPath() && Rowan.IsTraversingPath(); }, 40));
+    stockpile.StoredStone -= 20;
+    Play(3);
+    EXPECT_EQ(Ada.CurrentActivity(), "Carrying 4 stone to storage");
+    EXPECT_TRUE(SettlerState::Of(Rowan).CurrentJob) << Rowan.CurrentActivity();
 }
 
 TEST_F(WorkAndHauling, WithFullStoresAWoodcutterBuildsAndKeepsItsDuty)
