@@ -22,9 +22,7 @@ namespace
 
 constexpr const char* Host = "127.0.0.1";
 constexpr int DefaultPort = 8320;
-// Each kept connection occupies a thread of the library, also when nobody speaks.
-constexpr int Connections = 512;
-constexpr int KeptSeconds = 75;
+constexpr int SilentSeconds = 5;
 // A save of 16 MB in which every character had to be written as an escape.
 constexpr size_t LongestRequest = (96 << 20) + (64 << 10);
 
@@ -63,6 +61,33 @@ std::optional<StartOptions> ReadOptions(int count, char** texts)
     if (options.Data.empty()) return std::nullopt;
     return options;
 }
+
+// Each connection occupies a thread, also when nobody speaks. With a fixed number of threads, silent ones would keep
+// everybody else out.
+struct ThreadOfEach : httplib::TaskQueue
+{
+    void enqueue(std::function<void()> connection) override
+    {
+        // The system may allow no more threads until some of them have ended.
+        while (!Begin(connection)) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    // The program's end ends them all.
+    void shutdown() override {}
+
+private:
+    static bool Begin(const std::function<void()>& connection)
+    {
+        try
+        {
+            std::thread(connection).detach();
+            return true;
+        }
+        catch (const std::system_error&)
+        {
+            return false;
+        }
+    }
+};
 
 // The library cannot leave a request without an answer, so the connection is found by its other end and shut.
 void Shut(int remotePort)
@@ -176,10 +201,10 @@ int main(int count, char** texts)
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
 
     httplib::Server server;
-    server.new_task_queue = [] { return new httplib::ThreadPool(Connections); };
+    server.new_task_queue = [] { return new ThreadOfEach; };
     server.set_tcp_nodelay(true);
     server.set_keep_alive_max_count(std::numeric_limits<int>::max());
-    server.set_keep_alive_timeout(KeptSeconds);
+    server.set_keep_alive_timeout(SilentSeconds);
     server.set_payload_max_length(LongestRequest);
     // The library's own options would let a second service listen on the same port and take half of the requests.
     socket_t door = INVALID_SOCKET;
@@ -221,6 +246,6 @@ int main(int count, char** texts)
     int ending = 0;
     sigwait(&endings, &ending);
     service->Close();
-    // Kept connections would hold up an orderly end for a minute, and there is nothing left to keep.
+    // Kept connections would hold up an orderly end for seconds, and there is nothing left to keep.
     std::_Exit(0);
 }

@@ -8,6 +8,7 @@
 #include <netinet/in.h>
 #include <sqlite3.h>
 #include <sstream>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
@@ -189,12 +190,29 @@ TEST(Program, AnswersAtOnceBesideSilentConnections)
     RunningService service;
     const auto start = std::chrono::steady_clock::now();
     std::vector<int> connections;
-    for (int i = 0; i < 64; ++i) connections.push_back(Connect(service));
+    for (int i = 0; i < 600; ++i) connections.push_back(Connect(service));
     EXPECT_EQ(Device(service, "phone").Get("/v1/client-config").Status, 200);
     // Also on a busy machine; who waits for the silent ones waits much longer.
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
     for (const int connection : connections) close(connection);
 }
+
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
+TEST(Program, LetsTheNextOneInWhenSilentConnectionsHaveEnded)
+{
+    // There is room for the stacks of a hundred threads.
+    rlimit before;
+    getrlimit(RLIMIT_AS, &before);
+    const rlimit little = {1 << 30, before.rlim_max};
+    setrlimit(RLIMIT_AS, &little);
+    RunningService service;
+    setrlimit(RLIMIT_AS, &before);
+    std::vector<int> connections;
+    for (int i = 0; i < 150; ++i) connections.push_back(Connect(service));
+    EXPECT_EQ(Device(service, "phone").Get("/v1/client-config").Status, 200);
+    for (const int connection : connections) close(connection);
+}
+#endif
 
 // Whatever else fills the disk, a few thousand small changes find their place, in the next start as well.
 TEST(Program, HasRoomToWriteOnAFullDisk)
@@ -215,9 +233,6 @@ TEST(Program, HasRoomToWriteOnAFullDisk)
 TEST(Program, NeedsLittleMemoryForStrangers)
 {
     RunningService service;
-    // By its first answer it has all its threads, but some have still to begin.
-    Device(service, "phone").Get("/v1/client-config");
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));
     const long before = MemoryKb(service);
     std::thread strangers[8];
     for (std::thread& stranger : strangers)
