@@ -60,7 +60,7 @@ const Service::Route Service::Routes[] = {
     {"GET", "/v1/tickets", Caller::Account, &Service::Tickets, nullptr},
     {"POST", "/v1/store/purchase-settler", Caller::Account, &Service::PurchaseSettler, "offerId:s idempotencyKey:s"},
     {"POST", "/v1/friends/request", Caller::Account, &Service::RequestFriend, "playerId:s"},
-    {"POST", "/v1/clans", Caller::Account, &Service::FoundClan, "name:s description:s"},
+    {"POST", "/v1/clans", Caller::Account, &Service::FoundOrJoinClan, "name:s description:s"},
     {"POST", "/v1/clans/{id}/messages", Caller::Account, &Service::SendClanMessage, "message:s"},
     {"POST", "/v1/clans/{id}/donations", Caller::Account, &Service::DonateToClan, "amount:i idempotencyKey:s"},
     {"POST", "/v1/market", Caller::Account, &Service::ListSettler, "settlerId:s askingGold:i idempotencyKey:s"},

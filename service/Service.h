@@ -149,7 +149,7 @@ private:
     Answer Friends(Call& call);
     Answer RequestFriend(Call& call);
     Answer MyClan(Call& call);
-    Answer FoundClan(Call& call);
+    Answer FoundOrJoinClan(Call& call);
     Answer ClanMessages(Call& call);
     Answer SendClanMessage(Call& call);
     Answer DonateToClan(Call& call);
@@ -157,6 +157,8 @@ private:
     Answer CreateTicket(Call& call);
     Answer Announcements(Call& call);
     std::string ClanOf(const std::string& account);
+    std::string ClanNamed(const std::string& name);
+    bool IsFriendOfOwner(const std::string& account, const std::string& clan);
     void RequireOwnClan(const Call& call);
     void JoinClan(const std::string& account, const std::string& clan, const std::string& role);
 

@@ -110,13 +110,19 @@ Answer Service::MyClan(Call& call)
     return Json{{"clan", record}, {"members", members}, {"goals", Json::array({goal})}};
 }
 
-Answer Service::FoundClan(Call& call)
+// The name of a friend's own clan leads into that one: the game has no other way to join, and none to leave.
+Answer Service::FoundOrJoinClan(Call& call)
 {
     const std::string name = Trim(call.Body.Text("name"));
     RequireLength(name, 3, 32, "A clan name has 3 to 32 characters.");
     if (!ClanOf(call.Account).empty()) throw Refusal{409, "You belong to a clan already."};
-    if (database.Query("SELECT 1 FROM clans WHERE nameKey = ?", LowerCase(name)).Next())
-        throw Refusal{409, "Another clan has this name."};
+    if (const std::string taken = ClanNamed(name); !taken.empty())
+    {
+        if (!IsFriendOfOwner(call.Account, taken))
+            throw Refusal{409, "Another clan has this name. To join it, become friends with its owner first."};
+        JoinClan(call.Account, taken, "member");
+        return {};
+    }
 
     const std::string clan = NewId();
     database.Run("INSERT INTO clans (id, name, nameKey, description, ownerId, createdUnix) VALUES (?, ?, ?, ?, ?, ?)",
@@ -201,6 +207,21 @@ std::string Service::ClanOf(const std::string& account)
 {
     Database::Rows rows = database.Query("SELECT clanId FROM members WHERE userId = ?", account);
     return rows.Next() ? rows.Text(0) : "";
+}
+
+std::string Service::ClanNamed(const std::string& name)
+{
+    Database::Rows rows = database.Query("SELECT id FROM clans WHERE nameKey = ?", LowerCase(name));
+    return rows.Next() ? rows.Text(0) : "";
+}
+
+bool Service::IsFriendOfOwner(const std::string& account, const std::string& clan)
+{
+    return database
+        .Query("SELECT 1 FROM clans JOIN friendships ON isAccepted AND ((sender = ?1 AND receiver = ownerId) OR "
+               "(sender = ownerId AND receiver = ?1)) WHERE id = ?2",
+               account, clan)
+        .Next();
 }
 
 void Service::RequireOwnClan(const Call& call)

@@ -65,9 +65,9 @@ Answer Service::ChangeAccount(Call& call)
         database.Run("UPDATE accounts SET emailVerified = ? WHERE id = ?", body.Flag("emailVerified"), account);
     if (body.Has("clan"))
     {
-        Database::Rows rows = database.Query("SELECT id FROM clans WHERE nameKey = ?", LowerCase(body.Text("clan")));
-        if (!rows.Next()) throw Refusal{404, "No clan has this name."};
-        JoinClan(account, rows.Text(0), "member");
+        const std::string clan = ClanNamed(body.Text("clan"));
+        if (clan.empty()) throw Refusal{404, "No clan has this name."};
+        JoinClan(account, clan, "member");
     }
     if (body.Has("settler")) AddSettler(account, body.Record("settler"), "reward");
     return {};

@@ -122,7 +122,13 @@ void VantrethOnlineSystem::SendFriendRequest(std::string playerId, OnlineComplet
 void VantrethOnlineSystem::CreateClan(std::string name, std::string description, OnlineCompletion completed)
 {
     const OnlineClanCreateRequest request{std::move(name), std::move(description)};
-    StartRoutine(PerformMutation("/v1/clans", WriteJson(request), "Clan founded.", std::move(completed)));
+    // The name of a friend's clan leads into that one.
+    const auto tell = [this, completed = std::move(completed)](bool success, const std::string& sentence) {
+        const OnlineClan* const known = KnownClan();
+        const bool hasJoined = success && known && account && known->ownerId != account->id;
+        Tell(completed, success, hasJoined ? "You have joined " + known->name + "." : sentence);
+    };
+    StartRoutine(PerformMutation("/v1/clans", WriteJson(request), "Clan founded.", tell));
 }
 
 void VantrethOnlineSystem::SendClanMessage(std::string message, OnlineCompletion completed)

@@ -197,6 +197,32 @@ TEST(Clan, SharesChatBankAndWeeklyGoal)
     EXPECT_EQ(owner.Get("/v1/clans/mine").Record["goals"][0]["progress"], 0);
 }
 
+TEST(Clan, LetsFriendsOfItsOwnerInByItsName)
+{
+    RunningService service;
+    Device owner(service, "owner"), guest(service, "guest"), other(service, "other");
+    owner.Register("Owner");
+    guest.Register("Guest");
+    other.Register("Other");
+    owner.Post("/v1/clans", {{"name", "Pine Hollow"}, {"description", ""}});
+    const Json sameName = {{"name", " pine HOLLOW"}, {"description", ""}};
+
+    owner.Post("/v1/friends/request", {{"playerId", "Guest"}});
+    const Reply refused = guest.Post("/v1/clans", sameName);
+    EXPECT_EQ(refused.Status, 409);
+    EXPECT_EQ(refused.Message(), "Another clan has this name. To join it, become friends with its owner first.");
+    guest.Post("/v1/friends/request", {{"playerId", "Owner"}});
+    EXPECT_EQ(guest.Post("/v1/clans", sameName).Status, 200);
+    EXPECT_EQ(guest.Post("/v1/clans", sameName).Status, 409);
+    EXPECT_EQ(owner.Get("/v1/clans/mine").Record["members"][1]["username"], "Guest");
+    EXPECT_EQ(guest.Get("/v1/me").Record["account"]["clanRole"], "member");
+
+    // Nobody brings strangers in.
+    guest.Post("/v1/friends/request", {{"playerId", "Other"}});
+    other.Post("/v1/friends/request", {{"playerId", "Guest"}});
+    EXPECT_EQ(other.Post("/v1/clans", sameName).Status, 409);
+}
+
 TEST(Support, ShowsRepliesAndAnnouncements)
 {
     RunningService service;

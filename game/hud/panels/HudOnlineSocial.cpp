@@ -78,7 +78,8 @@ void HudOnlinePages::BuildClan(VantrethOnlineSystem& online)
     if (showsClanHall && isMember)
         description = Fill("{0}  •  {1}/50 members  •  {2} shared gold", details->clan->name, details->members.size(),
                            details->clan->goldBank);
-    else if (showsClanHall) description = "Found a clan for chat, donations, and cooperative goals.";
+    else if (showsClanHall)
+        description = "Found a clan for chat, donations, and cooperative goals, or join a friend's clan by its name.";
 
     Element& card = CreateOnlineCard(OnlinePage::Clan, "CLANS", description);
     if (!showsClanHall)

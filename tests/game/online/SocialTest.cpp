@@ -76,6 +76,16 @@ TEST_F(OnlineSocialTest, AClanTalksAndSaves)
     EXPECT_EQ(client->ClanMessages().size(), 1u);
 }
 
+TEST_F(OnlineSocialTest, AFriendsClanIsJoinedByItsName)
+{
+    ada.Post("/v1/clans", {{"name", "Oak & Ash"}, {"description", ""}});
+    ExpectRefusal([&](auto done) { client->CreateClan("oak & ash", "", done); });
+    ada.Post("/v1/friends/request", {{"playerId", "rowan"}});
+    Expect("yes: Friend request sent.", [&](auto done) { client->SendFriendRequest("ada", done); });
+    Expect("yes: You have joined Oak & Ash.", [&](auto done) { client->CreateClan("oak & ash", "", done); });
+    EXPECT_EQ(client->Clan()->members.size(), 2u);
+}
+
 TEST_F(OnlineSocialTest, SettlersAreBoughtAndTraded)
 {
     client->RefreshOnlineData();
