@@ -36,6 +36,13 @@ OnlineFriendsResponse Friends()
         profile.online = answer.friends.size() % 3 == 1;
         profile.friendStatus = answer.friends.size() > 6 ? "pending" : "friends";
         profile.direction = answer.friends.size() > 7 ? "incoming" : "outgoing";
+        if (profile.friendStatus != "friends") continue;
+        OnlinePublicColony& colony = profile.publicColony.emplace();
+        colony.name = profile.displayName + "'s Colony";
+        colony.population = 112;
+        colony.buildingCount = 340;
+        colony.daysSurvived = 1204;
+        colony.season = "Autumn";
     }
     return answer;
 }

@@ -44,6 +44,15 @@ std::string FriendshipOf(const OnlinePlayerProfile& profile)
                                            : "request sent";
 }
 
+// Only friends see each other's colony, and nobody sees one that was not published yet.
+std::string ColonyOf(const OnlinePlayerProfile& profile)
+{
+    const OnlinePublicColony colony = profile.publicColony.value_or(OnlinePublicColony());
+    if (IsBlank(colony.name)) return {};
+    return Fill("{0}  •  {1} resident{1:|s}  •  {2} building{2:|s}  •  day {3}  •  {4}", colony.name, colony.population,
+                colony.buildingCount, colony.daysSurvived, ToLower(colony.season));
+}
+
 bool CanPay(const VantrethOnlineSystem& online, int gold) { return online.Wallet() && online.Wallet()->gold >= gold; }
 }
 
@@ -57,10 +66,13 @@ void HudOnlinePages::BuildFriends(VantrethOnlineSystem& online)
     if (online.Friends().empty())
         AddNote(card, "No friends are linked yet. Enter another player's user name to send a request.");
     for (const OnlinePlayerProfile& profile : online.Friends() | std::views::take(ShownFriends))
+    {
         AddNote(card,
                 Fill("{0}  •  {1}  •  {2}", profile.displayName, profile.online ? "ONLINE" : "OFFLINE",
                      FriendshipOf(profile)),
                 profile.online ? VantrethPalette::Gold : HudColors::MutedText, profile.online);
+        if (const std::string colony = ColonyOf(profile); !colony.empty()) AddNote(card, colony);
+    }
 
     Element& row = CreateOnlineActionRow(card);
     TextField& player = CreateInlineOnlineInput(row, "Player's user name", 480);

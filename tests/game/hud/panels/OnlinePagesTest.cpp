@@ -70,6 +70,24 @@ struct OnlinePagesTest : HudFixture
     }
 };
 
+TEST_F(OnlinePagesTest, OnlyFriendsSeeEachOthersColony)
+{
+    OpenPage("FRIENDS");
+    Online::Device rowan(service, "rowan's");
+    rowan.Register("rowan");
+    const Online::Json colony = {
+        {"name", "Rowan's Rest"}, {"population", 1}, {"buildingCount", 3}, {"daysSurvived", 9}, {"season", "Winter"}};
+    rowan.Put("/v1/me/profile", {{"displayName", "rowan"}, {"publicColony", colony}});
+    rowan.Post("/v1/friends/request", {{"playerId", "ada"}});
+    Synchronize();
+    EXPECT_TRUE(Sees("rowan  •  OFFLINE  •  wants to be friends"));
+    EXPECT_FALSE(Sees("Rowan's Rest"));
+
+    client->SendFriendRequest("rowan");
+    Rest();
+    EXPECT_TRUE(Sees("Rowan's Rest  •  1 resident  •  3 buildings  •  day 9  •  winter"));
+}
+
 TEST_F(OnlinePagesTest, ADoubleTapBuysOnce)
 {
     OpenPage("MARKET");
