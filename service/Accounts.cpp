@@ -2,7 +2,6 @@
 #include "service/Service.h"
 #include "service/Text.h"
 
-#include <algorithm>
 #include <chrono>
 #include <fstream>
 #include <utility>
@@ -49,7 +48,8 @@ Answer Service::Providers(Call&)
 Answer Service::Register(Call& call)
 {
     const std::string &userName = call.Body.Text("username"), &email = call.Body.Text("email");
-    const std::string &displayName = call.Body.Text("displayName"), &password = call.Body.Text("password");
+    const std::string& password = call.Body.Text("password");
+    const std::string displayName = OneLine(call.Body.Text("displayName"));
     RefuseFault(UserNameFault(userName));
     RefuseFault(DisplayNameFault(displayName));
     RefuseFault(EmailFault(email));
@@ -197,12 +197,9 @@ void Service::SendLink(const std::string& account, const std::string& purpose)
     database.Run("INSERT INTO links (hash, account, purpose, expiresUnix) VALUES (?, ?, ?, ?)", Sha256(token), account,
                  purpose, Now() + (isReset ? ResetLinkSeconds : VerifyLinkSeconds));
 
-    std::string receiver = Account(account)["email"];
-    std::ranges::replace_if(
-        receiver, [](unsigned char c) { return c < ' '; }, ' ');
     const auto moment = std::chrono::system_clock::now().time_since_epoch() / std::chrono::microseconds(1);
     std::ofstream mail(options.Data / "outbox" / (std::to_string(moment) + "-" + purpose + ".txt"));
-    mail << "To: " << receiver
+    mail << "To: " << OneLine(Account(account)["email"].get<std::string>())
          << "\nSubject: " << (isReset ? "Choose a new Vantreth password" : "Confirm your Vantreth e-mail address")
          << "\n\n"
          << address << "/" << purpose << "?token=" << token << "\n";
@@ -223,7 +220,8 @@ Answer Service::Me(Call& call) { return Json{{"account", Account(call.Account)},
 
 Answer Service::UpdateProfile(Call& call)
 {
-    const std::string &displayName = call.Body.Text("displayName"), &bio = call.Body.Text("bio");
+    const std::string& bio = call.Body.Text("bio");
+    const std::string displayName = OneLine(call.Body.Text("displayName"));
     RefuseFault(DisplayNameFault(displayName));
     if (Length(bio) > LongestBio) throw Refusal{400, "A biography has up to 300 characters."};
 
@@ -245,7 +243,7 @@ Json Service::Colony(const Json& published)
             continue;
         }
         RequireKind(name, *field, kind);
-        colony[name] = *field;
+        colony[name] = kind == 's' ? Json(OneLine(field->get<std::string>())) : *field;
     }
     return colony;
 }

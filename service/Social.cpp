@@ -113,7 +113,7 @@ Answer Service::MyClan(Call& call)
 // The name of a friend's own clan leads into that one: the game has no other way to join, and none to leave.
 Answer Service::FoundOrJoinClan(Call& call)
 {
-    const std::string name = Trim(call.Body.Text("name"));
+    const std::string name = Trim(OneLine(call.Body.Text("name")));
     RequireLength(name, 3, 32, "A clan name has 3 to 32 characters.");
     if (!ClanOf(call.Account).empty()) throw Refusal{409, "You belong to a clan already."};
     if (const std::string taken = ClanNamed(name); !taken.empty())
@@ -146,7 +146,7 @@ Answer Service::ClanMessages(Call& call)
 Answer Service::SendClanMessage(Call& call)
 {
     RequireOwnClan(call);
-    const std::string message = Trim(call.Body.Text("message"));
+    const std::string message = Trim(OneLine(call.Body.Text("message")));
     RequireLength(message, 1, 500, "A message has 1 to 500 characters.");
     database.Run("INSERT INTO messages (id, clanId, userId, body, createdUnix) VALUES (?, ?, ?, ?, ?)", NewId(),
                  call.Id, call.Account, message, Now());
@@ -183,7 +183,7 @@ Answer Service::Tickets(Call& call)
 
 Answer Service::CreateTicket(Call& call)
 {
-    const std::string subject = Trim(call.Body.Text("subject")), message = Trim(call.Body.Text("message"));
+    const std::string subject = Trim(OneLine(call.Body.Text("subject"))), message = Trim(call.Body.Text("message"));
     RequireLength(subject, 1, 120, "A subject has 1 to 120 characters.");
     RequireLength(message, 1, 4000, "Describe what happened in 1 to 4,000 characters.");
     database.Run("INSERT INTO tickets (id, account, subject, message, category, priority, createdUnix, updatedUnix) "

@@ -81,6 +81,18 @@ std::string Trim(std::string_view text)
     return trimmed;
 }
 
+std::string OneLine(std::string_view text)
+{
+    const auto isPartOfLine = [](char32_t character) {
+        const bool breaksOrTurns =
+            (character >= 0x2028 && character <= 0x202E) || (character >= 0x2066 && character <= 0x2069);
+        return !breaksOrTurns && !iswcntrl_l(character, Unicode());
+    };
+    std::string line;
+    for (const char32_t character : Decode(text)) Append(line, isPartOfLine(character) ? character : U' ');
+    return line;
+}
+
 std::string UserNameFault(std::string_view name)
 {
     bool isValid = Length(name) >= 3 && Length(name) <= 24;

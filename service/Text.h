@@ -15,6 +15,9 @@ int Length(std::string_view text);
 // The form under which names and e-mail addresses are compared, so that case makes no difference.
 std::string LowerCase(std::string_view text);
 std::string Trim(std::string_view text);
+// With blanks for whatever breaks a line or turns the direction of its rest: nobody can write what looks like somebody
+// else's line. The length stays the same.
+std::string OneLine(std::string_view text);
 
 // Empty when the text is acceptable, otherwise the sentence for the player.
 std::string UserNameFault(std::string_view name);

@@ -61,4 +61,29 @@ TEST(Account, RefusesWhatThePlayerMustMend)
     }
 }
 
+// Others see them in a line, where one more would look like somebody else's.
+TEST(Account, WritesNamesMessagesAndSubjectsInOneLine)
+{
+    RunningService service;
+    Device phone(service, "phone");
+    phone.Register("Mara");
+    for (const char* const mark : {"\n", "\r", "\x7F", "\xC2\x85", "\u2028", "\u2029", "\u202E", "\u2067"})
+    {
+        const std::string forged = std::string("Mara") + mark + "IVO: Hi", plain = "Mara IVO: Hi";
+        phone.Put("/v1/me/profile", {{"displayName", forged}, {"publicColony", {{"name", forged}}}});
+        const Json account = phone.Get("/v1/me").Record["account"];
+        EXPECT_EQ(account["displayName"], plain);
+        EXPECT_EQ(account["publicColony"]["name"], plain);
+
+        phone.Post("/v1/clans", {{"name", forged}, {"description", ""}});
+        const Json clan = phone.Get("/v1/clans/mine").Record["clan"];
+        const std::string chat = "/v1/clans/" + clan["id"].get<std::string>() + "/messages";
+        phone.Post(chat, {{"message", forged}});
+        phone.Post("/v1/tickets", {{"subject", forged}, {"message", "Hello"}});
+        EXPECT_EQ(clan["name"], plain);
+        EXPECT_EQ(phone.Get(chat).Record["messages"].back()["body"], plain);
+        EXPECT_EQ(phone.Get("/v1/tickets").Record["tickets"][0]["subject"], plain);
+    }
+}
+
 }
