@@ -1,7 +1,5 @@
 #include "engine/core/Application.h"
 #include "engine/core/Time.h"
-#include "game/frontier/raiders/RaiderIncursionSystem.h"
-#include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -170,8 +168,6 @@ void VantrethGame::OnPaused(bool paused)
     const std::int64_t away = Time::Utc() - loadedSave->LastSaveUnix;
     if (away < MinimumReturnReportSeconds) return;
     OfflineElapsedSeconds = away;
-    if (Threats) Threats->OnPlayerReturned();
-    if (Raiders) Raiders->OnPlayerReturned();
     // The greeting tells the season of now.
     if (Seasons) Seasons->CatchUp(true);
     if (Hud) Hud->Open(HudOverlay::ReturnReport);

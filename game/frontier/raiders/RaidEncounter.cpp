@@ -283,7 +283,7 @@ void RaiderIncursionSystem::Resolve(bool isLost)
         Tell(name + " Repelled", "Residents and defenses held the line against an enemy faction incursion.");
     }
     isBreached = false;
-    nextEventUnix = std::max(nextEventUnix, Time::Utc() + MinimumCooldownSeconds);
+    nextEventUnix = std::max(nextEventUnix, clock.Now() + MinimumCooldownSeconds);
     if (game->Quests) game->Quests->ReconcileProgress();
     game->RequestSave();
 }

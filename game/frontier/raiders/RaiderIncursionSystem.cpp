@@ -81,7 +81,8 @@ void RaiderIncursionSystem::Configure(VantrethGame& owner, const VantrethSaveDat
 {
     game = &owner;
     raiderRoot = &SceneObject::Create("Enemy Faction Raiders", &Object());
-    nextEventUnix = std::max<std::int64_t>(loaded.RaiderNextEventUnix, 0);
+    // No wait is longer than that, even where the device's clock was set back.
+    nextEventUnix = std::clamp<std::int64_t>(loaded.RaiderNextEventUnix, 0, clock.Now() + LongestCooldownSeconds);
     eventsStarted = std::max(loaded.RaiderEventsStarted, 0);
     eventsRepelled = std::max(loaded.RaiderEventsRepelled, 0);
     eventsLost = std::max(loaded.RaiderEventsLost, 0);
@@ -111,12 +112,12 @@ void RaiderIncursionSystem::Configure(VantrethGame& owner, const VantrethSaveDat
     EnsureSchedule();
     std::string answer;
     if (!raiders.empty()) RallyResidents(answer);
-    OnPlayerReturned();
+    OnPlayerReturned(SecondsToEvent() == 0 ? ReturnGraceSeconds : game->OfflineElapsedSeconds);
 }
 
 void RaiderIncursionSystem::Capture(VantrethSaveData& record) const
 {
-    record.RaiderNextEventUnix = nextEventUnix;
+    record.RaiderNextEventUnix = NextEventUnix();
     record.RaiderEventsStarted = eventsStarted;
     record.RaiderEventsRepelled = eventsRepelled;
     record.RaiderEventsLost = eventsLost;
@@ -165,7 +166,7 @@ int RaiderIncursionSystem::CaptiveCount() const
 
 std::int64_t RaiderIncursionSystem::SecondsToEvent() const
 {
-    return std::max<std::int64_t>(CappedTimeDifference(nextEventUnix, Time::Utc()), 0);
+    return std::max<std::int64_t>(CappedTimeDifference(nextEventUnix, clock.Now()), 0);
 }
 
 bool RaiderIncursionSystem::HasWarning() const
@@ -215,18 +216,23 @@ void RaiderIncursionSystem::Tell(const std::string& title, const std::string& de
 void RaiderIncursionSystem::EnsureSchedule()
 {
     if (nextEventUnix > 0 || !IsEligible()) return;
-    nextEventUnix = Time::Utc() + FirstEventDelaySeconds;
+    nextEventUnix = clock.Now() + FirstEventDelaySeconds;
     game->RequestSave();
 }
 
-void RaiderIncursionSystem::OnPlayerReturned()
+void RaiderIncursionSystem::OnPlayerReturned(std::int64_t secondsAway)
 {
-    if (raiders.empty() && IsEligible() && SecondsToEvent() == 0) nextEventUnix = Time::Utc() + ReturnGraceSeconds;
+    if (nextEventUnix == 0 || !raiders.empty() || !IsEligible()) return;
+    // Nobody gains more time than it took, or a nap now and then would keep raiders away for good.
+    const std::int64_t grace = std::min<std::int64_t>(secondsAway, ReturnGraceSeconds);
+    nextEventUnix = std::max(nextEventUnix, clock.Now() + grace);
 }
 
 void RaiderIncursionSystem::OnUpdate()
 {
-    if (!game || ApproximatelyEqual(Time::Scale(), 0) || Time::Unscaled() < nextCheck) return;
+    if (!game) return;
+    if (const std::int64_t away = clock.Follow()) OnPlayerReturned(away);
+    if (ApproximatelyEqual(Time::Scale(), 0) || Time::Unscaled() < nextCheck) return;
     nextCheck = Time::Unscaled() + 1;
     EnsureSchedule();
     if (!IsEligible()) return;
@@ -235,7 +241,7 @@ void RaiderIncursionSystem::OnUpdate()
         if (SecondsToEvent() == 0) Start();
         return;
     }
-    const std::int64_t soonest = Time::Utc() + ActiveThreatScheduleFloorSeconds;
+    const std::int64_t soonest = clock.Now() + ActiveThreatScheduleFloorSeconds;
     if (nextEventUnix >= soonest) return;
     nextEventUnix = soonest;
     game->RequestSave();
@@ -283,7 +289,7 @@ void RaiderIncursionSystem::Start()
     }
     if (count == 0)
     {
-        nextEventUnix = Time::Utc() + ReturnGraceSeconds;
+        nextEventUnix = clock.Now() + ReturnGraceSeconds;
         lastOutcome = name + " tracks faded beyond the frontier.";
         game->RequestSave();
         return;
@@ -293,7 +299,7 @@ void RaiderIncursionSystem::Start()
     eventsStarted = CappedSum(eventsStarted, 1);
     factionCycle = CappedSum(factionCycle, 1);
     nextEventUnix =
-        Time::Utc() + std::max(MinimumCooldownSeconds, LongestCooldownSeconds - CooldownForEachStep * escalation);
+        clock.Now() + std::max(MinimumCooldownSeconds, LongestCooldownSeconds - CooldownForEachStep * escalation);
     const int hits = game->Buildings->ApplyFrontierDamage(strength, std::max(1, count / 2));
     lastOutcome = Fill("{0} entered the colony with {1} attacker{1:|s}.", name, count);
     std::string toast = name + " attack! " + FactionTactics(currentFaction);

@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/math/Vector.h"
 #include "game/Engine.h"
+#include "game/frontier/AttackClock.h"
 #include "game/frontier/RaiderFactionKind.h"
 
 #include <cstdint>
@@ -11,7 +12,7 @@
 
 // The four factions that raid an established colony, each with its own aim: the weakest only steals, the two strongest
 // also carry wounded residents off. A raid is announced a little ahead, damages the defenses and ends either repelled
-// or lost, once for each. Raids keep to UTC; a pause holds them up.
+// or lost, once for each. Raids keep to the AttackClock.
 //
 // RaiderIncursionSystem.cpp has the schedule and the record, RaidEncounter.cpp what happens while raiders are inside.
 namespace Vantreth
@@ -43,12 +44,9 @@ public:
     std::string StatusName() const;
     std::string Countdown() const;
 
-    // Nobody is attacked at the moment of coming back.
-    void OnPlayerReturned();
-
     // ---- The record of all raids
     // Seconds of UTC; 0 as long as none is to come.
-    std::int64_t NextEventUnix() const { return nextEventUnix; }
+    std::int64_t NextEventUnix() const { return clock.ToUtc(nextEventUnix); }
     int EventsStarted() const { return eventsStarted; }
     int EventsRepelled() const { return eventsRepelled; }
     int EventsLost() const { return eventsLost; }
@@ -95,6 +93,8 @@ private:
     static constexpr int MinimumCooldownSeconds = 660;
     std::int64_t SecondsToEvent() const;
     void EnsureSchedule();
+    // Nobody is attacked at the moment of coming back.
+    void OnPlayerReturned(std::int64_t secondsAway);
     void Start();
     RaiderFactionKind ChooseFaction() const;
     int TerritoryTier() const;
@@ -111,6 +111,8 @@ private:
     Handle<VantrethGame> game;
     Handle<SceneObject> raiderRoot;
     std::vector<Handle<RaiderAgent>> raiders;
+    AttackClock clock;
+    // By that clock.
     std::int64_t nextEventUnix = 0;
     int eventsStarted = 0;
     int eventsRepelled = 0;

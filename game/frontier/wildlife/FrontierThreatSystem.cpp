@@ -48,16 +48,17 @@ void FrontierThreatSystem::Configure(VantrethGame& owner, const VantrethSaveData
     game = &owner;
     incursionsStarted = std::max(loaded.FrontierIncursionsStarted, 0);
     pressure = std::clamp(loaded.FrontierPressure, 0, HighestPressure);
-    nextIncursionUnix = std::max<std::int64_t>(loaded.FrontierNextIncursionUnix, 0);
+    // No wait is longer than that, even where the device's clock was set back.
+    nextIncursionUnix = std::clamp<std::int64_t>(loaded.FrontierNextIncursionUnix, 0, clock.Now() + LongestInterval);
     EnsureSchedule();
-    OnPlayerReturned();
+    OnPlayerReturned(SecondsToIncursion() == 0 ? ReturnGraceSeconds : game->OfflineElapsedSeconds);
     if (TerritoryTier() > 0 && !HasActiveThreat() && loaded.Version < FirstVersionWithPreparation)
         Defer(PreparationSeconds);
 }
 
 void FrontierThreatSystem::Capture(VantrethSaveData& record) const
 {
-    record.FrontierNextIncursionUnix = nextIncursionUnix;
+    record.FrontierNextIncursionUnix = clock.ToUtc(nextIncursionUnix);
     record.FrontierIncursionsStarted = incursionsStarted;
     record.FrontierPressure = pressure;
 }
@@ -78,7 +79,7 @@ int FrontierThreatSystem::DefenseScore() const
 
 std::int64_t FrontierThreatSystem::SecondsToIncursion() const
 {
-    return std::max<std::int64_t>(CappedTimeDifference(nextIncursionUnix, Time::Utc()), 0);
+    return std::max<std::int64_t>(CappedTimeDifference(nextIncursionUnix, clock.Now()), 0);
 }
 
 bool FrontierThreatSystem::HasWarning() const
@@ -118,14 +119,16 @@ void FrontierThreatSystem::Schedule(std::int64_t unix)
 void FrontierThreatSystem::EnsureSchedule()
 {
     if (TerritoryTier() == 0) nextIncursionUnix = 0;
-    else if (nextIncursionUnix <= 0) Schedule(Time::Utc() + FirstWarningDelaySeconds);
+    else if (nextIncursionUnix <= 0) Schedule(clock.Now() + FirstWarningDelaySeconds);
 }
 
-void FrontierThreatSystem::Defer(int seconds) { Schedule(std::max(nextIncursionUnix, Time::Utc() + seconds)); }
+void FrontierThreatSystem::Defer(std::int64_t seconds) { Schedule(std::max(nextIncursionUnix, clock.Now() + seconds)); }
 
 void FrontierThreatSystem::OnUpdate()
 {
-    if (!game || ApproximatelyEqual(Time::Scale(), 0) || Time::Unscaled() < nextCheck) return;
+    if (!game) return;
+    if (const std::int64_t away = clock.Follow()) OnPlayerReturned(away);
+    if (ApproximatelyEqual(Time::Scale(), 0) || Time::Unscaled() < nextCheck) return;
     nextCheck = Time::Unscaled() + 1;
     EnsureSchedule();
     const int tier = TerritoryTier();
@@ -140,7 +143,7 @@ void FrontierThreatSystem::StartIncursion(int tier)
     const int hits = tigers > 0 && game->Buildings ? game->Buildings->ApplyFrontierDamage(tier, tigers) : 0;
     incursionsStarted = CappedSum(incursionsStarted, 1);
     pressure = HighestPressure;
-    nextIncursionUnix = Time::Utc() + std::max(LeastInterval, LongestInterval - IntervalForEachTier * tier);
+    nextIncursionUnix = clock.Now() + std::max(LeastInterval, LongestInterval - IntervalForEachTier * tier);
     if (tigers > 0)
     {
         std::string toast = Fill("Frontier attack! {0} tiger{0:|s} crossed the boundary.", tigers);
@@ -153,16 +156,17 @@ void FrontierThreatSystem::StartIncursion(int tier)
 
 // ---- What happens in the colony
 
-void FrontierThreatSystem::OnPlayerReturned()
+void FrontierThreatSystem::OnPlayerReturned(std::int64_t secondsAway)
 {
-    if (TerritoryTier() > 0 && !HasActiveThreat() && SecondsToIncursion() == 0) Defer(ReturnGraceSeconds);
+    // Nobody gains more time than it took, or a nap now and then would keep tigers away for good.
+    if (nextIncursionUnix > 0 && !HasActiveThreat()) Defer(std::min<std::int64_t>(secondsAway, ReturnGraceSeconds));
 }
 
 void FrontierThreatSystem::OnTerritoryExpanded()
 {
     pressure = std::min(HighestPressure, pressure + PressureOfExpansion);
     // New land never gains time.
-    const std::int64_t soon = Time::Utc() + FirstWarningDelaySeconds;
+    const std::int64_t soon = clock.Now() + FirstWarningDelaySeconds;
     if (nextIncursionUnix <= 0 || nextIncursionUnix > soon) nextIncursionUnix = soon;
     game->RequestSave();
 }

@@ -2,13 +2,14 @@
 
 #include "engine/core/Component.h"
 #include "game/Engine.h"
+#include "game/frontier/AttackClock.h"
 
 #include <cstdint>
 #include <string>
 
 // What growth costs: once the colony has secured enough land, tigers cross its border in waves, more of them and more
 // often the larger it is. A wave is announced a minute ahead, and none comes while tigers of the last one live. Waves
-// keep to UTC; a pause holds them up.
+// keep to the AttackClock.
 namespace Vantreth
 {
 class VantrethGame;
@@ -40,8 +41,6 @@ public:
     std::string RiskName() const;
     std::string Countdown() const;
 
-    // Nobody is attacked at the moment of coming back.
-    void OnPlayerReturned();
     void OnTerritoryExpanded();
     // A tiger has fallen and has left the list of animals.
     void OnPredatorDefeated();
@@ -56,10 +55,14 @@ private:
     // None without a tier, one soon where none is planned.
     void EnsureSchedule();
     // Not before so many seconds from now.
-    void Defer(int seconds);
+    void Defer(std::int64_t seconds);
+    // Nobody is attacked at the moment of coming back.
+    void OnPlayerReturned(std::int64_t secondsAway);
     void StartIncursion(int tier);
 
     Handle<VantrethGame> game;
+    AttackClock clock;
+    // By that clock.
     std::int64_t nextIncursionUnix = 0;
     int incursionsStarted = 0;
     int pressure = 0;

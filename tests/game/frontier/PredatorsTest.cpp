@@ -321,14 +321,18 @@ TEST_F(Predators, TigersComeInWavesOnceTheLandIsLargeEnough)
     EXPECT_EQ(threats.RiskName(), "EXPOSED");
     EXPECT_EQ(threats.Countdown(), "10m 00s");
 
-    Clock.SkipUtc(541);
+    Step = 0.1;
+    Play(541);
     EXPECT_EQ(threats.RiskName(), "FRESH TRACKS");
     Clock.SkipUtc(3600);
-    threats.OnPlayerReturned();
-    Play(1.1);
+    Play(80);
     EXPECT_EQ(threats.IncursionsStarted(), 0) << "nobody is attacked at the moment of coming back";
-    Clock.SkipUtc(90);
+    Time::SetScale(0);
+    Play(100);
+    Time::SetScale(1);
     Play(1.1);
+    EXPECT_EQ(threats.IncursionsStarted(), 0) << "nor at the end of a pause";
+    Play(10);
     EXPECT_EQ(threats.IncursionsStarted(), 1);
     EXPECT_EQ(Toast, "Frontier attack! 2 tigers crossed the boundary.");
     EXPECT_EQ(threats.Pressure(), 100);

@@ -55,6 +55,15 @@ struct Raiders : PeopleAtWork
             Game.Inventory->Add(kind, each, true);
         }
     }
+    // Is away for most of the time until the next raid, and there when it comes.
+    void AwaitRaid()
+    {
+        Step = 0.1;
+        Play(1.1);
+        Clock.SkipUtc(std::max<std::int64_t>(0, System.NextEventUnix() - Time::Utc() - 200));
+        const int before = System.EventsStarted();
+        ASSERT_TRUE(Until([&] { return System.EventsStarted() > before; }, 202));
+    }
     float Distance(const RaiderAgent& raider) const
     {
         return glm::distance(raider.Object().Position(), Ada.Object().Position());
@@ -328,15 +337,13 @@ TEST_F(Raiders, RaidsComeAnnouncedToAnEstablishedColony)
     ASSERT_TRUE(System.IsEligible());
     Play(1.1);
     EXPECT_EQ(System.Countdown(), "05m 00s");
-    Clock.SkipUtc(220);
+    Play(222);
     EXPECT_EQ(System.StatusName(), "PERIMETER CALM");
-    Clock.SkipUtc(5);
+    Play(5);
     EXPECT_EQ(System.StatusName(), "FACTION TRACKS FOUND");
 
     Clock.SkipUtc(3600);
-    System.OnPlayerReturned();
-    Clock.SkipUtc(100);
-    Play(1.1);
+    Play(100);
     EXPECT_EQ(System.EventsStarted(), 0) << "predators come first";
 
     // The factions join in one after the other.
@@ -346,8 +353,7 @@ TEST_F(Raiders, RaidsComeAnnouncedToAnEstablishedColony)
     int raids = 0;
     for (const Faction faction : expected)
     {
-        Clock.SkipUtc(1000);
-        Play(1.1);
+        AwaitRaid();
         ASSERT_EQ(System.EventsStarted(), ++raids);
         EXPECT_EQ(System.CurrentFaction(), faction);
         EXPECT_EQ(System.ActiveCount(), faction == Faction::IronDominion ? 2 : 1);
@@ -367,6 +373,59 @@ TEST_F(Raiders, RaidsComeAnnouncedToAnEstablishedColony)
     EXPECT_EQ(Toast, "Dust Jackals repelled. +6 insight.");
 }
 
+// However often one pauses, and whatever the device does meanwhile, a raid comes after as much play as was told.
+TEST_F(Raiders, APauseNeitherBringsARaidNorPutsItOff)
+{
+    Grow();
+    Step = 0.1;
+    Play(1.1);
+    ASSERT_EQ(System.Countdown(), "05m 00s");
+    const auto pause = [this](double seconds, std::int64_t slept) {
+        const std::string countdown = System.Countdown();
+        Time::SetScale(0);
+        Play(seconds / 2);
+        Clock.SkipUtc(slept);
+        Play(seconds / 2);
+        EXPECT_EQ(System.Countdown(), countdown);
+        Time::SetScale(1);
+    };
+    // As long as it is told, and far more often than the clock strikes.
+    for (int i = 0; i < 100; ++i)
+    {
+        Play(0.6);
+        pause(0.4, 0);
+    }
+    for (const std::int64_t slept : {0, 86'400, -86'400})
+    {
+        Play(60);
+        pause(400, slept);
+    }
+    EXPECT_EQ(System.Countdown(), "01m 00s");
+    Time::SetScale(0);
+    ASSERT_TRUE(Game.SaveNow());
+    RaiderIncursionSystem& system = *Reopen().Raiders;
+    Play(57);
+    EXPECT_EQ(system.EventsStarted(), 0);
+    Play(5);
+    EXPECT_EQ(system.EventsStarted(), 1);
+}
+
+TEST_F(Raiders, NobodyIsRaidedOnReturningNorKeepsRaidersAwayByLeaving)
+{
+    Grow();
+    Step = 0.1;
+    Play(1.1);
+    Clock.SkipUtc(299);
+    Play(170);
+    EXPECT_EQ(System.EventsStarted(), 0) << "in the first minutes after an absence";
+    for (int naps = 0; naps < 2; ++naps)
+    {
+        Clock.SkipUtc(20);
+        Play(25);
+    }
+    EXPECT_EQ(System.EventsStarted(), 1) << "after a nap each";
+}
+
 TEST_F(Raiders, WhoeverPreparesForARaidMeetsNoLargerOne)
 {
     for (int i = 0; i < 9; ++i) Raise(BuildingKind::Shelter, {24 + 2 * i, 24});
@@ -377,9 +436,7 @@ TEST_F(Raiders, WhoeverPreparesForARaidMeetsNoLargerOne)
         bool operator==(const Raid&) const = default;
     };
     const auto awaitRaid = [&] {
-        Play(1.1);
-        Clock.SkipUtc(1000);
-        Play(1.1);
+        AwaitRaid();
         const Raid raid{System.ActiveCount(), System.NextEventUnix() - Time::Utc()};
         for (RaiderAgent* raider : std::vector<Handle<RaiderAgent>>(System.Raiders()))
             raider->TakeDamage(1000, nullptr);
