@@ -57,7 +57,9 @@ int ColonyWarmthSystem::HearthCount() const
 
 std::int64_t ColonyWarmthSystem::StoredFuelSeconds() const
 {
-    return std::max<std::int64_t>(0, fuelEndsUnix - Time::Utc());
+    // A fire that would last longer than a full hearth was lit under a clock that was ahead, and has burnt down.
+    const std::int64_t left = CappedTimeDifference(fuelEndsUnix, Time::Utc());
+    return left > MaximumStoredFuelSeconds ? 0 : std::max<std::int64_t>(0, left);
 }
 
 bool ColonyWarmthSystem::IsFueled() const { return StoredFuelSeconds() > 0 && HearthCount() > 0; }

@@ -110,7 +110,8 @@ void RestoreMemories(std::vector<ResidentMemorySaveData>& memories)
     std::erase_if(memories, [](const ResidentMemorySaveData& memory) { return IsBlank(memory.Title); });
     for (ResidentMemorySaveData& memory : memories)
     {
-        RaiseToZero(memory.Unix);
+        // What happened under a clock that was ahead would not fade before that time comes again.
+        memory.Unix = std::clamp<std::int64_t>(memory.Unix, 0, Time::Utc());
         memory.MoodImpact = std::clamp(memory.MoodImpact, -StrongestMood, StrongestMood);
     }
 }

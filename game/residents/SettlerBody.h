@@ -24,6 +24,8 @@ constexpr float MinimumRoutineWorkHealth = 26;
 // Whoever is so thirsty or hungry takes water or food from the stock.
 constexpr float PressingThirst = 38;
 constexpr float PressingHunger = 30;
+// So long nobody falls ill again after treatment. No protection is longer.
+constexpr std::int64_t ClinicProtectionSeconds = 240;
 // So near a shelter counts as its warmth and rest.
 constexpr float NearShelter = 2.6f;
 

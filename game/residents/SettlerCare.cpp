@@ -24,7 +24,6 @@ namespace Vantreth
 namespace
 {
 constexpr double FamilyCareSeconds = 6;
-constexpr std::int64_t ClinicProtectionSeconds = 240;
 
 void Add(float& need, float amount) { need = std::clamp(need + amount, 0.0f, 100.0f); }
 }

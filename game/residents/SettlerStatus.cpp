@@ -6,6 +6,7 @@
 #include "game/appearance/SettlerVisualRig.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
+#include "game/residents/SettlerBody.h"
 #include "game/residents/SettlerGathering.h"
 #include "game/residents/SettlerState.h"
 #include "game/root/VantrethGame.h"
@@ -13,7 +14,6 @@
 #include "game/world/RoofRoomSystem.h"
 
 #include <algorithm>
-#include <limits>
 
 // Words for how a resident feels and who it is, and where it is seen.
 namespace Vantreth
@@ -71,13 +71,13 @@ std::string SettlerAgent::HealthCondition() const
            IllnessName();
 }
 
-bool SettlerAgent::HasIllnessProtection() const { return !IsIll() && Time::Utc() < Record.IllnessProtectionEndsUnix; }
+bool SettlerAgent::HasIllnessProtection() const { return IllnessProtectionRemainingSeconds() > 0; }
 
 int SettlerAgent::IllnessProtectionRemainingSeconds() const
 {
-    if (!HasIllnessProtection()) return 0;
-    return static_cast<int>(std::min<std::int64_t>(CappedTimeDifference(Record.IllnessProtectionEndsUnix, Time::Utc()),
-                                                   std::numeric_limits<int>::max()));
+    const std::int64_t left = CappedTimeDifference(Record.IllnessProtectionEndsUnix, Time::Utc());
+    // A longer one comes from a clock that was set back since, and is over.
+    return IsIll() || left > ClinicProtectionSeconds ? 0 : static_cast<int>(std::max<std::int64_t>(0, left));
 }
 
 std::string SettlerAgent::IllnessName() const

@@ -30,7 +30,7 @@ void ColonyChronicleSystem::Configure(VantrethGame& owner, const VantrethSaveDat
     {
         if (IsBlank(saved[i].Title)) continue;
         entries.push_back(saved[i]);
-        entries.back().Unix = std::max<std::int64_t>(0, saved[i].Unix);
+        entries.back().Unix = std::clamp<std::int64_t>(saved[i].Unix, 0, Time::Utc());
     }
     if (!entries.empty()) return;
 

@@ -20,6 +20,7 @@ namespace Vantreth
 namespace
 {
 constexpr std::int64_t FirstDecisionSeconds = 480;
+constexpr std::int64_t LongestWaitSeconds = 720;
 // Colonies from before there were decisions have waited long enough.
 constexpr int VersionWithDecisions = 11;
 constexpr std::int64_t FirstDecisionOfOldColonySeconds = 12;
@@ -209,6 +210,8 @@ void ColonyEventSystem::OnUpdate()
 {
     if (!game || HasActiveEvent() || Time::Unscaled() < nextCheck) return;
     nextCheck = Time::Unscaled() + 1;
+    // No wait is longer than that, even where the clock was set back.
+    nextEventUnix = std::min(nextEventUnix, Time::Utc() + LongestWaitSeconds);
     if (!game->BootstrapComplete() || Time::Utc() < nextEventUnix || !IsEstablished(game)) return;
 
     activeEvent = ChosenPlace(Mixed(seed, 5, sequence, 2, resolvedCount), EventCount);
@@ -252,6 +255,7 @@ bool ColonyEventSystem::TryChoose(int choice, std::string& message)
 
 std::int64_t ColonyEventSystem::NextDelaySeconds() const
 {
-    return FirstDecisionSeconds + ChosenPlace(Mixed(seed, 37, sequence, 11, resolvedCount), 241);
+    return FirstDecisionSeconds +
+           ChosenPlace(Mixed(seed, 37, sequence, 11, resolvedCount), LongestWaitSeconds - FirstDecisionSeconds + 1);
 }
 }

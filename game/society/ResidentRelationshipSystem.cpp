@@ -71,7 +71,8 @@ void ResidentRelationshipSystem::Configure(VantrethGame& owner, const VantrethSa
                                    &Pair::Apologies, &Pair::Rescues, &Pair::Celebrations})
             pair.*counter = std::max(0, pair.*counter);
         pair.ConflictStartedUnix = std::max<std::int64_t>(0, pair.ConflictStartedUnix);
-        pair.LastInteractionUnix = std::max<std::int64_t>(0, pair.LastInteractionUnix);
+        // What happened under a clock that was ahead would stay recent.
+        pair.LastInteractionUnix = std::clamp<std::int64_t>(pair.LastInteractionUnix, 0, Time::Utc());
         pair.LastImpact = std::clamp(pair.LastImpact, -20, 20);
 
         const auto [place, isNew] = places.try_emplace(KeyOf(pair.FirstSettlerId, pair.SecondSettlerId), pairs.size());

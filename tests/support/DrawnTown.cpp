@@ -34,7 +34,7 @@ BuildingSystem& RaiseTown(VantrethGame& game, GridPosition middle, TownRows rows
 {
     const int height = static_cast<int>(rows.size());
     VantrethSaveData record;
-    record.HearthFuelEndsUnix = Time::Utc() + 1'000'000;
+    record.HearthFuelEndsUnix = Time::Utc() + 720;
     for (int row = 0; row < height; ++row)
     {
         const std::string_view letters = rows[static_cast<std::size_t>(row)];

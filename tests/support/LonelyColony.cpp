@@ -210,8 +210,7 @@ void LonelyColony::Raise(std::string_view letters)
         const auto lot = std::ranges::find_if(tiles, [this](GridPosition tile) { return IsLot(tile); });
         if (!kind || lot == tiles.end()) throw std::runtime_error(std::string("No lot for ") + letter);
         Place(*kind, *lot, !std::islower(letter));
-        // It burns as long as anybody looks on.
-        if (*kind == BuildingKind::Hearth) Record.HearthFuelEndsUnix = Time::Utc() + 1'000'000;
+        if (*kind == BuildingKind::Hearth) Record.HearthFuelEndsUnix = Time::Utc() + 720;
     }
 }
 

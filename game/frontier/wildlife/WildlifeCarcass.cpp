@@ -40,6 +40,8 @@ WildlifeCarcassSaveData WildlifeCarcass::Capture() const
 
 void WildlifeCarcass::OnUpdate()
 {
+    // Where the clock was set back, it must not stay fresh until that time comes again.
+    KilledUnix = std::min(KilledUnix, Time::Utc());
     if (system && !claimant && FreshnessSeconds() <= 0) system->RemoveCarcass(*this, true);
     else AnimateVisual();
 }

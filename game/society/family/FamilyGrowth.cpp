@@ -66,6 +66,7 @@ void FamilySystem::OnUpdate()
     const std::int64_t now = Time::Utc();
     // No stage lasts longer than that, even where the clock was set back.
     stageStartedUnix = std::min(stageStartedUnix, now);
+    child.LastNeedsUnix = std::min(child.LastNeedsUnix, now);
     nextStageUnix = std::min(nextStageUnix, now + DurationFor(stage));
     if (nextStageUnix > 0 && now >= nextStageUnix) CatchUpGrowth(now);
     if (!HasYoungChild() || !isNameConfirmed || Time::Scaled() < nextNeedsRefresh) return;

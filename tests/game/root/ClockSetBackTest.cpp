@@ -1,5 +1,7 @@
 #include "game/economy/ColonyServicesSystem.h"
+#include "game/economy/ColonyWarmthSystem.h"
 #include "game/frontier/guild/BeaconNetworkSystem.h"
+#include "game/residents/SettlerAgent.h"
 #include "tests/support/BootedColony.h"
 #include "tests/support/FullColony.h"
 
@@ -29,6 +31,10 @@ TEST_F(ClockSetBack, EverythingComesAsSoonAsEver)
         {"a survivor's leave", &VantrethSaveData::VisitorExpiresUnix, 86'400},
         {"the next survivor", &VantrethSaveData::NextVisitorUnix, 28'800},
         {"the child's next age", &VantrethSaveData::FamilyNextStageUnix, 86'400},
+        {"the child's needs", &VantrethSaveData::ChildLastNeedsUnix, 0},
+        {"the next raid", &VantrethSaveData::RaiderNextEventUnix, 960},
+        {"the next predators", &VantrethSaveData::FrontierNextIncursionUnix, 900},
+        {"the next decision", &VantrethSaveData::NextColonyEventUnix, 720},
     };
     for (const bool isClosed : {false, true})
         for (const bool hasVisitor : {false, true})
@@ -38,6 +44,11 @@ TEST_F(ClockSetBack, EverythingComesAsSoonAsEver)
             VantrethSaveData colony = FullColony(12345, Clock.UtcSeconds());
             colony.GuildAidRequestReadyUnix = Clock.UtcSeconds() + 200;
             colony.NextCommunalSupperUnix = Clock.UtcSeconds() + 150;
+            colony.ActiveColonyEvent = -1;
+            colony.NextColonyEventUnix = Clock.UtcSeconds() + 300;
+            colony.Settlers[0]->IllnessProtectionEndsUnix = Clock.UtcSeconds() + 200;
+            colony.WildlifeCarcasses = {
+                {.Id = "deer", .X = 20, .Z = 20, .FoodYield = 9, .KilledUnix = Clock.UtcSeconds()}};
             colony.HasActiveVisitor = hasVisitor;
             if (!hasVisitor) colony.NextVisitorUnix = Clock.UtcSeconds() + 7200;
             ASSERT_TRUE(Service::Save(colony)) << Service::LastFailureReason();
@@ -48,13 +59,23 @@ TEST_F(ClockSetBack, EverythingComesAsSoonAsEver)
             if (isClosed) game = &Open();
             Play(2);
             EXPECT_TRUE(game->Services->SupperReady());
+            EXPECT_TRUE(game->Warmth->CanStoke());
+            EXPECT_FALSE(game->Settlers()[0]->HasIllnessProtection());
             // As its pages do.
             game->Beacon->RefreshGuildAidIfDue();
             game->Beacon->RefreshGuildRallyIfDue();
             game->Beacon->RefreshGuildMobilizationIfDue();
             ASSERT_TRUE(game->SaveNow());
-            for (const auto& [name, end, longest] : Waits)
-                EXPECT_LE((*Saved()).*end - Clock.UtcSeconds(), longest) << name;
+            const std::shared_ptr<VantrethSaveData> saved = Saved();
+            const std::int64_t now = Clock.UtcSeconds();
+            for (const auto& [name, end, longest] : Waits) EXPECT_LE((*saved).*end - now, longest) << name;
+            ASSERT_EQ(saved->WildlifeCarcasses.size(), 1);
+            EXPECT_LE(saved->WildlifeCarcasses[0].KilledUnix, now);
+            // What had happened by then was long ago, at the latest from the next start on.
+            if (!isClosed) continue;
+            for (const ResidentMemorySaveData& memory : saved->Settlers[0]->Memories) EXPECT_LE(memory.Unix, now);
+            for (const auto& pair : saved->ResidentRelationships) EXPECT_LE(pair.LastInteractionUnix, now);
+            for (const ChronicleEntrySaveData& entry : saved->ChronicleEntries) EXPECT_LE(entry.Unix, now);
         }
 }
 }
