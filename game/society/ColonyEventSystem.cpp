@@ -7,6 +7,8 @@
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/frontier/WildlifeKind.h"
+#include "game/frontier/raiders/RaiderIncursionSystem.h"
+#include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/ColonyProgression.h"
 #include "game/root/VantrethGame.h"
@@ -213,6 +215,9 @@ void ColonyEventSystem::OnUpdate()
     // No wait is longer than that, even where the clock was set back.
     nextEventUnix = std::min(nextEventUnix, Time::Utc() + LongestWaitSeconds);
     if (!game->BootstrapComplete() || Time::Utc() < nextEventUnix || !IsEstablished(game)) return;
+    // An attack takes the place of the button that leads to a decision.
+    if ((game->Raiders && game->Raiders->HasActiveThreat()) || (game->Threats && game->Threats->HasActiveThreat()))
+        return;
 
     activeEvent = ChosenPlace(Mixed(seed, 5, sequence, 2, resolvedCount), EventCount);
     sequence = CappedSum(sequence, 1);

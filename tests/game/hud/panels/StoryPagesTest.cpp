@@ -128,6 +128,18 @@ TEST_F(StoryPagesTest, APostponedDecisionAndTheSurvivorTakeTurns)
     EXPECT_TRUE(Sees("COLONY DECISION\n")) << "nobody is left to go first";
 }
 
+TEST_F(StoryPagesTest, ADecisionWaitsForTheEndOfAnAttack)
+{
+    Record.NextColonyEventUnix = Clock.UtcSeconds() + 5000;
+    OpenHud();
+    WildlifeAgent& tiger = PutAnimal(*Game, WildlifeKind::Tiger, Game->World->GetStandingPosition({36, 36}));
+    Wait(5000);
+    EXPECT_FALSE(Game->ColonyEvents->HasActiveEvent());
+    tiger.Object().Destroy();
+    Play(2);
+    EXPECT_TRUE(Game->ColonyEvents->HasActiveEvent());
+}
+
 TEST_F(StoryPagesTest, InAnAttackTheScoutIsCalledHomeFirst)
 {
     Settle();
