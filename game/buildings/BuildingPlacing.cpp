@@ -78,7 +78,7 @@ bool BuildingSystem::TryPlaceFlexible(WorldTile* requestedTile, const Vector3& r
     hasBegunWallLine = kind == BuildingKind::WoodenWall;
     const std::string reserved =
         PlacementRules::MaterialsText(building.Data->ReservedWood, building.Data->ReservedStone) + " reserved";
-    if (isNextPiece) message += DisplayName(kind) + " placed.";
+    if (isNextPiece) message += DisplayName(kind) + " planned.";
     else
     {
         message += Fill("{0} blueprint placed. {1}; residents will haul and build it. The PLAN badge shows its stage.",

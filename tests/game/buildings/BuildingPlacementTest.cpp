@@ -222,7 +222,7 @@ TEST_F(BuildingPlacementTest, OnlyTheFirstPieceOfAWallTellsEverything)
     WorldTile* tile = nullptr;
     Vector3 position;
     ASSERT_TRUE(town.TryPlaceFlexible(&Tile(25, 24), Tile(25, 24).Object().Position(), tile, position, message));
-    EXPECT_EQ(message, "Wooden Wall placed.");
+    EXPECT_EQ(message, "Wooden Wall planned.");
 }
 
 TEST_F(BuildingPlacementTest, PiecesOfAWallTurnAlongTheirLine)
