@@ -13,6 +13,8 @@ namespace
 {
 constexpr int BaseHealth = 650, HealthForEachLevel = 150;
 constexpr int PowerForEachDamage = 5, LeastDamage = 30, MostDamage = 140;
+// However high the beacon, the strongest colony wins within its quarter of an hour: it has time for twenty strikes.
+constexpr int MostHealth = 19 * MostDamage;
 constexpr int StrikeExperience = 5;
 constexpr int RewardEmbers = 12, RewardIron = 4, RewardFood = 18, RewardFavor = 20, RewardProgress = 10;
 
@@ -41,7 +43,7 @@ std::string BeaconNetworkSystem::GuildRallyName() const
 
 int BeaconNetworkSystem::GuildRallyTarget() const
 {
-    return CappedSum(BaseHealth, std::int64_t{HealthForEachLevel} * beaconLevel);
+    return std::min(MostHealth, CappedSum(BaseHealth, std::int64_t{HealthForEachLevel} * beaconLevel));
 }
 
 std::string BeaconNetworkSystem::GuildRallyCountdown() const

@@ -240,6 +240,18 @@ TEST_F(BeaconNetworkTest, ARallyIsStruckWonAndRewardedOnce)
     EXPECT_TRUE(Beacon.TryGuildRally(Message));
 }
 
+TEST_F(BeaconNetworkTest, AMightyColonyWinsItsHuntAtEveryLevel)
+{
+    Saved.BeaconLevel = 40;
+    Load();
+    for (int strikes = 0; strikes < 19 && !Beacon.GuildRallyComplete(); ++strikes)
+    {
+        EXPECT_TRUE(Beacon.TryGuildRally(Message)) << Message;
+        Clock.SkipUtc(45);
+    }
+    EXPECT_TRUE(Beacon.GuildRallyComplete()) << Beacon.GuildRallyDamage();
+}
+
 // ---- The shared endeavour
 
 TEST_F(BeaconNetworkTest, OnlyWorkDoneMeanwhileCountsForAnEndeavour)
