@@ -6,8 +6,10 @@
 #include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
+#include "game/society/family/FamilySystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "game/society/story/QuestSystem.h"
+#include "game/society/story/Quests.h"
 
 namespace Vantreth
 {
@@ -17,6 +19,16 @@ namespace
 {
 constexpr float Height = 225;
 constexpr float GuideHeight = 50;
+
+// Some tasks only wait for the child to grow. Its first days begin with its name.
+std::string TimeToWait(const VantrethGame& game)
+{
+    const FamilySystem* family = game.Family;
+    if (!family || FamilySystem::DurationFor(family->Stage()) == 0 || family->NeedsChildName() ||
+        game.Quests->IsComplete() || Quests()[game.Quests->Stage()].Objective != QuestObjective::FamilyStage)
+        return {};
+    return "\nNext stage in " + family->FormatRemaining() + ".";
+}
 }
 
 void HudQuestPanel::Build(Element& root)
@@ -68,14 +80,16 @@ void HudQuestPanel::Refresh()
     // Late tasks have no guide, and no empty place for it.
     panel->SetHeight(guide->IsDisplayed() ? Height : Height - GuideHeight);
     const QuestSystem* quests = hud.Game()->Quests;
-    if (!quests || !shownTask.Changes(quests->Stage(), quests->Progress(), quests->StorageProblem())) return;
+    if (!quests || !hud.IsTimeForTexts()) return;
+    const std::string wait = TimeToWait(*hud.Game());
+    if (!shownTask.Changes(quests->Stage(), quests->Progress(), quests->StorageProblem(), wait)) return;
 
     const bool isComplete = quests->IsComplete();
     const int number = quests->CurrentNumber(), total = QuestSystem::TotalCount();
     SetTextIfChanged(tasks, isComplete ? "TASKS\nDONE" : Fill("TASKS\n{0}/{1}", number, total));
     SetTextIfChanged(chapter, Fill("OPTIONAL TASK{0}  {1} / {2}", isComplete ? "S" : "", number, total));
     SetTextIfChanged(title, quests->Title());
-    SetTextIfChanged(description, quests->Description());
+    SetTextIfChanged(description, quests->Description() + wait);
     SetTextIfChanged(reward, isComplete
                                  ? "All optional tasks complete"
                                  : Fill("{0}     {1}/{2}", quests->Reward(), quests->Progress(), quests->Target()));

@@ -8,6 +8,7 @@
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/Upbringing.h"
 #include "game/society/family/FamilySystem.h"
+#include "game/society/story/Quests.h"
 #include "tests/support/PlayedPages.h"
 
 #include <gtest/gtest.h>
@@ -195,6 +196,20 @@ TEST_F(FamilyPagesTest, CareFollowsTheRulesAndThePageFollowsCare)
     Touch("FEED\n");
     EXPECT_TRUE(said.starts_with("Rowan cared for Lyra. ")) << said;
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Family));
+}
+
+TEST_F(FamilyPagesTest, ATaskThatOnlyWaitsForTheChildSaysHowLong)
+{
+    SetFamily(Toddler);
+    Record.QuestStage = static_cast<int>(
+        std::ranges::find(Quests(), FamilyLifeStage::Child, &QuestDefinition::FamilyStage) - Quests().begin());
+    OpenHud();
+    if (!Sees("OPTIONAL TASK")) Touch("TASKS\n");
+    Play(1);
+    EXPECT_TRUE(Sees("Protect the next generation until the child stage.\nNext stage in 30m."));
+    SetFamily(Baby, false);
+    Play(1);
+    EXPECT_FALSE(Sees("Next stage in")) << "its first days begin with its name";
 }
 
 TEST_F(FamilyPagesTest, TheFoundersCardAndTheChildItselfLeadThere)

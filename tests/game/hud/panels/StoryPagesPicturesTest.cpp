@@ -3,7 +3,10 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/society/ColonyEventSystem.h"
 #include "game/society/ExpeditionSystem.h"
+#include "game/society/family/FamilySystem.h"
 #include "game/society/story/ColonyRequestSystem.h"
+#include "game/society/story/QuestSystem.h"
+#include "game/society/story/Quests.h"
 #include "game/society/visitors/VisitorSystem.h"
 #include "tests/game/hud/panels/PagePictures.h"
 #include "tests/support/StillAnimals.h"
@@ -77,6 +80,25 @@ TEST_F(PagePictures, Expedition)
     Clock.SkipUtc(40);
     Play(1);
     LookAtPage(HudOverlay::Expedition, "expedition-returned");
+}
+
+TEST_F(PagePictures, TasksThatWaitForTheChild)
+{
+    OpenHud();
+    if (!Sees("OPTIONAL TASK")) Press("TASKS\n");
+    for (int task = 0; task < std::ssize(Quests()); ++task)
+    {
+        if (Quests()[task].FamilyStage <= FamilyLifeStage::Expecting) continue;
+        Change(*Game->Family, [&](VantrethSaveData& record) {
+            record.FamilyStage = static_cast<FamilyLifeStage>(static_cast<int>(Quests()[task].FamilyStage) - 1);
+            record.FamilyStageStartedUnix = Clock.UtcSeconds();
+            record.FamilyNextStageUnix = Clock.UtcSeconds() + FamilySystem::DurationFor(record.FamilyStage) - 600;
+        });
+        Change(*Game->Quests, [&](VantrethSaveData& record) { record.QuestStage = task; });
+        Play(1);
+        EXPECT_TRUE(Sees("Next stage in")) << task;
+        Look("task-" + std::to_string(task + 1));
+    }
 }
 
 // From the quietest news to the most urgent.
