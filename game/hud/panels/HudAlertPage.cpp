@@ -4,8 +4,10 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/ResidentInspection.h"
+#include "game/economy/ResidentHousingSystem.h"
 #include "game/hud/shell/HudAlarm.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/residents/ColonyResidents.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/society/ColonyAlertSystem.h"
@@ -38,6 +40,16 @@ std::optional<HudOverlay> PageOf(ColonyAlertDestination destination)
     case ColonyAlertDestination::Services: return HudOverlay::Services;
     default: return std::nullopt;
     }
+}
+
+// For everybody who has none.
+bool HasEnoughPlannedBeds(const VantrethGame& game)
+{
+    const auto shelters = std::ranges::count_if(game.Buildings->PlacedBuildings(), [](const PlacedBuilding* building) {
+        return building && building->Kind() == BuildingKind::Shelter && building->IsBlueprint();
+    });
+    return shelters * ResidentHousingSystem::CapacityFor(BuildingKind::Shelter) >=
+           game.Residents->UnhousedResidentCount();
 }
 
 // By severity.
@@ -157,7 +169,9 @@ void HudAlertPage::Act(std::size_t number)
         hud.SelectBuilding(alert.Building);
         return game.Inspection->FocusCameraOn(&alert.Building->Object(),
                                               BuildingSystem::DisplayName(alert.Building->Kind()));
-    case ColonyAlertDestination::BuildShelter: return hud.BeginAlertBuildingPlacement(BuildingKind::Shelter);
+    case ColonyAlertDestination::BuildShelter:
+        return HasEnoughPlannedBeds(game) ? placeOrShow(BuildingKind::Shelter)
+                                          : hud.BeginAlertBuildingPlacement(BuildingKind::Shelter);
     case ColonyAlertDestination::BuildHearth: return placeOrShow(BuildingKind::Hearth);
     case ColonyAlertDestination::BuildStockpile: return placeOrShow(BuildingKind::Stockpile);
     // Not to the first of the town, which could be as large as it gets.

@@ -190,26 +190,28 @@ TEST_F(ColonyPagesTest, WhatIsPlannedAlreadyIsShownAndNotPlacedAgain)
     {
         BuildingKind Kind;
         const char* Action;
-        bool IsOneEnough;
-    } cases[] = {{BuildingKind::Stockpile, "BUILD STOCKPILE", true},
-                 {BuildingKind::Hearth, "BUILD HEARTH", true},
-                 {BuildingKind::Shelter, "BUILD SHELTER", false}};
+    } cases[] = {{BuildingKind::Stockpile, "BUILD STOCKPILE"},
+                 {BuildingKind::Hearth, "BUILD HEARTH"},
+                 {BuildingKind::Shelter, "BUILD SHELTER"}};
+    const auto press = [&](const char* action) {
+        hud.OpenAlerts();
+        Play(0.3);
+        Touch(action);
+    };
     int x = 24;
-    for (const auto& now : cases)
+    for (const auto& [kind, action] : cases)
     {
-        SCOPED_TRACE(now.Action);
-        const auto press = [&] {
-            hud.OpenAlerts();
-            Play(0.3);
-            Touch(now.Action);
-        };
-        press();
-        EXPECT_TRUE(IsPlacing(now.Kind));
-        const PlacedBuilding& plan = Plan(*Game->Buildings, now.Kind, {x += 3, 26});
-        press();
-        EXPECT_EQ(IsPlacing(now.Kind), !now.IsOneEnough);
-        EXPECT_EQ(hud.SelectedBuilding() == &plan, now.IsOneEnough);
+        SCOPED_TRACE(action);
+        press(action);
+        EXPECT_TRUE(IsPlacing(kind));
+        const PlacedBuilding& plan = Plan(*Game->Buildings, kind, {x += 3, 26});
+        press(action);
+        EXPECT_FALSE(IsPlacing(kind));
+        EXPECT_EQ(hud.SelectedBuilding(), &plan);
     }
+    Welcome("Mira", {28, 30});
+    press("BUILD SHELTER");
+    EXPECT_TRUE(IsPlacing(BuildingKind::Shelter)) << "for three people";
 }
 
 TEST_F(ColonyPagesTest, TheAlertOpensTheStockpileThatCanGrow)
