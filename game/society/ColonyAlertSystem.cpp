@@ -46,6 +46,11 @@ PlacedBuilding* FirstOf(const BuildingSystem* town, BuildingKind kind)
     return all.empty() ? nullptr : all.front();
 }
 
+bool AreDefensesDamaged(const VantrethGame& game)
+{
+    return game.Buildings && game.Buildings->DamagedDefenseCount() > 0;
+}
+
 std::string CareText(const SettlerAgent& resident)
 {
     const std::string name =
@@ -101,8 +106,8 @@ void ColonyAlertSystem::AddRaiders()
                               "RALLY DEFENDERS", Critical, To::Beacon});
         else if (raiders->HasWarning())
             alerts.push_back({"faction_warning", "Enemy faction tracks found",
-                              Fill("An AI faction incursion is expected in {0}. Repair defenses and ready residents.",
-                                   raiders->Countdown()),
+                              Fill("An AI faction incursion is expected in {0}. {1} defenses and ready residents.",
+                                   raiders->Countdown(), AreDefensesDamaged(*game) ? "Repair" : "Build"),
                               "OPEN BEACON", Warning, To::Beacon});
     }
     else return;
@@ -129,10 +134,10 @@ void ColonyAlertSystem::AddFrontier()
                                threats->HostileCount() == 1 ? " remains." : "s remain.", threats->DefenseScore()),
                           "OPEN FRONTIER", Critical, To::Frontier});
     else if (threats->HasWarning())
-        alerts.push_back(
-            {"frontier_warning", "Fresh tracks at the boundary",
-             Fill("A frontier attack is expected in {0}. Prepare residents and repair defenses.", threats->Countdown()),
-             "PREPARE", Warning, To::Frontier});
+        alerts.push_back({"frontier_warning", "Fresh tracks at the boundary",
+                          Fill("A frontier attack is expected in {0}. Prepare residents and {1} defenses.",
+                               threats->Countdown(), AreDefensesDamaged(*game) ? "repair" : "build"),
+                          "PREPARE", Warning, To::Frontier});
 }
 
 // ---- People

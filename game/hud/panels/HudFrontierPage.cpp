@@ -124,7 +124,8 @@ void HudFrontierPage::RefreshRepair()
     const int damaged = buildings.DamagedDefenseCount();
     if (damaged <= 0)
     {
-        SetTextIfChanged(repairButton, "PERIMETER READY\nFull condition");
+        SetTextIfChanged(repairButton, buildings.AverageDefenseCondition() > 0 ? "PERIMETER READY\nFull condition"
+                                                                               : "REPAIR ALL\nNo defenses yet");
         return HudCards::ShowAsReady(repairButton, false);
     }
     int wood = 0, stone = 0;

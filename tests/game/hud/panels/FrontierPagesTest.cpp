@@ -7,6 +7,7 @@
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/society/ColonyAlertSystem.h"
 #include "tests/support/PlayedPages.h"
 #include "tests/support/StillAnimals.h"
 
@@ -39,6 +40,34 @@ struct FrontierPagesTest : testing::Test, PlayedPages
         Play(0.3);
     }
 };
+
+TEST_F(FrontierPagesTest, BeforeAnAttackTheColonyHearsWhatItLacks)
+{
+    for (int i = 0; i < 7; ++i) Build(BuildingKind::Shelter, {24 + 2 * i, 26});
+    Record.UnlockRadius = 13;
+    Record.FrontierNextIncursionUnix = Record.RaiderNextEventUnix = Clock.UtcSeconds() + 50;
+    VantrethHud& hud = OpenHud();
+    StillWildlife(*Game);
+    const auto warnings = [&] {
+        Game->Alerts->RefreshNow();
+        std::string details;
+        for (const ColonyAlertEntry& alert : Game->Alerts->Alerts())
+            if (alert.Key.ends_with("_warning")) details += alert.Detail;
+        return details;
+    };
+    EXPECT_NE(warnings().find("Build defenses and ready residents."), std::string::npos) << warnings();
+    EXPECT_NE(warnings().find("Prepare residents and build defenses."), std::string::npos);
+    hud.OpenFrontier();
+    Play(0.3);
+    EXPECT_TRUE(Sees("REPAIR ALL\nNo defenses yet"));
+
+    BuildingSaveData wall;
+    wall.Kind = BuildingKind::WoodenWall;
+    wall.X = wall.Z = 30;
+    Game->Buildings->Restore(wall, Record.Version)->SetCondition(50);
+    EXPECT_NE(warnings().find("Repair defenses and ready residents."), std::string::npos);
+    EXPECT_NE(warnings().find("Prepare residents and repair defenses."), std::string::npos);
+}
 
 TEST_F(FrontierPagesTest, DefensesAreMendedAndPredatorsMetFromTheFrontierWatch)
 {
