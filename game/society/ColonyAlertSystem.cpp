@@ -182,10 +182,9 @@ void ColonyAlertSystem::AddNeeds(SettlerAgent& resident)
 void ColonyAlertSystem::AddCold(SettlerAgent& resident)
 {
     if (resident.Warmth() > ColonyWarmthSystem::ColdWarmth) return;
-    const bool isHoused = game->Residents->IsResidentShelterHoused(&resident);
+    const bool canRest = game->Residents->IsResidentShelterHoused(&resident);
     const bool hasHearth = game->Warmth && game->Warmth->HearthCount() > 0;
-    const bool canRest = isHoused && !hasHearth;
-    const bool mustBuild = !isHoused && stage > 1;
+    const bool mustBuild = !canRest && stage > 1;
     const char* guidance = canRest
                                ? "Select the resident and choose Rest in Shelter. Sheltered sleep restores safe warmth."
                            : !hasHearth && stage < HearthStage

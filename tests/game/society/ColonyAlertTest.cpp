@@ -67,6 +67,9 @@ TEST_F(ColonyAlertTest, TroubleIsNamedAsLongAsItLastsTheWorstFirst)
     AddBuilding(BuildingKind::Shelter, {2, 0, 2});
     alerts.RefreshNow();
     EXPECT_EQ(alerts.Alerts()[0].Action, "REST IN SHELTER");
+    AddBuilding(BuildingKind::Hearth, {4, 0, 2});
+    alerts.RefreshNow();
+    EXPECT_EQ(alerts.Alerts()[0].Action, "REST IN SHELTER") << "also beside a hearth";
     Teach(Lesson::Over);
     ada.Record.Hunger = 5;
     alerts.RefreshNow();
