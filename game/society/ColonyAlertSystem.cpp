@@ -216,10 +216,13 @@ void ColonyAlertSystem::AddFamily()
     const float nutrition = family->ChildNutrition(), comfort = family->ChildComfort(),
                 bond = family->ChildFamilyBond();
     if (std::min(nutrition, comfort) > 55 && bond > 45) return;
+    const bool isInDanger = std::min({nutrition, comfort, bond}) <= 25;
+    // In the pause after each moment of care its page could offer nothing.
+    if (!isInDanger && family->CareCooldownRemaining() > 0) return;
     alerts.push_back({"family_care", family->ChildDisplayName() + " needs family care",
                       Fill("Nutrition {0}%  -  Comfort {1}%  -  family bond {2}%.", CeilToInt(nutrition),
                            CeilToInt(comfort), CeilToInt(bond)),
-                      "OPEN FAMILY", CriticalIf(std::min({nutrition, comfort, bond}) <= 25), To::Family});
+                      "OPEN FAMILY", CriticalIf(isInDanger), To::Family});
 }
 
 // ---- What stands, or should

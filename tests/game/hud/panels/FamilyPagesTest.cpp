@@ -7,6 +7,7 @@
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/ColonyResidents.h"
 #include "game/residents/Upbringing.h"
+#include "game/society/ColonyAlertSystem.h"
 #include "game/society/family/FamilySystem.h"
 #include "game/society/story/Quests.h"
 #include "tests/support/PlayedPages.h"
@@ -196,6 +197,22 @@ TEST_F(FamilyPagesTest, CareFollowsTheRulesAndThePageFollowsCare)
     Touch("FEED\n");
     EXPECT_TRUE(said.starts_with("Rowan cared for Lyra. ")) << said;
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Family));
+}
+
+TEST_F(FamilyPagesTest, AfterCareOnlyAChildInDangerStaysAnAlert)
+{
+    OpenHud();
+    const auto isAlert = [&](float nutrition, int careAgo) {
+        SetFamily(Toddler);
+        Record.ChildNutrition = nutrition;
+        Record.ChildNextCareUnix = Clock.UtcSeconds() + FamilySystem::CareCooldownSeconds - careAgo;
+        Game->Family->Configure(*Game, Record);
+        Game->Alerts->RefreshNow();
+        return std::ranges::count(Game->Alerts->Alerts(), "family_care", &ColonyAlertEntry::Key) == 1;
+    };
+    EXPECT_FALSE(isAlert(45, 10));
+    EXPECT_TRUE(isAlert(45, FamilySystem::CareCooldownSeconds));
+    EXPECT_TRUE(isAlert(20, 10));
 }
 
 TEST_F(FamilyPagesTest, ATaskThatOnlyWaitsForTheChildSaysHowLong)
