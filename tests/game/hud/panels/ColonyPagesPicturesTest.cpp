@@ -2,6 +2,7 @@
 #include "game/hud/panels/HudBuildMenu.h"
 #include "game/hud/panels/HudChroniclePage.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/society/ColonyAlertSystem.h"
 #include "game/society/ExpeditionSystem.h"
 #include "tests/game/hud/panels/PagePictures.h"
 
@@ -37,6 +38,23 @@ TEST_F(PagePictures, Alerts)
     SetStock(ResourceKind::Food, 0);
     Play(1);
     Look("alerts-many");
+}
+
+TEST_F(PagePictures, FullStores)
+{
+    VantrethHud& hud = OpenHud();
+    SetStock(ResourceKind::Wood, 20'000);
+    Game->Logistics->OnBuildingLayoutChanged();
+    for (PlacedBuilding* building : Game->Buildings->PlacedBuildings()) building->SetCondition(100);
+    LookAtPage(HudOverlay::Alerts, "alerts-full-stores");
+    // The button that leads there says so in more words then.
+    const auto& town = Game->Buildings->PlacedBuildings();
+    PlacedBuilding* stockpile = *std::ranges::find(town, BuildingKind::Stockpile, &PlacedBuilding::Kind);
+    stockpile->Data->ConstructionStartedUnix = 1;
+    stockpile->Data->ConstructionComplete = false;
+    Game->Alerts->RefreshNow();
+    hud.AskForTexts();
+    Look("stockpile-planned");
 }
 
 TEST_F(PagePictures, Homes)
