@@ -20,18 +20,19 @@ long long WeekStart(long long now) { return now - (now - FirstMonday) % WeekSeco
 
 }
 
-// Only friends see each other's colony and whether the other is online.
+// Only friends see each other's colony and whether the other is online. A sign of life from the future was given while
+// the service's clock was ahead, and says nothing.
 Answer Service::Friends(Call& call)
 {
     Json friends =
         database
-            .Query("SELECT id, username, displayName, bio, heartbeatUnix > ?2 AS online, lastSeenUnix, publicColony, "
-                   "0 AS isSelf, iif(isAccepted, 'friends', 'pending') AS friendStatus, "
+            .Query("SELECT id, username, displayName, bio, heartbeatUnix > ?2 AND heartbeatUnix <= ?3 AS online, "
+                   "lastSeenUnix, publicColony, 0 AS isSelf, iif(isAccepted, 'friends', 'pending') AS friendStatus, "
                    "iif(isAccepted, 'mutual', iif(sender = ?1, 'outgoing', 'incoming')) AS direction, "
                    "'read_only' AS visitMode, 0 AS canModify FROM friendships "
                    "JOIN accounts ON id = iif(sender = ?1, receiver, sender) WHERE ?1 IN (sender, receiver) "
                    "ORDER BY direction = 'incoming' DESC, isAccepted DESC, usernameKey",
-                   call.Account, OnlineSince())
+                   call.Account, OnlineSince(), Now())
             .Records({"online", "isSelf", "canModify"});
     for (Json& profile : friends)
     {
@@ -90,9 +91,9 @@ Answer Service::MyClan(Call& call)
     const Json members =
         database
             .Query("SELECT userId, role, joinedUnix, donatedGold, username, displayName, lastSeenUnix, "
-                   "heartbeatUnix > ? AS online FROM members JOIN accounts ON id = userId WHERE clanId = ? "
-                   "ORDER BY joinedUnix, members.rowid",
-                   OnlineSince(), clan)
+                   "heartbeatUnix > ? AND heartbeatUnix <= ? AS online FROM members JOIN accounts ON id = userId "
+                   "WHERE clanId = ? ORDER BY joinedUnix, members.rowid",
+                   OnlineSince(), Now(), clan)
             .Records({"online"});
 
     const long long start = WeekStart(Now());

@@ -1,5 +1,6 @@
 #include "tests/support/ServiceDevice.h"
 
+#include <ctime>
 #include <gtest/gtest.h>
 
 namespace Online
@@ -151,6 +152,21 @@ TEST(Friends, BecomeFriendsWhenTheRequestIsReturned)
     const Json friends = ivo.Get("/v1/friends").Record["friends"];
     EXPECT_EQ(friends[0]["username"], "Zora");
     EXPECT_EQ(friends[1]["username"], "Mara");
+}
+
+TEST(Friends, AreOnlineNoLongerThanTheClockWasAhead)
+{
+    RunningService service;
+    Device mara(service, "mara"), ivo(service, "ivo");
+    mara.Post("/test/config", {{"utc", std::time(nullptr) + 86400}});
+    mara.Register("Mara");
+    ivo.Register("Ivo");
+    mara.Post("/v1/friends/request", {{"playerId", "ivo"}});
+    ivo.Post("/v1/friends/request", {{"playerId", "mara"}});
+    ivo.Post("/v1/presence/heartbeat");
+    EXPECT_EQ(mara.Get("/v1/friends").Record["friends"][0]["online"], true);
+    mara.Post("/test/config", {{"utc", std::time(nullptr)}});
+    EXPECT_EQ(mara.Get("/v1/friends").Record["friends"][0]["online"], false);
 }
 
 TEST(Clan, SharesChatBankAndWeeklyGoal)
