@@ -159,12 +159,14 @@ Routine VantrethOnlineSystem::PrepareStartupColony()
     SetState(state, statusMessage, Gates::CloseBoth);
     if (!HasAccount()) co_return SetState(OnlineConnectionState::Offline, "Sign in before loading a colony.");
     if (RequiresEmailVerification()) co_return SetState(OnlineConnectionState::Offline, VerifyFirstSentence());
+    VantrethSaveService::SetAccountScope(account->id);
+    if (VantrethSaveService::HasColonyOfNewerBuild())
+        co_return SetState(OnlineConnectionState::Offline, VantrethSaveService::NewerColony);
     // The gate may have been closed for longer than a lease lasts.
     playSessionActive = false;
     co_await AcquirePlaySession();
     if (!playSessionActive) co_return;
 
-    VantrethSaveService::SetAccountScope(account->id);
     std::string unused;
     VantrethSaveService::TryClaimLegacyColony(account->id, unused);
 

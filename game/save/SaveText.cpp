@@ -85,14 +85,13 @@ SaveReading ReadSaveText(std::string_view text)
     if (!outcome.IsReadable) return {nullptr, "The snapshot JSON was unreadable: " + outcome.Error};
     if (!outcome.HasRecord) return {nullptr, "The snapshot contained no colony data."};
 
-    if (record->Version > SaveVersion)
+    std::string failure;
+    if (record->Version >= FirstHashedVersion) failure = CheckIntegrity(text, *record);
+    if (failure.empty() && record->Version > SaveVersion)
     {
         return {nullptr, Fill("Save version {0} is newer than supported version {1}.", record->Version, SaveVersion),
                 true};
     }
-
-    std::string failure;
-    if (record->Version >= FirstHashedVersion) failure = CheckIntegrity(text, *record);
     if (failure.empty()) failure = FindImplausible(*record);
     if (failure.empty()) failure = MoveOntoTodaysWorld(*record);
     if (!failure.empty()) return {nullptr, failure};

@@ -5,7 +5,9 @@
 #include <string_view>
 
 // A colony as the text of its file: indented JSON that carries the hash of its own compact form, taken while the hash
-// field was empty. White space outside strings may change without harm; anything else breaks the hash.
+// field was empty. White space outside strings may change without harm; anything else breaks the hash. This must hold
+// for every version to come: an earlier build knows by it that a colony is whole and only newer, whatever else is in
+// it.
 namespace Vantreth
 {
 struct VantrethSaveData;
@@ -24,7 +26,7 @@ struct SaveReading
     std::shared_ptr<VantrethSaveData> Record;
     // Empty when it has.
     std::string Failure;
-    // The text may be sound, but only a later build can tell: it must not be overwritten.
+    // The text is whole, but only a later build understands it: it must not be overwritten.
     bool IsFromNewerBuild = false;
 };
 

@@ -322,11 +322,18 @@ bool VantrethSaveService::HasVerifiedAccountSnapshot()
     return TryReadLatestAccountSnapshot(json, sequence, failure);
 }
 
+bool VantrethSaveService::HasColonyOfNewerBuild()
+{
+    const std::lock_guard lock(saveLock);
+    return std::ranges::any_of(ReadFiles(), &SaveFile::IsFromNewerBuild);
+}
+
 bool VantrethSaveService::StageCloudSnapshot(const std::string& json, std::string_view expectedTransportChecksum,
                                              std::string& failure)
 {
     const std::lock_guard lock(saveLock);
-    failure = ReadSaveText(json).Failure;
+    const SaveReading reading = ReadSaveText(json);
+    failure = reading.IsFromNewerBuild ? NewerColony : reading.Failure;
     if (!failure.empty()) return false;
     if (!IsBlank(expectedTransportChecksum) && !EqualIgnoringCase(Sha256::HexOf(json), expectedTransportChecksum))
     {

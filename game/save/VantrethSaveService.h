@@ -41,6 +41,10 @@ public:
     // The newest snapshot of the account: the exact text of its file, and its sequence.
     static bool TryReadLatestAccountSnapshot(std::string& json, std::int64_t& sequence, std::string& failure);
     static bool HasVerifiedAccountSnapshot();
+    // Load would open none then, and what is played instead could never be saved.
+    static bool HasColonyOfNewerBuild();
+    // For the player.
+    static constexpr const char* NewerColony = "A newer Vantreth has saved your colony. Update the game to open it.";
     // What was played here last, whatever the server's copy is that may wait beside it. Empty without a colony.
     static std::string ReadNewestLocalSave();
     // Keeps the copy for the next load and refuses every save until then. A blank checksum is not compared.

@@ -2,6 +2,8 @@
 #include "engine/data/Preferences.h"
 #include "game/save/VantrethSaveService.h"
 #include "tests/game/online/OnlineFixture.h"
+#include "tests/support/SavedColonies.h"
+#include "tests/support/ServiceDevice.h"
 
 #include <algorithm>
 
@@ -146,6 +148,46 @@ TEST_F(CloudSaveTest, ACopyThatArrivesDamagedIsNeverOpened)
     EXPECT_FALSE(client->ColonyReady());
     EXPECT_EQ(client->StatusMessage(), "The downloaded cloud transport checksum did not match.");
     EXPECT_EQ(WoodOfColony(), 5);
+}
+
+TEST_F(CloudSaveTest, TheColonyOfANewerBuildWaitsForIt)
+{
+    StartOn("phone");
+    CreateAccount("rowan");
+    SaveColony(5);
+    Play(9);
+    SaveColony(6);
+    const std::string text = SaveColony(7), path = VantrethSaveService::SavePath();
+    const std::string newer = SavedColonies::TextOfVersion(SavedColonies::Colony(8), 186);
+    const std::string sentence = "A newer Vantreth has saved your colony. Update the game to open it.";
+    Files::WriteText(path, newer);
+    tester.Requests();
+    StartOn("phone");
+    Play(60);
+    EXPECT_FALSE(client->ColonyReady());
+    EXPECT_EQ(client->StatusMessage(), sentence);
+    EXPECT_EQ(tester.Requests(), Lines({"GET /v1/client-config", "GET /v1/auth/providers", "GET /v1/me"}));
+    EXPECT_EQ(Files::ReadText(path), newer);
+    EXPECT_EQ(SavedColonies::WoodIn(VantrethSaveService::BackupPath()), 6);
+
+    // What is damaged only looks newer.
+    Files::WriteText(path, text);
+    Files::WriteText(VantrethSaveService::SecondaryBackupPath(), R"({"Version":186})");
+    StartOn("phone");
+    EXPECT_TRUE(client->ColonyReady()) << client->StatusMessage();
+    EXPECT_EQ(WoodOfColony(), 7);
+
+    // The same colony, when it waits on the service.
+    tester.Post("/test/cloud", {{"account", "rowan"}, {"payload", newer}, {"sequence", 1}});
+    for (int i = 0; i < 3; ++i) SaveColony(9);
+    Play(100);
+    StartOn("phone");
+    EXPECT_FALSE(client->ColonyReady());
+    EXPECT_EQ(client->StatusMessage(), sentence);
+    Online::Device eye(service, "eye");
+    eye.SignIn("rowan");
+    EXPECT_EQ(eye.Get("/v1/cloud-save").Record["payload"], newer);
+    EXPECT_EQ(WoodOfColony(), 9);
 }
 
 TEST_F(CloudSaveTest, AFlushOnlyFailsWhenAnotherDeviceWasFaster)

@@ -38,7 +38,8 @@ TEST_F(SaveTextTest, ItsHashGuardsEverythingButWhiteSpace)
         {Replaced(text, "\"Wood\":8", "\"Wood\":9"), "The save integrity hash did not match."},
         {Replaced(text, hash, ""), "The save integrity hash was missing."},
         {Replaced(text, "VANTRETH_COLONY", "OTHER"), "The save schema marker was missing."},
-        {Replaced(text, "\"Version\":185", "\"Version\":186"), "Save version 186 is newer than supported version 185."},
+        {TextOfVersion(colony, 186), "Save version 186 is newer than supported version 185."},
+        {Replaced(text, "\"Version\":185", "\"Version\":186"), "The save integrity hash did not match."},
         {"", "The snapshot was empty."},
         {" \n", "The snapshot was empty."},
         {"[]", "The snapshot contained no colony data."},
@@ -53,8 +54,12 @@ TEST_F(SaveTextTest, ItsHashGuardsEverythingButWhiteSpace)
     EXPECT_TRUE(
         ReadSaveText(text.substr(0, text.size() / 2)).Failure.starts_with("The snapshot JSON was unreadable: "));
 
-    // Whatever else a newer build has changed, its version is still understood.
-    EXPECT_TRUE(ReadSaveText("{\"Wood\":{\"Oak\":[1e999]},\"Version\":200}").IsFromNewerBuild);
+    // Whatever else a newer build has changed, its colony is known to be whole.
+    const std::string unhashed = R"({"Moon":{"Name":"a  \"b\" ","Phase":1.50},"Wood":{"Oak":[1e999]},"Version":200,)"
+                                 R"("SaveSchemaMarker":"VANTRETH_COLONY","IntegrityHash":"","Last":null})";
+    const std::string newer = Replaced(unhashed, "\"\"", '"' + Sha256::HexOf(unhashed) + '"');
+    EXPECT_TRUE(ReadSaveText(Replaced(newer, ":{\"Oak\"", " :\n  { \"Oak\"")).IsFromNewerBuild);
+    EXPECT_FALSE(ReadSaveText(Replaced(newer, "1.50", "1.5")).IsFromNewerBuild);
 }
 
 TEST_F(SaveTextTest, RefusesWhatNoColonyCanHold)
