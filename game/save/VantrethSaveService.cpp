@@ -24,6 +24,9 @@ namespace
 {
 constexpr const char* LegacyName = "vantreth-colony.json";
 constexpr const char* ClaimKey = "Vantreth.Save.LegacyClaimedAccount";
+// The checksums of all that lay there by then. What somebody puts in its place is free: whoever lost the service's
+// files brings a colony back that way.
+constexpr const char* ClaimedTextsKey = "Vantreth.Save.LegacyClaimedTexts";
 constexpr const char* NewerSaveReason = "A newer save exists; this build will not overwrite it.";
 
 // Everything that an account change resets.
@@ -183,14 +186,27 @@ void NoteDamage(const SaveFile& file)
     scope.BlockedByNewerSave |= file.IsFromNewerBuild;
 }
 
-// The device's earlier colony, as it would be loaded.
-std::string ReadLegacyColony()
+std::vector<SaveFile> ReadLegacyFiles()
 {
     const SaveFiles legacy(LegacyName);
     std::vector<SaveFile> files = legacy.ReadAll();
     files.push_back(SaveFiles::Read(legacy.PendingCloud()));
-    const SaveFile* const newest = SaveFiles::Newest(files);
-    return newest ? newest->Text : std::string();
+    return files;
+}
+
+void NoteClaimed(const std::vector<SaveFile>& files)
+{
+    std::string checksums;
+    for (const SaveFile& file : files)
+        if (file.IsValid) checksums += Sha256::HexOf(file.Text) + " ";
+    Preferences::SetText(ClaimedTextsKey, checksums);
+}
+
+std::vector<SaveFile> WithoutClaimed(std::vector<SaveFile> files)
+{
+    const std::string claimed = Preferences::GetText(ClaimedTextsKey);
+    std::erase_if(files, [&](const SaveFile& file) { return claimed.find(Sha256::HexOf(file.Text)) != claimed.npos; });
+    return files;
 }
 }
 
@@ -365,16 +381,22 @@ bool VantrethSaveService::TryClaimLegacyColony(std::string_view accountId, std::
     const std::string id = Trim(accountId);
     if (!HasAccountScope() || id != scope.AccountId)
         return refuse("The signed-in account save scope was not selected.");
+    const std::string claimant = Preferences::GetText(ClaimKey);
+    // Earlier builds noted only who it was.
+    if (!IsBlank(claimant) && !Preferences::Has(ClaimedTextsKey)) NoteClaimed(ReadLegacyFiles());
     if (HasVerifiedAccountSnapshot()) return true;
 
-    const std::string claimant = Preferences::GetText(ClaimKey);
-    if (!IsBlank(claimant) && Trim(claimant) != id)
-        return refuse("This device's earlier colony already belongs to another account.");
-    const std::string text = ReadLegacyColony();
-    if (text.empty()) return refuse("No verified earlier colony was found on this device.");
+    const std::vector<SaveFile> files = ReadLegacyFiles();
+    const bool isFree = IsBlank(claimant) || Trim(claimant) == id;
+    const std::vector<SaveFile> free = isFree ? files : WithoutClaimed(files);
+    const SaveFile* const colony = SaveFiles::Newest(free);
+    if (!colony)
+        return refuse(SaveFiles::Newest(files) ? "This device's earlier colony already belongs to another account."
+                                               : "No verified earlier colony was found on this device.");
 
     // The claim is stored first: however this ends, no second account can take the same colony.
     Preferences::SetText(ClaimKey, accountId);
+    NoteClaimed(files);
     if (!Preferences::Flush().TakeOutcome()) failure = "The claim of the earlier colony could not be stored.";
     else
     {
@@ -382,7 +404,7 @@ bool VantrethSaveService::TryClaimLegacyColony(std::string_view accountId, std::
         {
             // Unchanged, since everything that an older version still needs migrates when it is loaded.
             PrepareFirstWrite();
-            Files::WriteText(scope.Files.Temporary(), text);
+            Files::WriteText(scope.Files.Temporary(), colony->Text);
             const SaveFile pending = SaveFiles::Read(scope.Files.Temporary());
             if (pending.IsValid) scope.Files.CommitTemporary();
             const SaveFile claimed = pending.IsValid ? SaveFiles::Read(scope.Files.Primary()) : pending;

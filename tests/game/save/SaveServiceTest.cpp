@@ -320,4 +320,33 @@ TEST_F(SaveServiceTest, GivesTheDevicesEarlierColonyToOneAccount)
     EXPECT_EQ(failure, "This device's earlier colony already belongs to another account.");
     EXPECT_EQ(Files::ReadText(folder + "/vantreth-colony.json.bak"), earlier);
 }
+
+// As after the loss of the service's files, when every account is a new one.
+TEST_F(SaveServiceTest, GivesEachColonyThatIsPutThereToOneAccount)
+{
+    const std::string place = folder + "/vantreth-colony.json";
+    Files::WriteText(place + ".bak", TextOfVersion(Colony(7), 181));
+    std::string failure;
+    EXPECT_TRUE(Service::TryClaimLegacyColony("ada", failure));
+    // An earlier build noted no more than who it was.
+    Preferences::Delete("Vantreth.Save.LegacyClaimedTexts");
+    Enter("ada");
+    EXPECT_TRUE(Service::TryClaimLegacyColony("ada", failure));
+
+    for (const std::string name : {"rowan", "mira"})
+    {
+        Enter(name);
+        EXPECT_FALSE(Service::TryClaimLegacyColony(name, failure));
+        EXPECT_EQ(failure, "This device's earlier colony already belongs to another account.");
+        const int wood = name == "rowan" ? 20 : 30;
+        // It counts less than what lies beside it.
+        VantrethSaveData colony = Colony(wood);
+        colony.SaveSequence = -1;
+        Files::WriteText(place, TextOfVersion(colony, 185));
+        EXPECT_TRUE(Service::TryClaimLegacyColony(name, failure)) << failure;
+        EXPECT_EQ(LoadWood(), wood);
+    }
+    Enter("ada");
+    EXPECT_EQ(LoadWood(), 7);
+}
 }
