@@ -1,5 +1,6 @@
 #include "game/hud/panels/HudSettingsPage.h"
 
+#include "engine/core/Application.h"
 #include "engine/data/Preferences.h"
 #include "engine/draw/Quality.h"
 #include "engine/input/Device.h"
@@ -92,6 +93,13 @@ void HudSettingsPage::Build(Element& root)
     HudCards::AddText(card, Fill("Mobile profile  -  save format {0}  -  changes are kept on this device", SaveVersion),
                       14, HudColors::MutedText, false, 36, 5);
     AddCloseButton(card, "CLOSE", 120, 28, 22);
+    // On the whole screen of a desk nothing else shows the way out. A phone has its own.
+    if (!Device::Current().IsMobile)
+    {
+        StableButton& quit = card.Add(CreateButton("QUIT GAME", 110, 44));
+        quit.SetAbsolute().SetRight(158).SetTop(22);
+        quit.Clicked.Subscribe(hud, [] { Application::RequestQuit(); });
+    }
 
     ScrollView& scroll = card.Add<ScrollView>();
     scroll.SetName("OptionsRowsScroll").SetHeight(462).SetMargin(Side::Top, 12).SetShrink(0).SetClips();

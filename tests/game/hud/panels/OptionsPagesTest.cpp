@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "engine/data/Preferences.h"
 #include "engine/draw/Quality.h"
 #include "engine/input/Device.h"
@@ -51,6 +52,7 @@ TEST_F(OptionsPagesTest, EveryChoiceCountsAtOnceAndAfterARestart)
     EXPECT_FALSE(Preferences::Has(HudSettingsPage::PerformancePreference));
 
     Touch("OPTIONS");
+    EXPECT_FALSE(Sees("QUIT GAME")) << "a phone has its own way out";
     Touch("BATTERY  30 FPS");
     EXPECT_EQ(Quality::FrameRate, 45);
     Touch("BALANCED  45 FPS");
@@ -79,6 +81,14 @@ TEST_F(OptionsPagesTest, EveryChoiceCountsAtOnceAndAfterARestart)
     Touch("OPTIONS");
     Touch("SMOOTH  60 FPS");
     EXPECT_EQ(Preferences::GetInteger(HudSettingsPage::PerformancePreference, -1), 0);
+}
+
+TEST_F(OptionsPagesTest, AtADeskTheGameShowsTheWayOut)
+{
+    OpenHud();
+    Touch("OPTIONS");
+    Touch("QUIT GAME");
+    EXPECT_TRUE(Application::IsQuitRequested());
 }
 
 TEST_F(OptionsPagesTest, ANewCriticalAlertStopsTheTimeOnceUnlessThePlayerDoesNotWantIt)
