@@ -140,6 +140,7 @@ void Run(const Choice& choice)
         if (Application::IsPaused()) continue;
         Display::Present();
         FollowQuality(choice.IsWindowed);
+        Sound::Follow();
         next =
             std::max(next + std::chrono::nanoseconds(std::nano::den / std::max(Quality::FrameRate, 1)), Clock::now());
         std::this_thread::sleep_until(next);

@@ -4,6 +4,7 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
+#include <chrono>
 #include <fcntl.h>
 #include <unistd.h>
 
@@ -81,6 +82,18 @@ std::vector<float> Sound::Render(int count)
     std::vector<float> samples(static_cast<std::size_t>(count));
     if (epoch && render) render(device, samples.data(), count);
     return samples;
+}
+
+void Sound::Follow()
+{
+    using Clock = std::chrono::steady_clock;
+    static Clock::time_point next;
+    // Whoever never had a device is not asked for one again and again.
+    if (!openings || Clock::now() < next) return;
+    next = Clock::now() + std::chrono::seconds(2);
+    ALCint isConnected = ALC_FALSE;
+    if (device) alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
+    if (!isConnected) Open();
 }
 
 void Sound::Close()

@@ -15,6 +15,9 @@ public:
     static bool OpenForReading(int rate);
     static std::vector<float> Render(int count);
     static void Close();
+    // To be called in each frame. A device may leave while it plays, as a headset does that is switched off; another
+    // one takes its place.
+    static void Follow();
 
     static bool IsOpen() { return epoch != 0; }
     // A new number for each opening, 0 while closed: what was made for an earlier one is gone.

@@ -8,17 +8,23 @@
 namespace Engine
 {
 SoundClip::SoundClip(std::string_view name, std::span<const float> samples, int rate)
-    : name(name), epoch(Sound::Epoch())
-{
-    if (!Sound::IsOpen()) return;
-    alGenBuffers(1, &buffer);
-    alBufferData(buffer, AL_FORMAT_MONO_FLOAT32, samples.data(), static_cast<ALsizei>(samples.size_bytes()), rate);
-}
+    : name(name), samples(samples.begin(), samples.end()), rate(rate)
+{}
 
 SoundClip::~SoundClip()
 {
-    if (Buffer()) alDeleteBuffers(1, &buffer);
+    if (buffer && epoch == Sound::Epoch()) alDeleteBuffers(1, &buffer);
 }
 
-unsigned SoundClip::Buffer() const { return Sound::IsOpen() && epoch == Sound::Epoch() ? buffer : 0; }
+unsigned SoundClip::Buffer() const
+{
+    if (epoch == Sound::Epoch()) return buffer;
+    epoch = Sound::Epoch();
+    buffer = 0;
+    if (!Sound::IsOpen()) return 0;
+    alGenBuffers(1, &buffer);
+    alBufferData(buffer, AL_FORMAT_MONO_FLOAT32, samples.data(), static_cast<ALsizei>(samples.size() * sizeof(float)),
+                 rate);
+    return buffer;
+}
 }

@@ -4,6 +4,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // A finished sound, made from samples between −1 and 1. Its owners are whoever keeps it to play it again, and every
 // source on which it still sounds.
@@ -21,10 +22,13 @@ public:
 
 private:
     friend class SoundSource;
+    // On the device that is open, 0 without one.
     unsigned Buffer() const;
 
     std::string name;
-    unsigned buffer = 0;
-    unsigned epoch = 0;
+    std::vector<float> samples;
+    int rate;
+    mutable unsigned buffer = 0;
+    mutable unsigned epoch = 0;
 };
 }

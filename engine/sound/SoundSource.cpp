@@ -23,11 +23,13 @@ void SoundSource::SetLooping(bool value)
 void SoundSource::Play()
 {
     Stop();
+    ownEpoch = Sound::Epoch();
     Start(clip, 1, true);
 }
 
 void SoundSource::Stop()
 {
+    ownEpoch.reset();
     Release([](const Voice& voice) { return voice.IsOwn; });
 }
 
@@ -53,8 +55,15 @@ void SoundSource::SetPitch(float value)
     ApplyAll();
 }
 
+// A loop goes on when there is another device, also when it began without any.
+void SoundSource::OnUpdate()
+{
+    if (isLooping && ownEpoch && Sound::IsOpen() && ownEpoch != Sound::Epoch()) Play();
+}
+
 void SoundSource::OnDisabled()
 {
+    ownEpoch.reset();
     Release([](const Voice&) { return true; });
 }
 

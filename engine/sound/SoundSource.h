@@ -4,6 +4,7 @@
 #include "engine/sound/SoundClip.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 // Plays clips, everywhere equally loud: one of its own, perhaps in a loop, and any number of short ones over each
@@ -28,6 +29,7 @@ public:
     float Volume() const { return volume; }
     float Pitch() const { return pitch; }
 
+    void OnUpdate() override;
     void OnDisabled() override;
     void OnPaused(bool paused) override;
 
@@ -52,6 +54,8 @@ private:
     float volume = 1;
     float pitch = 1;
     bool isLooping = false;
+    // On which opening of the loudspeaker its own clip began; nothing once it was stopped.
+    std::optional<unsigned> ownEpoch;
 };
 
 // Marks where the player listens from. Nothing has a place in space yet, so it changes nothing.

@@ -6,7 +6,9 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
+#include <thread>
 
 using namespace Engine;
 
@@ -25,7 +27,12 @@ std::shared_ptr<const SoundClip> Tone(int wave, int count)
 class SoundTest : public testing::Test
 {
 protected:
-    SoundTest() { EXPECT_TRUE(Sound::OpenForReading(Rate)); }
+    SoundTest()
+    {
+        // Machines that test may have no device of their own.
+        setenv("ALSOFT_DRIVERS", "null", 1);
+        EXPECT_TRUE(Sound::OpenForReading(Rate));
+    }
     ~SoundTest() override
     {
         Application::End();
@@ -98,21 +105,40 @@ TEST_F(SoundTest, ShortSoundsOverlapAndBendWithTheSource)
     EXPECT_NEAR(LoudnessNow(), single * 2, 0.02f);
 }
 
-TEST_F(SoundTest, WithoutADeviceEverythingIsSilentAndNothingFails)
+TEST_F(SoundTest, WhatWasMadeForALostDeviceSoundsOnTheNextOne)
 {
-    const auto lost = Tone(50, 500);
-    source.SetClip(lost);
+    source.SetClip(Tone(50, 500));
+    source.SetLooping(true);
     source.Play();
     Sound::Close();
-    const auto silent = Tone(50, 500);
+    const auto silent = Tone(50, Rate);
     source.SetVolume(0.5f);
-    source.PlayOnce(lost);
-    source.PlayOnce(silent);
-    source.Play();
-    // The device is back: what was made before stays silent, what is new sounds.
+    source.OnUpdate();
     ASSERT_TRUE(Sound::OpenForReading(Rate));
-    source.PlayOnce(silent);
     EXPECT_EQ(LoudnessNow(), 0);
-    source.PlayOnce(Tone(50, Rate));
+    source.OnUpdate();
     EXPECT_GT(LoudnessNow(), 0);
+
+    source.Stop();
+    source.PlayOnce(silent);
+    EXPECT_GT(LoudnessNow(), 0);
+    source.OnDisabled();
+
+    Sound::Close();
+    source.Play();
+    ASSERT_TRUE(Sound::OpenForReading(Rate));
+    source.OnUpdate();
+    EXPECT_GT(LoudnessNow(), 0) << "the loop began without any device";
+}
+
+TEST_F(SoundTest, AnotherDeviceTakesThePlaceOfALostOne)
+{
+    Sound::Close();
+    // It looks for one every two seconds.
+    for (int i = 0; i < 60 && !Sound::IsOpen(); ++i)
+    {
+        Sound::Follow();
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+    EXPECT_TRUE(Sound::IsOpen());
 }
