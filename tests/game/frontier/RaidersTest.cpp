@@ -426,6 +426,19 @@ TEST_F(Raiders, NobodyIsRaidedOnReturningNorKeepsRaidersAwayByLeaving)
     EXPECT_EQ(System.EventsStarted(), 1) << "after a nap each";
 }
 
+TEST_F(Raiders, WhoeverOpensTheColonyRightBeforeARaidHasTimeToLookRound)
+{
+    Grow();
+    Play(1.1);
+    ASSERT_EQ(System.Countdown(), "05m 00s");
+    End();
+    Clock.SkipUtc(298);
+    const RaiderIncursionSystem& raiders = *Open().Raiders;
+    Step = 0.1;
+    Play(170);
+    EXPECT_EQ(raiders.EventsStarted(), 0);
+}
+
 TEST_F(Raiders, WhoeverPreparesForARaidMeetsNoLargerOne)
 {
     for (int i = 0; i < 9; ++i) Raise(BuildingKind::Shelter, {24 + 2 * i, 24});
