@@ -43,6 +43,8 @@ void SettlerAgent::RecordMemory(const std::string& title, const std::string& det
     if (IsBlank(title)) return;
     std::vector<ResidentMemorySaveData>& memories = Record.Memories;
     const std::int64_t now = Time::Utc();
+    // Those of a clock that was set back since would not fade before that time comes again.
+    for (ResidentMemorySaveData& memory : memories) memory.Unix = std::min(memory.Unix, now);
     if (!memories.empty())
     {
         const ResidentMemorySaveData& last = memories.back();

@@ -61,6 +61,7 @@ TEST_F(ClockSetBack, EverythingComesAsSoonAsEver)
             EXPECT_TRUE(game->Services->SupperReady());
             EXPECT_TRUE(game->Warmth->CanStoke());
             EXPECT_FALSE(game->Settlers()[0]->HasIllnessProtection());
+            game->Settlers()[0]->RecordMemory("A Clock Set Right", "Time passes again.", 1);
             // As its pages do.
             game->Beacon->RefreshGuildAidIfDue();
             game->Beacon->RefreshGuildRallyIfDue();
@@ -71,9 +72,10 @@ TEST_F(ClockSetBack, EverythingComesAsSoonAsEver)
             for (const auto& [name, end, longest] : Waits) EXPECT_LE((*saved).*end - now, longest) << name;
             ASSERT_EQ(saved->WildlifeCarcasses.size(), 1);
             EXPECT_LE(saved->WildlifeCarcasses[0].KilledUnix, now);
-            // What had happened by then was long ago, at the latest from the next start on.
-            if (!isClosed) continue;
+            // What had happened by then is over.
             for (const ResidentMemorySaveData& memory : saved->Settlers[0]->Memories) EXPECT_LE(memory.Unix, now);
+            // The rest at the latest from the next start on.
+            if (!isClosed) continue;
             for (const auto& pair : saved->ResidentRelationships) EXPECT_LE(pair.LastInteractionUnix, now);
             for (const ChronicleEntrySaveData& entry : saved->ChronicleEntries) EXPECT_LE(entry.Unix, now);
         }
