@@ -94,6 +94,11 @@ TEST_F(TurnsTest, NoColonyIsLostWhateverComesBetween)
         }
         last = device;
         left = ColonyNumber();
+        if (Draw(2) == 0 || !IsAtRest()) continue;
+        story += " signs out while another device plays";
+        tester.Post("/test/lease", {{"account", "rowan"}, {"deviceId", "another"}});
+        client->SignOut();
+        Until([&] { return !game; });
     }
 }
 }
