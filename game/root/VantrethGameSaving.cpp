@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/Time.h"
+#include "game/hud/shell/HudBottomBar.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -53,10 +54,11 @@ void VantrethGame::UpdateAutosave()
     }
     if (saveRequested && now >= nextSaveTime && !runningSave) BeginSave();
     if (runningSave && now >= runningSaveStart + LongestSaveSeconds) saveFailure = "The device does not answer.";
+    if (Hud) Hud->Find<HudBottomBar>()->ShowSaveFailure(saveFailure);
     if (!saveFailure.empty() && Hud && now >= nextSaveWarningTime)
     {
         nextSaveWarningTime = now + SaveWarningSeconds;
-        Hud->Find<HudVoices>()->ShowWarning("Your colony is not being saved. " + saveFailure);
+        Hud->Find<HudBottomBar>()->WarnOfFailingSave();
     }
     WarnOfFailingBackups();
 }

@@ -9,6 +9,7 @@
 #include "game/hud/shell/HudLayoutPass.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudTimeControl.h"
+#include "game/hud/shell/HudVoices.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/online/VantrethOnlineSystem.h"
 #include "game/root/ColonyProgression.h"
@@ -78,6 +79,9 @@ void HudBottomBar::Build(Element& root)
     settingsButton = AddCornerButton(root, "SettingsButton", "OPTIONS", 92, StoreRight + StoreWidth + CornerGap,
                                      HudOverlay::Settings);
     networkButton = AddCornerButton(root, "NetworkButton", "ACCOUNT", 116, 322, HudOverlay::Online);
+    networkButton->Clicked.Subscribe(hud, [this] {
+        if (!saveFailure.empty()) WarnOfFailingSave();
+    });
 }
 
 StableButton* HudBottomBar::AddCornerButton(Element& root, const char* name, const char* caption, float width,
@@ -109,13 +113,20 @@ void HudBottomBar::Refresh()
 
     const VantrethOnlineSystem* online = hud.Game()->Online;
     const bool isOnline = online && online->IsOnline();
-    SetTextIfChanged(networkButton, isOnline ? "ACCOUNT\nONLINE" : "ACCOUNT");
+    SetTextIfChanged(networkButton, !saveFailure.empty() ? "ACCOUNT\nNOT SAVED"
+                                    : isOnline           ? "ACCOUNT\nONLINE"
+                                                         : "ACCOUNT");
     // In the lessons nothing is golden but what they need.
     const bool isGold = isOnline && hud.IsTutorialComplete();
     SetButtonColors(networkButton, isGold ? VantrethPalette::Gold : HudColors::ButtonColor,
                     isGold ? VantrethPalette::Ink : VantrethPalette::Cream);
     RefreshTerritoryButton();
     RefreshHelpLine();
+}
+
+void HudBottomBar::WarnOfFailingSave()
+{
+    hud.Find<HudVoices>()->ShowWarning("Your colony is not being saved. " + saveFailure);
 }
 
 float HudBottomBar::WidthOfButtons() const

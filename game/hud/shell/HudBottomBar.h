@@ -20,6 +20,11 @@ public:
     void Build(Element& root) override;
     void Refresh() override;
 
+    // Told in each frame: why the last save failed, empty when it has not. The account button shows it, and a tap on it
+    // warns again.
+    void ShowSaveFailure(std::string_view reason) { saveFailure = reason; }
+    void WarnOfFailingSave();
+
 private:
     StableButton* AddCornerButton(Element& root, const char* name, const char* caption, float width, float right,
                                   HudOverlay page);
@@ -37,6 +42,7 @@ private:
     StableButton* storeButton = nullptr;
     StableButton* settingsButton = nullptr;
     StableButton* networkButton = nullptr;
+    std::string saveFailure;
     // Its price, the predators inside, and when others come.
     HudShown<int, int, int, std::string> shownTerritory;
     HudShown<std::int64_t, std::string_view, std::string_view> shownHelp;

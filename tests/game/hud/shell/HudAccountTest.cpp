@@ -1,3 +1,4 @@
+#include "engine/data/Files.h"
 #include "engine/ui/UiDocument.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/ResourceKind.h"
@@ -37,6 +38,25 @@ protected:
         EXPECT_TRUE(Sees("Your session expired. Type your password and tap SIGN IN to play on."));
     }
 };
+
+TEST_F(HudAccountTest, TheButtonSaysThatTheColonyIsNotSavedAndATapSaysWhy)
+{
+    OpenHud();
+    Files::SetWatcher(
+        [](Files::Change, const std::string&, const std::string&) { throw FileError("The disk is full."); });
+    EXPECT_FALSE(game->SaveNow());
+    Play(30);
+    EXPECT_FALSE(Sees("The disk is full."));
+    Said();
+    Tap("ACCOUNT\nNOT SAVED");
+    EXPECT_EQ(Said(), std::vector<std::string>{"Your colony is not being saved. The disk is full."});
+    EXPECT_TRUE(Sees("VANTRETH NETWORK"));
+    EXPECT_TRUE(Sees("The disk is full."));
+
+    Files::SetWatcher({});
+    Play(6);
+    EXPECT_FALSE(Sees("NOT SAVED"));
+}
 
 TEST_F(HudAccountTest, WithoutTheServiceTheColonyWaitsBehindTheAccountPage)
 {

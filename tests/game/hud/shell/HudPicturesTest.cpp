@@ -1,5 +1,6 @@
 #include "tests/game/hud/shell/HudPictures.h"
 
+#include "engine/data/Files.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/economy/ResourceKind.h"
 #include "game/hud/shell/HudTimeControl.h"
@@ -37,9 +38,13 @@ TEST_F(HudPictures, Colony)
         hud.ShowAmbientUpdate("Ada is happy about the first trees of the season, and so is Rowan, who planted them.");
     });
     game->Inventory->Restore(987654, 123456, 98765, 12345, 45678, 9876, 654321, 234567);
-    Look("colony-rich", [&] {
+    Files::SetWatcher(
+        [](Files::Change, const std::string&, const std::string&) { throw FileError("The disk is full."); });
+    EXPECT_FALSE(game->SaveNow());
+    Look("colony-rich-not-saved", [&] {
         for (int kind = 0; kind < ResourceKindCount; ++kind) hud.ShowResourceGain(static_cast<ResourceKind>(kind), 125);
     });
+    Files::SetWatcher({});
 }
 
 TEST_F(HudPictures, SignedIn)
