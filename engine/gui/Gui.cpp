@@ -80,6 +80,12 @@ bool HasFocus(const Rect& button)
     return focus.Owner == layer->Owner && focus.Name.empty() && focus.Button == button;
 }
 
+void PressAt(const Rect& place)
+{
+    pressed = {layer->Owner, place};
+    Input::KeepOthersAway(*input);
+}
+
 Rect Screens() { return {0, 0, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())}; }
 
 Rect Inner(const Rect& place, const GuiStyle& style)
@@ -217,7 +223,7 @@ bool Gui::Button(const Rect& place, std::string_view text, const GuiStyle& style
     if (event.Kind == GuiEventKind::Press && isInside)
     {
         UseEvent();
-        if (event.IsPrimary && isEnabled && !TapGuard::IsSecondTap()) pressed = {layer->Owner, place};
+        if (event.IsPrimary && isEnabled && !TapGuard::IsSecondTap()) PressAt(place);
         return false;
     }
     if (!event.IsPrimary || !IsPressed(place)) return false;
@@ -295,7 +301,7 @@ std::string Gui::PasswordField(const Rect& place, const std::string& text, char3
         focus.Editor.Press(event.Position.x);
         Input::FocusText(&focus, {place.X, Screens().Height - place.Bottom(), place.Width, place.Height});
         focus.Since = Time::Unscaled();
-        pressed = {layer->Owner, place};
+        PressAt(place);
         return text;
     }
     if (event.IsPrimary && IsPressed(place))

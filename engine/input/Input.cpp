@@ -105,6 +105,8 @@ bool Input::MustWait(const InputEvent& event)
 
     if (event.Finger != InputEvent::Mouse)
     {
+        const auto isNew = [](const Touch& other) { return other.Phase == TouchPhase::Began; };
+        if (event.Kind == InputKind::Press && std::ranges::any_of(touches, isNew)) return true;
         const Touch* touch = Find(event.Finger);
         if (!touch || touch->Phase == TouchPhase::Stationary) return false;
         return touch->Phase != TouchPhase::Moved || event.Kind != InputKind::Move;
@@ -158,8 +160,8 @@ void Input::ApplyTouch(InputEvent& event)
     if (event.Kind == InputKind::Press)
     {
         if (touch) return;
-        const auto isDown = [](const Touch& other) { return other.Phase < TouchPhase::Ended; };
-        if (std::none_of(touches.begin(), touches.end(), isDown)) primaryFinger = event.Finger;
+        const auto isAtWork = [](const Touch& other) { return other.Phase < TouchPhase::Ended && other.IsAtWork; };
+        if (std::ranges::none_of(touches, isAtWork)) primaryFinger = event.Finger;
         touches.push_back({event.Finger, event.Position, TouchPhase::Began, false});
     }
     else
@@ -205,6 +207,11 @@ void Input::Use(InputEvent& event)
         break;
     default: break;
     }
+}
+
+void Input::KeepOthersAway(const InputEvent& event)
+{
+    if (Touch* const touch = Find(event.Finger)) touch->IsAtWork = true;
 }
 
 // ---- Typing

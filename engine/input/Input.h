@@ -8,7 +8,8 @@
 // here, so that all of them are played the same way.
 //
 // Within one frame a pointer does only one thing: it goes down, moves or comes up. What arrived together with it waits
-// for the next frame. Else a quick tap would close an overlay, and its own end would then hit the world behind.
+// for the next frame. Else a quick tap would close an overlay, and its own end would then hit the world behind. Nor do
+// two fingers go down in one frame: what the first one presses decides what the second one may.
 //
 // The interfaces get the events first and use what is theirs. The world reads the states further below, without it.
 namespace Engine
@@ -29,6 +30,8 @@ struct Touch
     TouchPhase Phase = TouchPhase::Began;
     // An interface used its press. The world leaves such a finger alone, also as one of two.
     bool BeganOverUi = false;
+    // It presses a control or draws a list. Until it is lifted no other finger is the pointer of the interfaces.
+    bool IsAtWork = false;
 };
 
 class Input
@@ -45,6 +48,8 @@ public:
     // Neither the next interface nor the world gets it. A wheel turn over an interface counts as used even if nothing
     // scrolls.
     static void Use(InputEvent& event);
+    // For the finger of this event. One that only rests somewhere leaves the buttons to the next.
+    static void KeepOthersAway(const InputEvent& event);
 
     // ---- For the world
     // In order of arrival. Real touches do not move the mouse, and the mouse makes no touches.

@@ -84,7 +84,7 @@ struct InputEvent
     std::string Text;
 
     // ---- Filled in for the frame
-    // The left button or the first finger: the pointer of the interfaces.
+    // The left button, or a finger that came while no other one pressed anything: the pointer of the interfaces.
     bool IsPrimary = false;
     // Set through Input::Use.
     bool IsUsed = false;

@@ -50,20 +50,17 @@ bool TapGuard::IsSecondTap() { return pointer.IsSecondTap; }
 
 void TapGuard::Follow(const InputEvent& event)
 {
-    if (event.Kind == InputKind::Press && event.IsPrimary)
-    {
-        pointer = {event.Position, true, IsGuarded(event.Position)};
-        return;
-    }
-    if (!pointer.IsDown) return;
     // Another finger comes to zoom or turn the view.
-    const bool isDrawn = event.IsPrimary ? !IsClose(event.Position, pointer.Start) : event.Kind == InputKind::Press;
-    if (pointer.IsSecondTap && isDrawn)
+    const bool isPress = event.Kind == InputKind::Press;
+    const bool isDrawn = isPress || (event.IsPrimary && !IsClose(event.Position, pointer.Start));
+    if (pointer.IsDown && pointer.IsSecondTap && isDrawn)
     {
         pointer.IsSecondTap = false;
         guard.EndsAt = Never;
     }
-    if (!event.IsPrimary || (event.Kind != InputKind::Release && event.Kind != InputKind::Cancel)) return;
+    if (isPress && event.IsPrimary) pointer = {event.Position, true, IsGuarded(event.Position)};
+    if (!pointer.IsDown || !event.IsPrimary || (event.Kind != InputKind::Release && event.Kind != InputKind::Cancel))
+        return;
     pointer.IsDown = false;
     // Whoever goes on tapping there still means the first tap.
     if (pointer.IsSecondTap) guard.EndsAt = Time::Unscaled() + guard.Seconds;

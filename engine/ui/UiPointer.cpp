@@ -7,6 +7,7 @@
 #include "engine/ui/UiDocument.h"
 
 #include <cmath>
+#include <map>
 
 namespace Engine
 {
@@ -38,6 +39,8 @@ struct Pointer
     // Of the list, in units a second.
     float Speed = 0;
     double MovedAt = 0;
+    // Where the other fingers lay meanwhile, in pixels.
+    std::map<int, Vector2> Others = {};
 };
 Pointer pointer;
 
@@ -105,7 +108,10 @@ void UiPointer::HandleEvent(InputEvent& event)
         return;
     default: break;
     }
-    if (!pointer.IsDown || event.Finger != pointer.Finger || !event.IsPrimary) return;
+    if (!pointer.IsDown) return;
+    if (event.Finger != pointer.Finger) return DrawBeside(event);
+    // The mouse has more than one button. A finger may have left the others to the next one, and still draws its list.
+    if (event.Finger == InputEvent::Mouse && !event.IsPrimary) return;
     Input::Use(event);
     if (event.Kind == InputKind::Move) return Move(event);
     if (event.Kind == InputKind::Release) Release(event);
@@ -136,6 +142,7 @@ void UiPointer::Press(InputEvent& event)
     Vector2 point;
     Element* const element = Pick(event.Position, point);
     if (element) Input::Use(event);
+    pointer.Others[event.Finger] = event.Position;
     if (!event.IsPrimary) return;
     const bool repeats = TapGuard::IsSecondTap();
     // Whoever taps elsewhere has finished typing.
@@ -143,6 +150,7 @@ void UiPointer::Press(InputEvent& event)
     if (before && before != element && !repeats) SetFocus(nullptr);
     if (!element) return;
 
+    if (ControlOf(element)) Input::KeepOthersAway(event);
     pointer = {element, element, nullptr, element->Document(), point, point, event.Finger, true, 0, Time::Unscaled()};
     held = {};
     if (event.Finger == InputEvent::Mouse) held = BarAt(element, point);
@@ -178,7 +186,11 @@ void UiPointer::Move(const InputEvent& event)
     if (!pointer.Scrolled)
     {
         pointer.Scrolled = ScrolledBy(pointer.Under, point - pointer.Start);
-        if (pointer.Scrolled) pointer.Pressed = nullptr;
+        if (pointer.Scrolled)
+        {
+            pointer.Pressed = nullptr;
+            Input::KeepOthersAway(event);
+        }
     }
     if (ScrollView* const view = pointer.Scrolled)
     {
@@ -190,6 +202,16 @@ void UiPointer::Move(const InputEvent& event)
     else if (Element* const element = pointer.Pressed) element->OnDrag(point);
     pointer.Last = point;
     pointer.MovedAt = Time::Unscaled();
+}
+
+// Two fingers mean to zoom and turn the land, also where one of them lies on a button.
+void UiPointer::DrawBeside(const InputEvent& event)
+{
+    UiDocument* const document = pointer.Document;
+    if (!document || event.Finger == InputEvent::Mouse) return;
+    const Vector2 start = pointer.Others.try_emplace(event.Finger, event.Position).first->second;
+    const Vector2 way = document->PointAt(event.Position) - document->PointAt(start);
+    if (glm::length(way) > ScrollThreshold) pointer.Pressed = nullptr;
 }
 
 void UiPointer::Release(const InputEvent& event)

@@ -32,6 +32,7 @@ private:
     static void HandleEvent(InputEvent& event);
     static void Press(InputEvent& event);
     static void Move(const InputEvent& event);
+    static void DrawBeside(const InputEvent& event);
     static void Release(const InputEvent& event);
     static void Turn(InputEvent& event);
     // The element under a place on the screen, and that place in units of its document.

@@ -85,6 +85,7 @@ TEST_F(PlatformEventsTest, FingersGetSmallNumbersAndPixelsFromTheBottom)
     Finger(SDL_FINGERDOWN, 70'000, 0.25f, 0.25f);
     Finger(SDL_FINGERDOWN, 12, 0.5f, 1);
     Frame();
+    Frame();
     ASSERT_EQ(Input::Touches().size(), 2u);
     EXPECT_EQ(Input::Touches()[0].Finger, 0);
     EXPECT_EQ(Input::Touches()[0].Position, Vector2(200, 300));

@@ -1,7 +1,9 @@
+#include "engine/input/Screen.h"
 #include "engine/input/TapGuard.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 #include "tests/support/InterfaceScene.h"
 
+#include <random>
 #include <utility>
 
 using namespace Engine;
@@ -53,6 +55,125 @@ TEST_F(Touching, ATapClicksAndTheWorldNeverHearsOfIt)
     EXPECT_TRUE(Input::Touches().at(0).BeganOverUi);
     Lift(Middle(button));
     EXPECT_EQ(scene.Clicks, 1);
+}
+
+TEST_F(Touching, AFingerThatOnlyRestsLeavesTheButtonsToTheOthers)
+{
+    const Vector2 button = Middle(*Root().Find("Count")), land(1270, 30), title = Middle(*scene.Counter);
+    for (const Vector2& rest : {land, title})
+    {
+        Touch(rest, 3);
+        for (int taps = 1; taps <= 2; ++taps)
+        {
+            Player::Tap(button);
+            EXPECT_EQ(scene.Clicks, taps);
+        }
+        Lift(rest, 3);
+        EXPECT_EQ(std::exchange(scene.Clicks, 0), 2);
+    }
+    // Also where both come at once.
+    for (const int finger : {3, 0})
+    {
+        InputEvent press;
+        press.Kind = InputKind::Press;
+        press.Finger = finger;
+        const Vector2 place = finger == 3 ? land : button;
+        press.Position = {place.x, static_cast<float>(Screen::Height()) - place.y};
+        Input::Feed(press);
+    }
+    Frame();
+    Frame();
+    Lift(button);
+    EXPECT_EQ(std::exchange(scene.Clicks, 0), 1);
+    Lift(land, 3);
+
+    // One that presses a button, types or draws a list keeps them.
+    const Vector2 list = Middle(*scene.List);
+    for (const Vector2& busy :
+         {Middle(*scene.List->Content().Children()[2]->Children()[1]), Middle(*scene.NameField), list})
+    {
+        Touch(busy, 3);
+        if (busy == list) Move(busy - Vector2(0, 40), 3);
+        Player::Tap(button);
+        EXPECT_EQ(scene.Clicks, 0);
+        Move({1270, 600}, 3);
+        Lift({1270, 600}, 3);
+    }
+    EXPECT_EQ(scene.Clicks, 0);
+}
+
+TEST_F(Touching, TwoFingersThatDrawPressNothing)
+{
+    const Vector2 button = Middle(*Root().Find("Count")), land(1270, 30);
+    for (const bool isButtonFirst : {false, true})
+    {
+        Touch(isButtonFirst ? button : land, isButtonFirst ? 0 : 1);
+        Touch(isButtonFirst ? land : button, isButtonFirst ? 1 : 0);
+        for (const float way : {4, 30, 60}) Move(land - Vector2(way, 0), 1);
+        Lift(button);
+        Lift(land - Vector2(60, 0), 1);
+        EXPECT_EQ(scene.Clicks, 0) << isButtonFirst;
+    }
+}
+
+TEST_F(Touching, HoweverFingersComeAndGoNothingIsPressedTwiceOrStaysPressed)
+{
+    Element& button = *Root().Find("Count");
+    int presses = 0;
+    button.OnClick([&] { ++presses; });
+    const Vector2 places[] = {Middle(button),
+                              Middle(button),
+                              Middle(*scene.Counter),
+                              Middle(*scene.NameField),
+                              Middle(*scene.Cards),
+                              Middle(*scene.List),
+                              {1270, 30},
+                              {1270, 600}};
+    struct
+    {
+        Vector2 Start{0, 0}, Place{0, 0};
+        bool IsDown = false;
+    } fingers[4];
+    std::mt19937 random(58);
+    const auto draw = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+    for (int step = 0; step < 4000; ++step)
+    {
+        SCOPED_TRACE(step);
+        const int number = draw(4), act = draw(20);
+        auto& finger = fingers[number];
+        const int before = presses;
+        bool mayPress = false;
+        if (!finger.IsDown)
+        {
+            finger = {places[draw(8)], {}, true};
+            Touch(finger.Place = finger.Start, number);
+        }
+        else if (act < 8) Move(finger.Place += Vector2(draw(9) - 4, draw(9) - 4), number);
+        else if (act < 11) Move(finger.Place = places[draw(8)], number);
+        else if (act < 19)
+        {
+            mayPress = button.DocumentBox().Contains(finger.Start) && button.DocumentBox().Contains(finger.Place);
+            finger.IsDown = false;
+            Lift(finger.Place, number);
+        }
+        else
+        {
+            Input::ReleaseAll();
+            Frame();
+            for (auto& each : fingers) each.IsDown = false;
+            EXPECT_FALSE(UiDocument::IsPressing());
+        }
+        ASSERT_LE(presses - before, mayPress ? 1 : 0);
+    }
+    EXPECT_GT(presses, 50);
+    for (int number = 0; number < 4; ++number)
+        if (fingers[number].IsDown) Lift({1270, 30}, number);
+    Frame();
+    EXPECT_TRUE(Input::Touches().empty());
+    EXPECT_FALSE(UiDocument::IsPressing());
+    presses = 0;
+    Tap(button);
+    EXPECT_EQ(presses, 1);
 }
 
 TEST_F(Touching, ADragScrollsAndCancelsThePressBelowIt)
