@@ -20,7 +20,9 @@ enum Trait : unsigned
     // Joined into lines by dragging.
     WallLine = 8,
     // Stands outside the town, where trees and stones may grow back.
-    Outpost = 16
+    Outpost = 16,
+    // Of use only under a roof, which covers its tile.
+    Furniture = 32
 };
 
 struct KindFacts
@@ -51,8 +53,8 @@ constexpr KindFacts Kinds[] = {
     {Clinic, "Field Clinic", 34, 22, 1.0f, 1.24f, 0.96f, RoofSupport | Entrance},
     {Well, "Water Well", 20, 16, 0.98f, 1.18f, 0.98f},
     {Hearth, "Colony Hearth", 12, 10, 1.24f, 1.2f, 1.24f},
-    {Bedroll, "Bedroll", 3, 0, 0.82f, 0.34f, 1.0f},
-    {DiningTable, "Dining Table", 7, 0, 0.9f, 0.78f, 1.0f},
+    {Bedroll, "Bedroll", 3, 0, 0.82f, 0.34f, 1.0f, Furniture},
+    {DiningTable, "Dining Table", 7, 0, 0.9f, 0.78f, 1.0f, Furniture},
     {WoodenGate, "Wooden Gate", 9, 2, 1.0f, 0.9f, 0.34f, Defense | WallLine},
     {ResearchTable, "Research Table", 20, 10, 1.0f, 0.9f, 0.9f},
     {ClanTownHall, "Clan Town Hall", 48, 32, 1.3f, 1.52f, 1.14f, RoofSupport | Entrance},
@@ -96,6 +98,7 @@ bool BuildingSystem::IsDefense(BuildingKind kind) { return Has(kind, Defense); }
 bool BuildingSystem::IsRoofSupportKind(BuildingKind kind) { return Has(kind, RoofSupport); }
 bool BuildingSystem::HasVisibleEntrance(BuildingKind kind) { return Has(kind, Entrance); }
 bool BuildingSystem::IsWallLineKind(BuildingKind kind) { return Has(kind, WallLine); }
+bool BuildingSystem::IsFurnitureKind(BuildingKind kind) { return Has(kind, Furniture); }
 bool BuildingSystem::ExpandsTownRegrowthProtection(BuildingKind kind) { return !Has(kind, Outpost); }
 
 int BuildingSystem::NormalizeFacing(int facingQuarterTurns) { return facingQuarterTurns & 3; }

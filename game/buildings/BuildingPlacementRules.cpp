@@ -66,7 +66,8 @@ Vector3 PlacementRules::ResolvePosition(const Vector3& tileCenter, const Vector3
 
 Vector3 PlacementRules::ResolvePosition(BuildingKind kind, const Vector3& tileCenter, const Vector3& point)
 {
-    return ResolvePosition(tileCenter, BuildingSystem::IsWallLineKind(kind) ? tileCenter : point);
+    const bool fillsTile = BuildingSystem::IsWallLineKind(kind) || BuildingSystem::IsFurnitureKind(kind);
+    return ResolvePosition(tileCenter, fillsTile ? tileCenter : point);
 }
 
 bool PlacementRules::FootprintsOverlap(BuildingKind firstKind, const Vector3& firstPosition, int firstFacing,

@@ -21,7 +21,7 @@ constexpr int MaximumSiteClearingSalvage = 4;
 
 // A position on the tile's ground as near to the point as a building may stand.
 Vector3 ResolvePosition(const Vector3& tileCenter, const Vector3& point);
-// Walls and gates always stand in the middle of their tile.
+// Walls, gates and what needs a roof always stand in the middle of their tile.
 Vector3 ResolvePosition(BuildingKind kind, const Vector3& tileCenter, const Vector3& point);
 
 // Footprints that only touch do not overlap.

@@ -22,8 +22,7 @@ constexpr float Overhang = 0.1f;
 
 bool NeedsRoof(const PlacedBuilding* building)
 {
-    return building && building->IsComplete() && building->Tile &&
-           (building->Kind() == BuildingKind::Bedroll || building->Kind() == BuildingKind::DiningTable);
+    return building && building->IsComplete() && building->Tile && BuildingSystem::IsFurnitureKind(building->Kind());
 }
 
 bool ReachesOver(const PlacedBuilding& building, const Vector3& tile)

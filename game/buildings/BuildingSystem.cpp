@@ -150,7 +150,7 @@ bool BuildingSystem::HasBuildingNear(BuildingKind kind, const Vector3& worldPosi
 bool BuildingSystem::IsFunctionalFurniture(const PlacedBuilding* building) const
 {
     if (!building || !building->Tile || !building->IsComplete() || !game || !game->RoofRooms) return false;
-    if (building->Kind() != BuildingKind::Bedroll && building->Kind() != BuildingKind::DiningTable) return false;
+    if (!IsFurnitureKind(building->Kind())) return false;
     const RoofCoverageKind cover = game->RoofRooms->CoverageAt(building->Tile->Object().Position());
     return cover == RoofCoverageKind::Supported || cover == RoofCoverageKind::Enclosed;
 }

@@ -51,6 +51,7 @@ public:
     static bool IsRoofSupportKind(BuildingKind kind);
     static bool HasVisibleEntrance(BuildingKind kind);
     static bool IsWallLineKind(BuildingKind kind);
+    static bool IsFurnitureKind(BuildingKind kind);
     static bool ExpandsTownRegrowthProtection(BuildingKind kind);
 
     // ---- Facings: quarter turns of a building's front, 0 south, 1 west, 2 north, 3 east

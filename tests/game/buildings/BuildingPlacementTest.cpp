@@ -94,6 +94,31 @@ TEST_F(BuildingPlacementTest, ABlueprintIsPaidForAtOnceAndFacesTheSettlement)
     EXPECT_EQ(Stock(), "0 3");
 }
 
+TEST_F(BuildingPlacementTest, WhatNeedsARoofIsPutInTheMiddleOfTheTileThatItCovers)
+{
+    SetStock(100, 100);
+    const Vector3 beside(0.4f, 0, -0.3f);
+    int x = 22;
+    for (const BuildingKind kind : {Bedroll, DiningTable})
+    {
+        const PlacedBuilding* fresh = Place(kind, x, 30, beside);
+        ASSERT_TRUE(fresh) << message;
+        EXPECT_EQ(fresh->Data->PositionOffsetX, 0);
+        EXPECT_EQ(fresh->Data->PositionOffsetZ, 0);
+
+        // What older colonies have stays until it is moved.
+        PlacedBuilding& old = AddBuilding(kind, Center(x, 33) + beside);
+        EXPECT_NEAR(old.Data->PositionOffsetX, beside.x, 1e-4f);
+        town.BeginMove(&old);
+        WorldTile* tile;
+        Vector3 position;
+        ASSERT_TRUE(town.TryMoveSelectedFlexible(&Tile(x, 33), Center(x, 33) + beside, tile, position, message));
+        EXPECT_EQ(old.Data->PositionOffsetX, 0);
+        EXPECT_EQ(old.Data->PositionOffsetZ, 0);
+        x += 3;
+    }
+}
+
 TEST_F(BuildingPlacementTest, TreesAndStonesGoOnlyWhenTheStockCanPay)
 {
     Grow(ResourceKind::Wood, 10, 30, 26);
