@@ -14,6 +14,7 @@
 #include "game/world/WorldTile.h"
 
 #include <algorithm>
+#include <iterator>
 #include <numbers>
 
 // Gestures. A pointer that stays near where it went down is a tap, any other drags the map; while a building is being
@@ -68,6 +69,7 @@ void WorldInputController::BeginPointer(const Vector2& position, bool isOnUi)
     pointerSecondTapOn = SecondTapOn(position, isOnUi);
     pointerActive = !isOnUi;
     pointerPlacementDrag = false;
+    pointerRests = false;
     pointerStart = pointerLast = position;
     HoldBuilding();
 }
@@ -75,7 +77,7 @@ void WorldInputController::BeginPointer(const Vector2& position, bool isOnUi)
 // A second tap on the card that chose the building may slip. It holds the building only once it is drawn.
 void WorldInputController::HoldBuilding()
 {
-    if (!pointerActive || pointerPlacementDrag || !IsPlacing() || TapGuard::IsSecondTap()) return;
+    if (!pointerActive || pointerPlacementDrag || pointerRests || !IsPlacing() || TapGuard::IsSecondTap()) return;
     pointerPlacementDrag = true;
     pointerRepeatsWall = RepeatsWallTap(pointerStart);
     pointerStartTile = TileAt(pointerStart);
@@ -107,7 +109,8 @@ void WorldInputController::EndPointer(const Vector2& position)
     const bool isMeant =
         pointerPlacementDrag ? pointerMoved || !pointerRepeatsWall : !pointerMoved && !TapGuard::IsSecondTap();
     if (pointerSecondTapOn && !pointerMoved) ShowCloseUp(*pointerSecondTapOn);
-    else if (pointerActive && isMeant && !IsOverUi(position) && !TryDraggedWallLine(position)) Tap(position);
+    else if (pointerActive && !pointerRests && isMeant && !IsOverUi(position) && !TryDraggedWallLine(position))
+        Tap(position);
     ForgetPointer();
 }
 
@@ -120,6 +123,15 @@ void WorldInputController::ForgetPointer()
 
 // ---- Fingers
 
+// Another finger does something meanwhile. This one may still draw the land, but lifting it means nothing.
+void WorldInputController::RestPointer()
+{
+    if (pointerPlacementDrag) HidePlacementPreview();
+    pointerPlacementDrag = false;
+    pointerSecondTapOn = nullptr;
+    pointerRests = true;
+}
+
 void WorldInputController::UpdateTouches()
 {
     const std::vector<Touch>& touches = Input::Touches();
@@ -128,12 +140,19 @@ void WorldInputController::UpdateTouches()
         if (touch.Phase != TouchPhase::Began) continue;
         std::erase(fingersOnUi, touch.Finger);
         if (touch.BeganOverUi || IsOverUi(touch.Position)) fingersOnUi.push_back(touch.Finger);
+        if (pointerActive) RestPointer();
     }
-    lastTouch = touches.front().Position;
-    mouseAtLastTouch = Input::MousePosition();
-    if (touches.size() > 1) return UpdatePinch();
+    // A page has opened over a finger that rests: the world behind it stands still.
+    if (game->Hud && game->Hud->IsAnyPageOpen()) pointerActive = false;
 
-    const Touch touch = touches.front();
+    // A thumb that rests on a card or a bar leaves the land to the others.
+    std::vector<Touch> onLand;
+    std::ranges::copy_if(touches, std::back_inserter(onLand), [this](const Touch& touch) { return !IsOnUi(touch); });
+    const Touch touch = onLand.empty() ? touches.back() : onLand.front();
+    lastTouch = touch.Position;
+    mouseAtLastTouch = Input::MousePosition();
+    if (onLand.size() > 1) return UpdatePinch(onLand[0], onLand[1]);
+
     switch (touch.Phase)
     {
     case TouchPhase::Began: BeginPointer(touch.Position, IsOnUi(touch)); break;
@@ -155,10 +174,8 @@ bool WorldInputController::IsOnUi(const Touch& touch) const
     return std::find(fingersOnUi.begin(), fingersOnUi.end(), touch.Finger) != fingersOnUi.end();
 }
 
-void WorldInputController::UpdatePinch()
+void WorldInputController::UpdatePinch(const Touch& first, const Touch& second)
 {
-    const Touch& first = Input::Touches()[0];
-    const Touch& second = Input::Touches()[1];
     const Vector2 way = second.Position - first.Position;
     const float distance = glm::length(way);
     const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
@@ -166,7 +183,7 @@ void WorldInputController::UpdatePinch()
     // The first frame of a pair, also after a third finger has changed it, only records.
     const bool isSamePair = first.Phase != TouchPhase::Began && second.Phase != TouchPhase::Began &&
                             first.Finger == previousPinchFingers[0] && second.Finger == previousPinchFingers[1];
-    if (isSamePair && !IsOnUi(first) && !IsOnUi(second))
+    if (isSamePair)
     {
         cameraController->Zoom((distance - previousPinchDistance) * ZoomPerPinchPixel);
         cameraController->Rotate(AngleDifference(previousPinchAngle, angle) * TurnPerPinchDegree);

@@ -146,12 +146,13 @@ private:
 
     // ---- Gestures
     void UpdateTouches();
-    void UpdatePinch();
+    void UpdatePinch(const Touch& first, const Touch& second);
     void UpdateMouse();
     void UpdateKeys();
     void EndPlacement();
     void BeginPointer(const Vector2& position, bool isOnUi);
     void HoldBuilding();
+    void RestPointer();
     void MovePointer(const Vector2& position);
     void EndPointer(const Vector2& position);
     bool IsOverUi(const Vector2& position) const;
@@ -206,6 +207,7 @@ private:
     bool pointerActive = false;
     bool pointerMoved = false;
     bool pointerPlacementDrag = false;
+    bool pointerRests = false;
     // Where a line of walls begins, however the view moves on under the pointer.
     Handle<WorldTile> pointerStartTile;
 

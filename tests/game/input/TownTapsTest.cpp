@@ -5,11 +5,15 @@
 #include "game/frontier/guild/TradeCaravanSystem.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/input/WorldInputController.h"
 #include "game/society/family/FamilySystem.h"
 #include "game/society/visitors/VisitorAgent.h"
 #include "tests/support/PlayedPages.h"
 
 #include <gtest/gtest.h>
+
+#include <random>
+#include <utility>
 
 // Taps on a real town, with the interface before it.
 namespace Vantreth
@@ -266,6 +270,105 @@ TEST_F(TownTapsTest, TheFamilysHouseCanBeTappedAndSoCanTheChild)
         hud.Close(HudOverlay::Family);
         Play(0.6);
     }
+}
+
+TEST_F(TownTapsTest, WhileOneThumbRestsOnABarTheOtherTapsAndDrawsTheLand)
+{
+    Build(BuildingKind::Shelter, {30, 26});
+    VantrethHud& hud = OpenHud();
+    LookAt(Building(0).Object().Position(), UsualView);
+    const Point house = OnScreen(Building(0).Object().Position());
+    const Rect bar = Find("WOOD")->Box;
+    Player::Touch({bar.X, bar.Y}, 1);
+    Play(0.3);
+    Tap(house);
+    EXPECT_EQ(hud.SelectedBuilding(), &Building(0));
+    const Vector3 before = Camera::Main()->Object().Position();
+    Drag(house, house + Point(120, 0), 0.2);
+    EXPECT_GT(glm::length(Camera::Main()->Object().Position() - before), 1);
+    Lift({bar.X, bar.Y}, 1);
+}
+
+TEST_F(TownTapsTest, AThumbThatRestsOnTheLandOrdersAndBuildsNothingWhenItIsLifted)
+{
+    VantrethHud& hud = OpenHud();
+    SetStock(ResourceKind::Wood, 100);
+    SetStock(ResourceKind::Stone, 100);
+    SettlerAgent& ada = Resident(0);
+    ada.SetUpdating(false);
+    hud.SelectSettler(&ada);
+    const Point land = OnScreen(Game->World->GetStandingPosition({30, 30}));
+    said.clear();
+    Player::Touch(land, 1);
+    Press("TASKS\n");
+    Lift(land, 1);
+    EXPECT_EQ(said, "");
+
+    Player::Touch(land, 1);
+    Press("BUILD");
+    Play(1);
+    Press("WATER WELL");
+    Play(0.6);
+    EXPECT_TRUE(Game->Buildings->SelectedBuilding());
+    Lift(land, 1);
+    EXPECT_TRUE(Game->Buildings->PlacedBuildings().empty());
+    Tap(land);
+    EXPECT_EQ(Game->Buildings->PlacedBuildings().size(), 1u);
+}
+
+TEST_F(TownTapsTest, WithOneOfTwoFingersOnAButtonTheOtherDrawsTheLand)
+{
+    VantrethHud& hud = OpenHud();
+    const Point places[] = {*FindControl("BUILD"), OnScreen(Game->World->GetStandingPosition({30, 30}))};
+    for (const int first : {0, 1})
+    {
+        SCOPED_TRACE(first);
+        for (const int finger : {first, 1 - first}) Player::Touch(places[finger], finger);
+        const Vector3 before = Camera::Main()->Object().Position();
+        for (const float way : {30, 60, 90, 120}) Move(places[1] + Point(way, 0), 1);
+        EXPECT_GT(glm::length(Camera::Main()->Object().Position() - before), 1);
+        Lift(places[0], 0);
+        Lift(places[1] + Point(120, 0), 1);
+        EXPECT_FALSE(hud.IsAnyPageOpen());
+    }
+}
+
+TEST_F(TownTapsTest, HoweverFingersHaveComeAndGoneTheTownCanBeTapped)
+{
+    Build(BuildingKind::Shelter, {30, 26});
+    VantrethHud& hud = OpenHud();
+    SetStock(ResourceKind::Wood, 100);
+    const Vector3 house = Building(0).Object().Position();
+    LookAt(house, UsualView);
+    const Rect bar = Find("WOOD")->Box;
+    const Point places[] = {OnScreen(house),
+                            OnScreen(house + Vector3(3, 0, 0)),
+                            OnScreen(house - Vector3(3, 0, 0)),
+                            {bar.X, bar.Y},
+                            *FindControl("BUILD"),
+                            {640, 360}};
+    std::mt19937 random(58);
+    const auto draw = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+    std::optional<Point> fingers[3];
+    for (int step = 0; step < 1500; ++step)
+    {
+        const int number = draw(3);
+        std::optional<Point>& finger = fingers[number];
+        if (!finger) Player::Touch(*(finger = places[draw(6)]), number);
+        else if (draw(2)) Move(*finger += Point(draw(81) - 40, draw(81) - 40), number);
+        else Lift(*std::exchange(finger, std::nullopt), number);
+        if (draw(50) == 0) PressKey(Key::Escape);
+    }
+    for (int number = 0; number < 3; ++number)
+        if (fingers[number]) Lift(*fingers[number], number);
+    while (hud.LeaveFrontPage()) Play(0.1);
+    Game->Buildings->Cancel();
+    hud.SelectSettler(nullptr);
+    Play(2);
+    EXPECT_FALSE(Game->WorldInput->IsPlacementContactActive());
+    LookAt(house, UsualView);
+    Tap(OnScreen(house));
+    EXPECT_EQ(hud.SelectedBuilding(), &Building(0));
 }
 
 TEST_F(TownTapsTest, ATradersCartOpensItsPageUnlessSomebodySitsInIt)
