@@ -91,8 +91,10 @@ void WorldInputController::MovePointer(const Vector2& position)
     if (!pointerActive) return;
 
     HoldBuilding();
+    // A second tap that slips would end the close-up that the first one has opened.
+    const bool onlySlips = TapGuard::IsSecondTap() && cameraController->IsInspectionViewActive();
     if (pointerPlacementDrag) UpdatePlacementPreview(position);
-    else if (pointerMoved && !IsPlacing())
+    else if (pointerMoved && !IsPlacing() && !onlySlips)
     {
         cameraController->Pan(position.x - pointerLast.x, position.y - pointerLast.y);
         // Whoever draws the map has done with the tap before.

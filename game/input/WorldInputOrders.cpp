@@ -302,7 +302,12 @@ void WorldInputController::Inspect(const WorldHit& hit)
         return game->Say(Fill("{0}: {1} food, fresh for {2}m. Select a resident and tap it to collect.",
                               carcass->DisplayName(), carcass->FoodYield, (carcass->FreshnessSeconds() + 59) / 60));
     // A close-up of the child has no card whose button would lead back.
-    if (game->Inspection->ExitFocusedInspectionToWorld()) return;
+    if (game->Inspection->ExitFocusedInspectionToWorld())
+    {
+        // The town comes back below the finger.
+        if (game->Hud) game->Hud->GuardTappedSpot();
+        return;
+    }
     if (hit.Tile && hit.Tile->Locked() && ShouldShowUnsecuredFrontierHint(game->CurrentLesson()))
         game->Say(
             "Unsecured frontier. You can travel and build here; securing land improves regrowth and advances frontier "

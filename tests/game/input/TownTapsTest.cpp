@@ -90,6 +90,27 @@ TEST_F(TownTapsTest, WhoeverDrawsTheMapBetweenTwoTapsMeansNoCloseUp)
     }
 }
 
+// The page has closed, and the land lies below the finger.
+TEST_F(TownTapsTest, ASecondTapThatSlipsLeavesTheCloseUpButWhoeverDrawsEndsIt)
+{
+    VantrethHud& hud = OpenHud();
+    for (const bool hasMouse : {false, true})
+    {
+        HasMouse = hasMouse;
+        hud.Open(HudOverlay::ResidentRoster);
+        Play(1);
+        const Point button = *FindControl("SELECT / COMMAND");
+        Tap(button);
+        Play(0.2);
+        Drag(button, button + Point(25, 0), 0.1);
+        EXPECT_TRUE(hud.IsSelectedResidentInspectionActive()) << hasMouse;
+        Drag(button, button + Point(100, 0), 0.1);
+        EXPECT_FALSE(hud.IsSelectedResidentInspectionActive()) << hasMouse;
+        hud.SelectSettler(nullptr);
+        Play(1);
+    }
+}
+
 TEST_F(TownTapsTest, ADoubleTapOnAHouseMovesNothing)
 {
     Build(BuildingKind::Shelter, {30, 26});
@@ -270,6 +291,20 @@ TEST_F(TownTapsTest, TheFamilysHouseCanBeTappedAndSoCanTheChild)
         hud.Close(HudOverlay::Family);
         Play(0.6);
     }
+
+    // Two taps lead back from its close-up, and the second one means nothing that lies there then.
+    LookAt(house + Camera::Main()->Object().Right() * 3.0f, UsualView);
+    const Point point = OnScreen(house);
+    Game->Inspection->FocusCameraOn(Game->Family->YoungResidentTransform(), "Lyra");
+    Play(1);
+    Tap(point);
+    EXPECT_FALSE(Game->CameraController->IsInspectionViewActive());
+    Play(0.4);
+    Tap(point);
+    EXPECT_FALSE(hud.SelectedBuilding());
+    Play(0.6);
+    Tap(point);
+    EXPECT_TRUE(hud.SelectedBuilding());
 }
 
 TEST_F(TownTapsTest, WhileOneThumbRestsOnABarTheOtherTapsAndDrawsTheLand)
