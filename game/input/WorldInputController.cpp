@@ -7,6 +7,7 @@
 #include "engine/input/TapGuard.h"
 #include "engine/math/Numbers.h"
 #include "game/buildings/BuildingSystem.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/camera/VantrethCameraController.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
@@ -46,7 +47,17 @@ void WorldInputController::OnUpdate()
         UpdateMouse();
         UpdateKeys();
     }
-    if (Input::IsPressed(Key::Escape) && !(game->Hud && game->Hud->LeaveFrontPage())) EndPlacement();
+    if (Input::IsPressed(Key::Escape)) StepBack();
+}
+
+void WorldInputController::StepBack()
+{
+    VantrethHud* const hud = game->Hud;
+    if (hud && hud->LeaveFrontPage()) return;
+    if (IsPlacing()) return EndPlacement();
+    if (game->Inspection->ExitFocusedInspectionToWorld() || !hud) return;
+    if (hud->SelectedSettler() || hud->SelectedBuilding()) hud->SelectSettler(nullptr);
+    else hud->HideQuestForWorldFocus();
 }
 
 bool WorldInputController::IsOverUi(const Vector2& position) const

@@ -149,6 +149,8 @@ private:
     void UpdatePinch(const Touch& first, const Touch& second);
     void UpdateMouse();
     void UpdateKeys();
+    // Closes one thing at a time: the front page, the placement, the close-up, the card, the tasks.
+    void StepBack();
     void EndPlacement();
     void BeginPointer(const Vector2& position, bool isOnUi);
     void HoldBuilding();

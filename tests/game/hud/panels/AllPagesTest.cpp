@@ -1,6 +1,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/UiDocument.h"
+#include "game/camera/ResidentInspection.h"
 #include "game/hud/shell/HudDisclosure.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/HudPage.h"
@@ -199,6 +200,17 @@ TEST_F(AllPagesTest, EscapeDoesOneThingAtATime)
         PressKey(Key::Escape);
         EXPECT_FALSE(Game->Buildings->SelectedBuilding());
     }
+    hud.SelectSettler(&Resident(0), false);
+    Game->Inspection->FocusCameraOn(&Resident(0));
+    PressKey(Key::Escape);
+    EXPECT_FALSE(hud.IsSelectedResidentInspectionActive());
+    EXPECT_TRUE(hud.SelectedSettler());
+    Tap(FindControl("TASKS\n").value());
+    PressKey(Key::Escape);
+    EXPECT_FALSE(hud.SelectedSettler());
+    EXPECT_TRUE(Sees("OPTIONAL TASK"));
+    PressKey(Key::Escape);
+    EXPECT_FALSE(Sees("OPTIONAL TASK"));
 }
 
 // How bright a colour is to the eye, from 0 to 1.
