@@ -219,8 +219,12 @@ void WorldInputController::UpdateMouse()
         guidedPlacementPreviewPinned = false;
         HidePlacementPreview();
     }
-    else if (guidedPlacementPreviewPinned) PrimeGuidedPlacementPreview();
-    else if (const Vector2 hover = HoverPosition(); !IsOverUi(hover)) UpdatePlacementPreview(hover);
+    else if (guidedPlacementPreviewPinned && (mouse == mouseAtPinning || IsOverUi(mouse))) ShowPinnedPreview();
+    else if (const Vector2 hover = HoverPosition(); !IsOverUi(hover))
+    {
+        guidedPlacementPreviewPinned = false;
+        UpdatePlacementPreview(hover);
+    }
 
     if (std::abs(Input::Wheel()) > 0.01f && !IsOverUi(mouse)) cameraController->Zoom(Input::Wheel() * ZoomPerNotch);
 
@@ -273,9 +277,14 @@ Vector2 WorldInputController::HoverPosition()
 void WorldInputController::PrimeGuidedPlacementPreview()
 {
     guidedPlacementPreviewPinned = game && colonyCamera && IsPlacing();
+    mouseAtPinning = Input::MousePosition();
+    if (guidedPlacementPreviewPinned) ShowPinnedPreview();
+}
+
+void WorldInputController::ShowPinnedPreview()
+{
     // The screen may have been turned since.
-    if (guidedPlacementPreviewPinned)
-        UpdatePlacementPreview(GuidedPlacementScreenPosition(Screen::Width(), Screen::Height()));
+    UpdatePlacementPreview(GuidedPlacementScreenPosition(Screen::Width(), Screen::Height()));
 }
 
 void WorldInputController::HidePlacementPreview()

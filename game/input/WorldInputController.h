@@ -56,7 +56,8 @@ public:
 
     // A finger or the mouse is down on the world while a building is being placed or moved.
     bool IsPlacementContactActive() const { return HasActivePlacementContact(pointerActive, pointerPlacementDrag); }
-    // A building was chosen from a panel: its preview waits in the middle of the screen until the world is touched.
+    // A building was chosen from a panel: its preview waits in the middle of the screen until the world is touched or
+    // the mouse comes over it.
     void PrimeGuidedPlacementPreview();
 
     void OnUpdate() override;
@@ -165,6 +166,7 @@ private:
     // Where the placement preview follows: the mouse, or the last touch until the mouse moves again.
     Vector2 HoverPosition();
     void UpdatePlacementPreview(const Vector2& position);
+    void ShowPinnedPreview();
     void HidePlacementPreview();
 
     // ---- Targets
@@ -237,6 +239,7 @@ private:
     bool pointerRepeatsWall = false;
 
     bool guidedPlacementPreviewPinned = false;
+    Vector2 mouseAtPinning{0, 0};
     std::optional<Vector2> lastTouch;
     Vector2 mouseAtLastTouch{0, 0};
 };

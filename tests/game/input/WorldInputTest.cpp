@@ -637,6 +637,19 @@ TEST_F(WorldInputTest, WhatAPanelHasChosenWaitsInTheMiddleOfATurnedScreen)
     Screen::SetSize(width, height);
 }
 
+TEST_F(WorldInputTest, WhatAPanelHasChosenFollowsTheMouseAsSoonAsItMoves)
+{
+    const WorldTile &first = *Game.World->GetTile({26, 27}), &next = *Game.World->GetTile({32, 26});
+    Move(OnScreen(first), InputEvent::Mouse);
+    Town().Select(BuildingKind::Shelter);
+    Game.WorldInput->PrimeGuidedPlacementPreview();
+    Frame();
+    const SceneObject& preview = Scene::First<BuildingPlacementPreview>()->Object();
+    EXPECT_GT(glm::distance(preview.Position(), first.Object().Position()), 1) << "it waits in the middle";
+    Move(OnScreen(next), InputEvent::Mouse);
+    EXPECT_LT(glm::distance(preview.Position(), next.Object().Position()), 1);
+}
+
 TEST_F(WorldInputTest, ANameMeansWhoeverStandsBelowItOnEveryScreen)
 {
     SettlerAgent& ada = AddResident("Ada", {-2.5f, 0, -4.5f});
