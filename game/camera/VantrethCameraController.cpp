@@ -158,7 +158,9 @@ void VantrethCameraController::Pan(float screenDeltaX, float screenDeltaY)
     const float unitsPerPixel = 2 * size / static_cast<float>(std::max(1, Screen::Height()));
     const Vector3 forward = Object().Forward();
     const Vector3 groundForward = Normalized(Vector3(forward.x, 0, forward.z));
-    const Vector3 way = Object().Right() * screenDeltaX + groundForward * screenDeltaY;
+    // Seen from above at a slant, the land looks shorter that way.
+    const float slant = std::sin(glm::radians(WorldPitch));
+    const Vector3 way = Object().Right() * screenDeltaX + groundForward * (screenDeltaY / slant);
     focus = desiredFocus = ClampFocus(focus - way * unitsPerPixel, focus.y);
     Place();
 

@@ -58,8 +58,7 @@ TEST_F(CameraControllerTest, TheGroundFollowsTheFinger)
     controller.Pan(100, 50);
     const Vector3 after = camera.ToScreen(held);
     EXPECT_NEAR(after.x - before.x, 100, 0.1);
-    // The slant of the view takes a fifth of the way up and down.
-    EXPECT_NEAR(after.y - before.y, 50 * 0.788, 0.1);
+    EXPECT_NEAR(after.y - before.y, 50, 0.1);
     EXPECT_EQ(Told(), "changed ");
 
     for (int i = 0; i < 100; ++i) controller.Pan(-500, 10);
