@@ -15,7 +15,7 @@ namespace
 {
 // A finger that moves further scrolls; one that stays within clicks.
 constexpr float ScrollThreshold = 10;
-constexpr float UnitsPerNotch = 60;
+constexpr float UnitsPerNotch = 100;
 // A finger that rested for so long before it was lifted means the list to stay.
 constexpr double RestSeconds = 0.08;
 // Units a second.

@@ -196,11 +196,12 @@ TEST_F(Touching, ADragScrollsAndCancelsThePressBelowIt)
 
     InputEvent wheel;
     wheel.Kind = InputKind::Wheel;
-    wheel.Wheel = -2;
+    // For a card of the widest list.
+    wheel.Wheel = -3;
     wheel.Position = {640, 400};
     Input::Feed(wheel);
     Frame();
-    EXPECT_GT(scene.List->ScrollOffset(), 50);
+    EXPECT_GT(scene.List->ScrollOffset(), 282);
     EXPECT_EQ(Input::Wheel(), 0);
 }
 
