@@ -11,6 +11,7 @@
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/WorkSites.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/LabourSite.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerLoads.h"
@@ -374,7 +375,9 @@ void SettlerWorkplace::UpdateSiteWork()
 
     resident.AddExperience(experience);
     LeaveSite(*this, {Doing::Other, output.Result});
-    if (site.IsAlwaysTold) game.Say(output.Result);
+    // A Workshop finishes one piece after the other while the player reads a page.
+    const bool isReading = site.Work == Doing::Crafting && game.Hud && game.Hud->IsAnyPageOpen();
+    if (site.IsAlwaysTold && !isReading) game.Say(output.Result);
     else game.Report(output.Result);
     // From field to field there is no pause.
     if (site.Goods == ResourceKind::Food) return TakeCrop(SettlerLoads(resident), *building, output);

@@ -126,7 +126,8 @@ void HudVoices::KeepWarning()
 void HudVoices::ShowReport(std::string_view message)
 {
     const double now = Time::Unscaled();
-    if (now < toastUntil || now < nextReportAt) return;
+    // A page is read in peace, and its lowest buttons stay free.
+    if (now < toastUntil || now < nextReportAt || hud.IsAnyPageOpen()) return;
     nextReportAt = now + SecondsBetweenReports;
     ShowToast(message);
     isReport = true;

@@ -131,6 +131,30 @@ TEST_F(EconomyPagesTest, TheWorkshopTakesProjectsUntilItsQueueIsFull)
     EXPECT_EQ(said, "Build and select a Workshop to use production.");
 }
 
+TEST_F(EconomyPagesTest, WhatTheWorkshopMakesIsToldUnlessAPageIsOpen)
+{
+    Build(BuildingKind::Workshop, {30, 26});
+    Record.Wood = 100;
+    VantrethHud& hud = OpenHud();
+    Resident(0).SetWorkFocus(SettlerWorkFocus::Industry);
+    for (const bool isReading : {false, true})
+    {
+        std::string message;
+        ASSERT_TRUE(Game->Production->TryQueue(0, message)) << message;
+        if (isReading) hud.Open(HudOverlay::ResidentRoster);
+        bool isTold = false;
+        for (int seconds = 0; seconds < 120 && Game->Production->QueueCount() > 0; ++seconds)
+        {
+            // Somebody reads an answer.
+            hud.ShowToast("Ada is here.");
+            Play(1);
+            isTold = said.starts_with("Ada completed ");
+        }
+        EXPECT_EQ(Game->Production->QueueCount(), 0);
+        EXPECT_NE(isTold, isReading) << said;
+    }
+}
+
 TEST_F(EconomyPagesTest, ADiscoveryIsStartedFromTheResourceBar)
 {
     Record.ResearchInsight = 30;

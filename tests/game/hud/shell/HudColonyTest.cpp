@@ -165,6 +165,12 @@ TEST_F(HudColonyTest, WhatGoesOnEveryDayNeverCoversAnAnswer)
     Play(7);
     hud.ShowReport("Ada cut wood.");
     EXPECT_EQ(Said(), (std::vector<std::string>{"Needs 8 wood.", "Ada planted a field.", "Done.", "Ada cut wood."}));
+
+    Play(20);
+    hud.Open(HudOverlay::ResidentRoster);
+    hud.ShowReport("Ada found a nest.");
+    hud.ShowToast("Ada goes there.");
+    EXPECT_EQ(Said(), std::vector<std::string>{"Ada goes there."}) << "a page is read in peace";
 }
 
 TEST_F(HudColonyTest, NamesFromAnywhereCanBeRead)
