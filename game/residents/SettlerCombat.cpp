@@ -416,7 +416,6 @@ void SettlerCombat::BeginHunt(WildlifeAgent& animal)
     state.CombatTarget = &animal;
     state.RaiderTarget = nullptr;
     state.NextCombatPathTime = 0;
-    state.NextAttackTime = 0;
     state.Does(animal.IsHostile() ? Doing::Fighting : Doing::Hunting,
                (animal.IsHostile() ? "Fighting " : "Hunting ") + animal.DisplayName);
 }

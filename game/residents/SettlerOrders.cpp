@@ -175,7 +175,6 @@ bool SettlerAgent::TryDefendAgainst(RaiderAgent* raider, std::string& message)
     state->CombatTarget = nullptr;
     state->RaiderTarget = raider;
     state->NextCombatPathTime = 0;
-    state->NextAttackTime = 0;
     state->Does(Doing::Fighting, "Defending against " + raider->DisplayName);
     message = Fill("{0} is defending the colony.", DisplayName());
     return true;

@@ -52,6 +52,26 @@ TEST_F(FightsAndPace, EachWeaponHasItsReachItsPaceAndItsForce)
     }
 }
 
+TEST_F(FightsAndPace, AttackersFallOneAfterTheOther)
+{
+    Ada.Record.HasIronSword = true;
+    Rowan.SetUpdating(false);
+    for (int i = 0; i < 4; ++i)
+    {
+        const Vector3 place = Ada.Object().Position() + Vector3(0.9f, 0, 0.3f * static_cast<float>(i) - 0.45f);
+        RaiderSaveData record;
+        record.X = place.x;
+        record.Y = place.y;
+        record.Z = place.z;
+        record.Health = 5;
+        Game.Raiders->Spawn(record).SetUpdating(false);
+    }
+    const double begin = Time::Scaled();
+    ASSERT_TRUE(Game.Raiders->RallyResidents(Message)) << Message;
+    ASSERT_TRUE(Until([&] { return Game.Raiders->ActiveCount() == 0; }, 20)) << Ada.CurrentActivity();
+    EXPECT_GT(Time::Scaled() - begin, 3 * 0.82);
+}
+
 TEST_F(FightsAndPace, TwoWhoSeekEachOtherAroundAWallMeet)
 {
     for (int x = 26; x <= 35; ++x) World.GetTile({x, 30})->SetOccupied(true);
