@@ -135,9 +135,8 @@ Answer PressKey(Play& play)
     return {};
 }
 
-Answer Feed(Play& play, InputEvent event)
+Answer Feed(Play& play, InputEvent event, Player::Point point)
 {
-    const Player::Point point = play.Words.Point();
     event.Position = Vector2(point.x, static_cast<float>(Screen::Height()) - point.y);
     Input::Feed(event);
     play.Run.Frame();
@@ -153,7 +152,7 @@ Answer UseButton(Play& play)
     InputEvent event;
     event.Kind = way == "down" ? InputKind::Press : InputKind::Release;
     event.Button = name == "right" ? MouseButton::Right : name == "middle" ? MouseButton::Middle : MouseButton::Left;
-    return Feed(play, event);
+    return Feed(play, event, play.Words.Point());
 }
 
 // One part of a drag, for whatever may come between.
@@ -163,8 +162,10 @@ Answer UseFinger(Play& play)
     if (way != "down" && way != "to" && way != "up") Fail("a finger can go down, to a place or up");
     InputEvent event;
     event.Kind = way == "down" ? InputKind::Press : way == "to" ? InputKind::Move : InputKind::Release;
-    event.Finger = 0;
-    return Feed(play, event);
+    const Player::Point point = play.Words.Point();
+    event.Finger = play.Words.HasMore() ? play.Words.Whole() : 0;
+    if (event.Finger < 0) Fail("fingers are counted from 0");
+    return Feed(play, event, point);
 }
 
 Answer Type(Play& play)
@@ -249,7 +250,8 @@ constexpr Command Rows[] = {
     {"pinch", "FACTOR SECONDS", "moves two fingers apart, or together below 1", Pinch},
     {"wheel", "NOTCHES X Y", "turns the mouse's wheel there", Wheel},
     {"button", "left|right|middle down|up X Y", "presses a button of the mouse, or lets it go", UseButton},
-    {"finger", "down|to|up X Y", "puts a finger down, moves it there, or lifts it", UseFinger},
+    {"finger", "down|to|up X Y [N]", "puts a finger down, moves it there, or lifts it; others have other numbers",
+     UseFinger},
     {"key", "NAME [control] [shift] [for SECONDS]", "presses a key", PressKey},
     {"type", "\"TEXT\"", "types into the field that has the focus", Type},
 };
