@@ -9,6 +9,7 @@
 #include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
+#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
@@ -251,9 +252,12 @@ void BuildingSystem::CompleteConstruction(PlacedBuilding& building, const Settle
             name + " Raised",
             Fill("{0} completed a {1} at ({2}, {3}).", builder.DisplayName(), ToLower(name), record.X, record.Z),
             ChronicleCategory::Building, true);
-    game->Say(Fill("{0} completed the {1}.", builder.DisplayName(), name) +
-              (IsBlank(announcement) ? "" : " " + announcement) +
-              (game->Logistics && kind == BuildingKind::Stockpile ? game->Logistics->WhatStillNeedsRoom() : ""));
+    const std::string news =
+        (IsBlank(announcement) ? "" : " " + announcement) +
+        (game->Logistics && kind == BuildingKind::Stockpile ? game->Logistics->WhatStillNeedsRoom() : "");
+    // Whoever reads a page need not hear of every piece of a wall.
+    if (!news.empty() || !game->Hud || !game->Hud->IsAnyPageOpen())
+        game->Say(Fill("{0} completed the {1}.", builder.DisplayName(), name) + news);
     game->RequestSave();
 }
 }

@@ -131,6 +131,27 @@ TEST_F(EconomyPagesTest, TheWorkshopTakesProjectsUntilItsQueueIsFull)
     EXPECT_EQ(said, "Build and select a Workshop to use production.");
 }
 
+TEST_F(EconomyPagesTest, OverAPageOnlyThoseBuildingsAreToldThatChangeMore)
+{
+    VantrethHud& hud = OpenHud();
+    SetStock(ResourceKind::Wood, 100);
+    SetStock(ResourceKind::Stone, 100);
+    const auto finish = [&](BuildingKind kind, GridPosition tile) {
+        said.clear();
+        PlacedBuilding& plan = Plan(*Game->Buildings, kind, tile);
+        std::string message;
+        bool isComplete = false;
+        Game->Buildings->TryAssignConstruction(&plan, &Resident(0), message);
+        while (!isComplete && Game->Buildings->ContributeConstruction(&plan, &Resident(0), 1000, isComplete))
+        {}
+        return said.find(" completed the ") != std::string::npos;
+    };
+    EXPECT_TRUE(finish(BuildingKind::WoodenWall, {24, 26}));
+    hud.Open(HudOverlay::ResidentRoster);
+    EXPECT_FALSE(finish(BuildingKind::WoodenWall, {26, 26}));
+    EXPECT_TRUE(finish(BuildingKind::Shelter, {30, 26})) << "somebody moves in";
+}
+
 TEST_F(EconomyPagesTest, WhatTheWorkshopMakesIsToldUnlessAPageIsOpen)
 {
     Build(BuildingKind::Workshop, {30, 26});
