@@ -28,6 +28,13 @@ constexpr float ZoomPerPinchPixel = 0.018f;
 constexpr float TurnPerPinchDegree = 0.55f;
 constexpr float ZoomPerNotch = 0.9f;
 constexpr float TurnPerSecond = 50;
+// Two fingers that are meant as a pair come down sooner after one another.
+constexpr double ThumbRestSeconds = 0.3;
+
+bool IsNear(const Vector2& one, const Vector2& other)
+{
+    return glm::length(one - other) <= WorldInputController::TapThreshold * Screen::Fineness();
+}
 }
 
 void WorldInputController::Configure(VantrethGame& owner)
@@ -98,7 +105,7 @@ void WorldInputController::HoldBuilding()
 
 void WorldInputController::MovePointer(const Vector2& position)
 {
-    if (glm::length(position - pointerStart) > TapThreshold * Screen::Fineness()) pointerMoved = true;
+    if (!IsNear(position, pointerStart)) pointerMoved = true;
     if (!pointerActive) return;
 
     HoldBuilding();
@@ -161,10 +168,13 @@ void WorldInputController::UpdateTouches()
     // A thumb that rests on a card or a bar leaves the land to the others.
     std::vector<Touch> onLand;
     std::ranges::copy_if(touches, std::back_inserter(onLand), [this](const Touch& touch) { return !IsOnUi(touch); });
-    const Touch touch = onLand.empty() ? touches.back() : onLand.front();
+    WatchThumb(onLand);
+    const Touch touch = onLand.empty() ? touches.back() : tapsBesideThumb ? onLand[1] : onLand.front();
     lastTouch = touch.Position;
     mouseAtLastTouch = Input::MousePosition();
-    if (onLand.size() > 1) return UpdatePinch(onLand[0], onLand[1]);
+    if (onLand.size() > 1 && !tapsBesideThumb) return UpdatePinch(onLand[0], onLand[1]);
+    // The next pair may be of the same fingers, but not where they were.
+    previousPinchFingers[0] = -1;
 
     switch (touch.Phase)
     {
@@ -187,6 +197,19 @@ bool WorldInputController::IsOnUi(const Touch& touch) const
     return std::find(fingersOnUi.begin(), fingersOnUi.end(), touch.Finger) != fingersOnUi.end();
 }
 
+// Whoever holds a phone with one thumb on the land taps with the other. Once either moves, they are a pair.
+void WorldInputController::WatchThumb(const std::vector<Touch>& onLand)
+{
+    if (!onLand.empty() && (onLand[0].Phase == TouchPhase::Began || !IsNear(onLand[0].Position, thumbPlace)))
+    {
+        thumbPlace = onLand[0].Position;
+        thumbRestsSince = Time::Unscaled();
+    }
+    const bool isPair = onLand.size() == 2 && Time::Unscaled() - thumbRestsSince >= ThumbRestSeconds;
+    tapsBesideThumb = isPair && (onLand[1].Phase == TouchPhase::Began ||
+                                 (tapsBesideThumb && IsNear(onLand[1].Position, pointerStart)));
+}
+
 void WorldInputController::UpdatePinch(const Touch& first, const Touch& second)
 {
     const Vector2 way = second.Position - first.Position;
@@ -205,8 +228,8 @@ void WorldInputController::UpdatePinch(const Touch& first, const Touch& second)
     previousPinchAngle = angle;
     previousPinchFingers[0] = first.Finger;
     previousPinchFingers[1] = second.Finger;
+    RestPointer();
     pointerActive = false;
-    pointerSecondTapOn = nullptr;
 }
 
 // ---- Mouse and keys

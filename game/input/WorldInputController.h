@@ -147,6 +147,7 @@ private:
 
     // ---- Gestures
     void UpdateTouches();
+    void WatchThumb(const std::vector<Touch>& onLand);
     void UpdatePinch(const Touch& first, const Touch& second);
     void UpdateMouse();
     void UpdateKeys();
@@ -218,6 +219,10 @@ private:
     float previousPinchDistance = 0;
     float previousPinchAngle = 0;
     int previousPinchFingers[2] = {-1, -1};
+    // Where the first finger on the land has stayed, and whether the second one only taps beside it so far.
+    Vector2 thumbPlace{0, 0};
+    double thumbRestsSince = 0;
+    bool tapsBesideThumb = false;
     // They went down on the interface: no gesture with them moves the world.
     std::vector<int> fingersOnUi;
 

@@ -324,6 +324,60 @@ TEST_F(TownTapsTest, WhileOneThumbRestsOnABarTheOtherTapsAndDrawsTheLand)
     Lift({bar.X, bar.Y}, 1);
 }
 
+TEST_F(TownTapsTest, WhileOneThumbRestsOnTheLandTheOtherTapsIt)
+{
+    Build(BuildingKind::Shelter, {30, 26});
+    VantrethHud& hud = OpenHud();
+    SetStock(ResourceKind::Wood, 100);
+    SettlerAgent& ada = Resident(0);
+    ada.SetUpdating(false);
+    LookAt(Building(0).Object().Position(), UsualView);
+    const Point house = OnScreen(Building(0).Object().Position());
+    const Point thumb = OnScreen(Game->World->GetStandingPosition({32, 30}));
+    const auto rest = [&] {
+        Player::Touch(thumb, 1);
+        Play(0.5);
+    };
+
+    // Both at once mean nothing.
+    Player::Touch(thumb, 1);
+    Tap(house);
+    Lift(thumb, 1);
+    EXPECT_FALSE(hud.SelectedBuilding());
+
+    rest();
+    Tap(house);
+    EXPECT_EQ(hud.SelectedBuilding(), &Building(0));
+    Play(0.6);
+    LookAt(ada.Object().Position(), UsualView);
+    const Point person = OnScreen(ada.InteractionPresentationWorldPosition());
+    Tap(person);
+    EXPECT_EQ(hud.SelectedSettler(), &ada);
+    EXPECT_FALSE(hud.IsSelectedResidentInspectionActive());
+    Tap(person);
+    EXPECT_TRUE(hud.IsSelectedResidentInspectionActive());
+    said.clear();
+    Lift(thumb, 1);
+    EXPECT_EQ(said, "");
+    Game->Inspection->ExitFocusedInspectionToWorld();
+    hud.SelectSettler(nullptr);
+    Play(2);
+
+    // Each wall counts, and none is built where they zoom.
+    LookAt(Game->World->GetStandingPosition({30, 32}), UsualView);
+    Game->Buildings->Select(BuildingKind::WoodenWall);
+    rest();
+    for (int x = 28; x < 31; ++x) Tap(OnScreen(Game->World->GetStandingPosition({x, 34})));
+    EXPECT_EQ(Game->Buildings->PlacedBuildings().size(), 4u);
+    const Point apart = glm::normalize(house - thumb);
+    Player::Touch(house);
+    for (const float way : {10, 30, 60, 90}) Move(house + apart * way);
+    Lift(house + apart * 90.0f);
+    EXPECT_NEAR(Camera::Main()->Size, UsualView - 60 * 0.018f, 0.01f);
+    Lift(thumb, 1);
+    EXPECT_EQ(Game->Buildings->PlacedBuildings().size(), 4u);
+}
+
 TEST_F(TownTapsTest, AThumbThatRestsOnTheLandOrdersAndBuildsNothingWhenItIsLifted)
 {
     VantrethHud& hud = OpenHud();
