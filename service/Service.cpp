@@ -100,6 +100,8 @@ Service::Service(const Options& options, const std::string& address)
     SetEmailVerification(options.VerifyEmail);
     // The last end may have been a sudden one.
     databaseCopy.Renew();
+    // The start script looks for this line: it then tells how to get back to a colony that has lost its account.
+    if (!database.Query("SELECT 1 FROM accounts").Next()) std::fputs("There is no account yet.\n", stderr);
 }
 
 bool Service::MayBeLong(const Call& call)
