@@ -87,6 +87,7 @@ void VantrethOnlineSystem::Configure(VantrethGame* root)
     isKeptSignedIn = !IsBlank(sessionToken);
     Preferences::Delete(OnlineKeys::OldUsername);
     Preferences::Delete(OnlineKeys::OldGuestSecret);
+    VantrethSaveService::CompleteEarlierClaim();
     Preferences::Flush();
 
     if (serverUrl.empty())

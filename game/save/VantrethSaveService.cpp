@@ -369,6 +369,11 @@ bool VantrethSaveService::StageCloudSnapshot(const std::string& json, std::strin
     return true;
 }
 
+void VantrethSaveService::CompleteEarlierClaim()
+{
+    if (Preferences::Has(ClaimKey) && !Preferences::Has(ClaimedTextsKey)) NoteClaimed(ReadLegacyFiles());
+}
+
 bool VantrethSaveService::TryClaimLegacyColony(std::string_view accountId, std::string& failure)
 {
     FileThread::WaitForAll();
@@ -382,8 +387,6 @@ bool VantrethSaveService::TryClaimLegacyColony(std::string_view accountId, std::
     if (!HasAccountScope() || id != scope.AccountId)
         return refuse("The signed-in account save scope was not selected.");
     const std::string claimant = Preferences::GetText(ClaimKey);
-    // Earlier builds noted only who it was.
-    if (!IsBlank(claimant) && !Preferences::Has(ClaimedTextsKey)) NoteClaimed(ReadLegacyFiles());
     if (HasVerifiedAccountSnapshot()) return true;
 
     const std::vector<SaveFile> files = ReadLegacyFiles();

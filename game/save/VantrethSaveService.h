@@ -50,6 +50,9 @@ public:
     // Keeps the copy for the next load and refuses every save until then. A blank checksum is not compared.
     static bool StageCloudSnapshot(const std::string& json, std::string_view expectedTransportChecksum,
                                    std::string& failure);
+    // At each start. Earlier builds noted only who took over the device's colony from before accounts, not which one it
+    // was: another one that is put in its place later would count as taken.
+    static void CompleteEarlierClaim();
     // Gives the device's colony from before accounts to the active account, once for each device.
     static bool TryClaimLegacyColony(std::string_view accountId, std::string& failure);
 

@@ -330,8 +330,7 @@ TEST_F(SaveServiceTest, GivesEachColonyThatIsPutThereToOneAccount)
     EXPECT_TRUE(Service::TryClaimLegacyColony("ada", failure));
     // An earlier build noted no more than who it was.
     Preferences::Delete("Vantreth.Save.LegacyClaimedTexts");
-    Enter("ada");
-    EXPECT_TRUE(Service::TryClaimLegacyColony("ada", failure));
+    Service::CompleteEarlierClaim();
 
     for (const std::string name : {"rowan", "mira"})
     {
