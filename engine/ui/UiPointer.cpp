@@ -18,6 +18,8 @@ constexpr float ScrollThreshold = 10;
 constexpr float UnitsPerNotch = 100;
 // A finger that rested for so long before it was lifted means the list to stay.
 constexpr double RestSeconds = 0.08;
+// One that has stayed on a control for so long when another one comes is a thumb that holds the phone.
+constexpr double ThumbRestSeconds = 0.3;
 // Units a second.
 constexpr float SlowestGlide = 30;
 constexpr float StoppingGlide = 150;
@@ -39,6 +41,7 @@ struct Pointer
     // Of the list, in units a second.
     float Speed = 0;
     double MovedAt = 0;
+    double PressedAt = 0;
     // Where the other fingers lay meanwhile, in pixels.
     std::map<int, Vector2> Others = {};
 };
@@ -143,21 +146,29 @@ void UiPointer::Press(InputEvent& event)
     Element* const element = Pick(event.Position, point);
     if (element) Input::Use(event);
     pointer.Others[event.Finger] = event.Position;
-    if (!event.IsPrimary) return;
-    const bool repeats = TapGuard::IsSecondTap();
+    const double now = Time::Unscaled();
+    // Another finger keeps the buttons. If it only rests there, it presses none either, and leaves the lists to us.
+    const bool isBeside = !event.IsPrimary;
+    if (isBeside)
+    {
+        const bool isMeant = pointer.IsDown && (pointer.Scrolled || now - pointer.PressedAt < ThumbRestSeconds);
+        if (isMeant || event.Finger == InputEvent::Mouse) return;
+        pointer.Pressed = nullptr;
+    }
+    const bool pressesNothing = isBeside || TapGuard::IsSecondTap();
     // Whoever taps elsewhere has finished typing.
     Element* const before = focused;
-    if (before && before != element && !repeats) SetFocus(nullptr);
+    if (before && before != element && !pressesNothing) SetFocus(nullptr);
     if (!element) return;
 
     if (ControlOf(element)) Input::KeepOthersAway(event);
-    pointer = {element, element, nullptr, element->Document(), point, point, event.Finger, true, 0, Time::Unscaled()};
+    pointer = {element, element, nullptr, element->Document(), point, point, event.Finger, true, 0, now, now};
     held = {};
     if (event.Finger == InputEvent::Mouse) held = BarAt(element, point);
     const bool stops = gliding.View && std::abs(gliding.Speed) > StoppingGlide;
     for (const Element* parent = element; stops && parent; parent = parent->Parent())
         if (parent == gliding.View) pointer.Pressed = nullptr;
-    if (repeats) pointer.Pressed = nullptr;
+    if (pressesNothing) pointer.Pressed = nullptr;
     gliding = {};
     if (pointer.Pressed && element->IsEnabledInHierarchy()) element->OnPress(point);
 }

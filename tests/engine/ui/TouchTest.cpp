@@ -102,6 +102,37 @@ TEST_F(Touching, AFingerThatOnlyRestsLeavesTheButtonsToTheOthers)
     EXPECT_EQ(scene.Clicks, 0);
 }
 
+TEST_F(Touching, AThumbThatRestsOnAButtonPressesNothingAfterTheOtherHasDoneSomething)
+{
+    const Vector2 button = Middle(*Root().Find("Count")), land(1270, 30), list = Middle(*scene.List);
+    const Vector2 other = Middle(*scene.List->Content().Children()[2]->Children()[1]);
+    for (const Vector2& place : {land, other})
+    {
+        Touch(button, 3);
+        Play(0.5);
+        Player::Tap(place);
+        Lift(button, 3);
+        EXPECT_EQ(scene.Clicks, 0);
+    }
+    // It leaves the lists to the other.
+    Touch(other, 3);
+    Play(0.5);
+    for (const float offset : {100, 200})
+    {
+        Drag(list, list - Vector2(0, 100));
+        EXPECT_NEAR(scene.List->ScrollOffset(), offset, 0.01f);
+    }
+    Lift(other, 3);
+    EXPECT_EQ(scene.Clicks, 0);
+
+    // Two quick taps are one after the other.
+    Touch(button, 3);
+    Touch(land);
+    Lift(button, 3);
+    Lift(land);
+    EXPECT_EQ(scene.Clicks, 1);
+}
+
 TEST_F(Touching, TwoFingersThatDrawPressNothing)
 {
     const Vector2 button = Middle(*Root().Find("Count")), land(1270, 30);
