@@ -183,7 +183,6 @@ bool WorldInputController::TryOrder(SettlerAgent& resident, const WorldHit& hit)
 {
     // An order may advance the tutorial.
     const Lesson lesson = game->CurrentLesson();
-    const SettlerWorkFocus duty = resident.WorkFocus();
     ContextualOrderKind kind = ContextualOrderKind::Move;
     std::string sentence;
     bool succeeded = false;
@@ -218,9 +217,6 @@ bool WorldInputController::TryOrder(SettlerAgent& resident, const WorldHit& hit)
     else if (hit.Tile && !hit.Building) succeeded = resident.TryMoveByPlayer(hit.Tile, sentence);
     else return false;
 
-    // Whoever taps the ground to put a card away would never know.
-    if (succeeded && duty != SettlerWorkFocus::None && resident.WorkFocus() == SettlerWorkFocus::None)
-        sentence += Fill(" The {0} duty is over.", DutyName(duty));
     if (!VantrethHud::ShouldUseLabeledWorldOrderConfirmationInsteadOfToast(lesson, succeeded, hit.Resource))
         game->Say(sentence);
     ShowContextualOrderFeedback(resident, hit, kind, succeeded, sentence);

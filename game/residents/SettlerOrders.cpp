@@ -28,10 +28,13 @@ namespace Vantreth
 {
 namespace
 {
-// It takes the place of its duty and of the order before.
-void Accept(SettlerAgent& resident, const ResidentOrder& order)
+// It takes the place of its duty and of the order before. Whoever only meant to put a card away, or never chose the
+// resident, would not know that a duty has ended.
+void Accept(SettlerAgent& resident, const ResidentOrder& order, std::string& message)
 {
     SettlerState& state = SettlerState::Of(resident);
+    if (const SettlerWorkFocus duty = resident.WorkFocus(); duty != SettlerWorkFocus::None)
+        message += Fill(" The {0} duty is over.", DutyName(duty));
     // After a fight the ill go back to bed.
     const WildlifeAgent* opponent = order.Animal;
     if (!opponent || !opponent->IsHostile()) state.MustGetWell = state.IsSentToBed = false;
@@ -98,8 +101,8 @@ bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
 
     state->GoesTo(Doing::Moving, "Moving by command");
     message = Fill("{0} is moving there.", DisplayName());
-    Accept(*this, {.Is = ResidentOrder::Kind::Walk, .Tile = tile->Grid()});
     if (CarriesDeliverableLoad(*this)) StoreFirst(*this, "goes there", message);
+    Accept(*this, {.Is = ResidentOrder::Kind::Walk, .Tile = tile->Grid()}, message);
     return true;
 }
 
@@ -160,8 +163,8 @@ bool SettlerAgent::TryHunt(WildlifeAgent* animal, std::string& message)
     SettlerCombat combat(*this);
     if (storesFirst ? !combat.CanHunt(animal, message) : !combat.TryBeginHunt(animal, message)) return false;
     if (storesFirst) SettlerWorkplace(*this).DropEverythingForOrder();
-    Accept(*this, {.Is = ResidentOrder::Kind::Hunt, .Animal = animal});
     if (storesFirst) StoreFirst(*this, "hunts the " + ToLower(animal->DisplayName), message);
+    Accept(*this, {.Is = ResidentOrder::Kind::Hunt, .Animal = animal}, message);
     return true;
 }
 
@@ -211,10 +214,10 @@ bool SettlerAgent::TryHarvestCarcass(WildlifeCarcass* carcass, std::string& mess
         if (state->HarvestTarget != carcass) carcass->Release(this);
         return Refuse(message, "{0} cannot find a route to that carcass.", DisplayName());
     }
-    if (isOrder) Accept(*this, {.Is = ResidentOrder::Kind::DressGame, .Carcass = carcass});
     const std::string animal = ToLower(WildlifeNames.Name(carcass->Kind));
     message = Fill("{0} will field dress the {1} and return {2} food.", DisplayName(), animal, carcass->FoodYield);
     if (storesFirst) StoreFirst(*this, "field dresses the " + animal, message);
+    if (isOrder) Accept(*this, {.Is = ResidentOrder::Kind::DressGame, .Carcass = carcass}, message);
     return true;
 }
 
@@ -249,9 +252,9 @@ bool SettlerAgent::TryAssignConstruction(PlacedBuilding* blueprint, std::string&
         buildings->ReleaseConstruction(blueprint, this);
         return Refuse(message, "{0} cannot reach that construction site.", DisplayName());
     }
-    Accept(*this, {.Is = ResidentOrder::Kind::Build, .Plan = blueprint});
     if (CarriesDeliverableLoad(*this))
         StoreFirst(*this, "builds the " + ToLower(BuildingSystem::DisplayName(blueprint->Kind())), message);
+    Accept(*this, {.Is = ResidentOrder::Kind::Build, .Plan = blueprint}, message);
     return true;
 }
 
@@ -273,8 +276,8 @@ bool SettlerAgent::TryAssignRoofPlan(WorldTile* tile, std::string& message)
         world.ReleaseRoofPlan(plan.Id, this);
         return Refuse(message, "{0} cannot reach that roof plan.", DisplayName());
     }
-    Accept(*this, {.Is = ResidentOrder::Kind::Roof, .Tile = tile->Grid()});
     if (CarriesDeliverableLoad(*this)) StoreFirst(*this, "builds the roof", message);
+    Accept(*this, {.Is = ResidentOrder::Kind::Roof, .Tile = tile->Grid()}, message);
     return true;
 }
 }

@@ -13,6 +13,11 @@
 
 namespace Vantreth
 {
+std::pair<bool, float> HudGuideResident::Rank(const SettlerAgent* resident)
+{
+    return {resident->WorkFocus() == SettlerWorkFocus::None, resident->Health()};
+}
+
 SettlerAgent* HudGuideResident::Select(VantrethHud& hud, const std::function<bool(const SettlerAgent&)>& isSuitable)
 {
     const auto isEligible = [&](const SettlerAgent* resident) {
@@ -22,7 +27,7 @@ SettlerAgent* HudGuideResident::Select(VantrethHud& hud, const std::function<boo
     SettlerAgent* chosen = isEligible(hud.SelectedSettler()) ? hud.SelectedSettler() : nullptr;
     if (!chosen)
         for (SettlerAgent* resident : hud.Game()->Settlers())
-            if (isEligible(resident) && (!chosen || resident->Health() > chosen->Health())) chosen = resident;
+            if (isEligible(resident) && (!chosen || Rank(resident) > Rank(chosen))) chosen = resident;
     // The guide itself says what comes next.
     if (chosen) hud.SelectSettler(chosen, false);
     return chosen;

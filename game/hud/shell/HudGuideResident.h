@@ -2,9 +2,10 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 
-// How coach and quest guide choose a resident for an order and point its target out: somebody who is fit for it, the
-// healthiest first, and both together on the screen.
+// How coach and quest guide choose a resident for an order and point its target out: somebody who is fit for it, and
+// both together on the screen.
 namespace Vantreth
 {
 class ResourceNode;
@@ -14,7 +15,9 @@ enum class ResourceKind : int;
 
 namespace HudGuideResident
 {
-// The selected resident if it will do, else the healthiest who does; the choice is selected. None changes nothing.
+// The greater of two goes first: an order would end the duty of whoever has one.
+std::pair<bool, float> Rank(const SettlerAgent* resident);
+// The selected resident if it will do, else whoever goes first; the choice is selected. None changes nothing.
 SettlerAgent* Select(VantrethHud& hud, const std::function<bool(const SettlerAgent&)>& isSuitable);
 SettlerAgent* SelectAnybody(VantrethHud& hud);
 SettlerAgent* SelectFounder(VantrethHud& hud);

@@ -201,11 +201,11 @@ void HudQuestGuide::GuideToPrey()
         return show(*hunter, hunter->ActiveHuntTarget());
     }
 
-    // The healthiest who can go, whoever is selected.
+    // The best of those who can go, whoever is selected.
     std::vector<SettlerAgent*> hunters;
     for (SettlerAgent* resident : residents)
         if (resident && resident->CanAcceptHuntOrder()) hunters.push_back(resident);
-    std::ranges::stable_sort(hunters, std::greater(), &SettlerAgent::Health);
+    std::ranges::stable_sort(hunters, std::greater(), &HudGuideResident::Rank);
     std::string refusal;
     for (SettlerAgent* hunter : hunters)
     {
@@ -213,8 +213,11 @@ void HudQuestGuide::GuideToPrey()
         WildlifeAgent* prey = game.Wildlife ? game.Wildlife->FindNearestReachableHuntable(hunter, approach) : nullptr;
         std::string message = hunter->DisplayName() + " is selected, but no safe animal is reachable yet. Try again "
                                                       "when one moves closer.";
+        const bool hadDuty = hunter->WorkFocus() != SettlerWorkFocus::None;
         if (prey && hunter->TryHunt(prey, message))
         {
+            // The marker shows the hunt, but not what it ends.
+            if (hadDuty) hud.ShowToast(message);
             hud.SelectSettler(hunter, false);
             return show(*hunter, prey);
         }

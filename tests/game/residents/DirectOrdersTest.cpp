@@ -114,6 +114,6 @@ TEST_F(DirectOrders, DressingTheAttackerThatSheHasKilledKeepsHerDuty)
     // A hunt that the player has ordered ends the duty.
     Rowan.SetWorkFocus(SettlerWorkFocus::Wood);
     ASSERT_TRUE(Rowan.TryHunt(&Attacker({31, 33}), Message)) << Message;
-    EXPECT_EQ(Message, "Rowan is fighting a boar.");
+    EXPECT_EQ(Message, "Rowan is fighting a boar. The wood duty is over.");
     EXPECT_EQ(Rowan.WorkFocus(), SettlerWorkFocus::None);
 }

@@ -314,6 +314,28 @@ TEST_F(HudGuidanceTest, WhoeverCanGoIsSentHunting)
     EXPECT_TRUE(Resident(1).HasActiveHuntOrder());
 }
 
+TEST_F(HudGuidanceTest, AHuntTakesNobodyFromADutyWithoutAWord)
+{
+    Build(BuildingKind::Stockpile, {30, 26});
+    Record.QuestStage = 7;
+    Record.WildlifeDefeatedLifetime = 0;
+    OpenHud(Lesson::Over);
+    for (int i = 0; i < 10; ++i)
+        PutAnimal(*Game, WildlifeKind::Chicken, Game->World->GetStandingPosition({24 + i, 24}));
+    Resident(0).SetWorkFocus(SettlerWorkFocus::Wood);
+    Resident(1).Record.Health = 80;
+    Touch("SELECT & FIND PREY");
+    EXPECT_TRUE(Resident(1).HasActiveHuntOrder()) << "the less healthy one has no duty";
+    EXPECT_EQ(Resident(0).WorkFocus(), SettlerWorkFocus::Wood);
+
+    Resident(1).Record.Health = 10;
+    SettlerState::Of(Resident(1)).CombatTarget = nullptr;
+    Touch("TASKS");
+    Touch("SELECT & FIND PREY");
+    EXPECT_TRUE(Resident(0).HasActiveHuntOrder());
+    EXPECT_EQ(said, "Ada is hunting a chicken. The wood duty is over.");
+}
+
 TEST_F(HudGuidanceTest, FromACloseUpTheNextTasksLeadBackToTheLand)
 {
     Build(BuildingKind::Stockpile, {30, 26});
