@@ -45,7 +45,7 @@ constexpr Step Steps[] = {
     {"TALK OR GIVE FOOD"},
     {"SELECT & FIND ROCK"},
     {"START A DUTY"},
-    {"SELECT & FIND PREY"},
+    {"SEND A HUNTER"},
     {"PLACE FARM", BuildingKind::Farm},
     {"PLACE HEARTH", BuildingKind::Hearth},
     {"PLACE GATE", BuildingKind::WoodenGate},

@@ -309,7 +309,7 @@ TEST_F(HudGuidanceTest, WhoeverCanGoIsSentHunting)
     // What Ada holds finds no place.
     Resident(0).Record.CarriedResourceAmount = 4;
     SettlerState::Of(Resident(0)).Resource.Failure = DeliveryFailureKind::Stockpile_Unreachable_Open_A_Gate_Or_Path;
-    Touch("SELECT & FIND PREY");
+    Touch("SEND A HUNTER");
     EXPECT_EQ(hud.SelectedSettler(), &Resident(1)) << "the healthier one holds a load: " << said;
     EXPECT_TRUE(Resident(1).HasActiveHuntOrder());
 }
@@ -324,14 +324,14 @@ TEST_F(HudGuidanceTest, AHuntTakesNobodyFromADutyWithoutAWord)
         PutAnimal(*Game, WildlifeKind::Chicken, Game->World->GetStandingPosition({24 + i, 24}));
     Resident(0).SetWorkFocus(SettlerWorkFocus::Wood);
     Resident(1).Record.Health = 80;
-    Touch("SELECT & FIND PREY");
+    Touch("SEND A HUNTER");
     EXPECT_TRUE(Resident(1).HasActiveHuntOrder()) << "the less healthy one has no duty";
     EXPECT_EQ(Resident(0).WorkFocus(), SettlerWorkFocus::Wood);
 
     Resident(1).Record.Health = 10;
     SettlerState::Of(Resident(1)).CombatTarget = nullptr;
     Touch("TASKS");
-    Touch("SELECT & FIND PREY");
+    Touch("SEND A HUNTER");
     EXPECT_TRUE(Resident(0).HasActiveHuntOrder());
     EXPECT_EQ(said, "Ada is hunting a chicken. The wood duty is over.");
 }
