@@ -98,7 +98,8 @@ void ExpeditionSystem::OnUpdate()
     nextCheck = Time::Unscaled() + 0.5;
     if (!game->BootstrapComplete() || !IsReady()) return;
     isReturnTold = true;
-    game->Say(Fill("{0} returned from {1} with a report.", ScoutName("A scout"), ActiveDestination()->Name));
+    game->Say(Fill("{0} waits with a report from {1}, and comes home once it is collected.", ScoutName("A scout"),
+                   ActiveDestination()->Name));
     game->RequestSave();
 }
 

@@ -142,7 +142,8 @@ void HudExpeditionPage::Refresh()
         SetTextIfChanged(status, Fill("Completed routes {0}. Higher-risk routes return rarer materials.",
                                       expeditions->CompletedCount()));
     else if (expeditions->IsReady())
-        SetTextIfChanged(status, Fill("{0} returned from {1}. Collect the report.", name, destination->Name));
+        SetTextIfChanged(status, Fill("{0} waits with a report from {1}, and comes home once it is collected.", name,
+                                      destination->Name));
     else
         SetTextIfChanged(
             status, Fill("{0} is exploring {1}. Returns in {2}.", name, destination->Name, expeditions->Countdown()));
@@ -174,7 +175,7 @@ void HudExpeditionPage::RefreshRoute(const ExpeditionSystem& expeditions, const 
         SetTextIfChanged(routes[index].Status, Fill("{0}s journey - persists offline", route.DurationSeconds));
     else
         SetTextIfChanged(routes[index].Status,
-                         isReady ? "Scout has returned" : "Traveling - " + expeditions.Countdown());
+                         isReady ? "Scout waits with the report" : "Traveling - " + expeditions.Countdown());
 
     StableButton* action = routes[index].Action;
     std::string reason;

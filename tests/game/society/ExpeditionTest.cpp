@@ -50,7 +50,7 @@ TEST_F(ExpeditionTest, AScoutComesHomeWithItsReport)
     EXPECT_TRUE(ada.IsOnExpedition());
     Clock.SkipUtc(3600);
     Play(0.6);
-    EXPECT_EQ(Toast(), "Ada returned from Stonebreak Ridge with a report.");
+    EXPECT_EQ(Toast(), "Ada waits with a report from Stonebreak Ridge, and comes home once it is collected.");
 
     const int stone = Game.Inventory->Get(ResourceKind::Stone);
     EXPECT_TRUE(scouts.TryClaim(message));

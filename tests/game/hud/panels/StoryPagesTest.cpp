@@ -59,7 +59,7 @@ TEST_F(StoryPagesTest, ADecisionWaitsAndLetsTheScoutComeFirst)
     Touch("DECIDE LATER");
     EXPECT_FALSE(hud.IsAnyPageOpen());
     Touch("EXPEDITION RETURNED\nAda - report ready");
-    EXPECT_TRUE(Sees("Ada returned from Sunken Orchard. Collect the report."));
+    EXPECT_TRUE(Sees("Ada waits with a report from Sunken Orchard, and comes home once it is collected."));
     Touch("COLLECT REPORT");
     EXPECT_EQ(said, "Ada mapped the Sunken Orchard: +14 food, +10 wood, +4 insight.");
     EXPECT_FALSE(hud.IsAnyPageOpen());
