@@ -152,6 +152,15 @@ void WorldInputController::RestPointer()
     pointerRests = true;
 }
 
+// The other thumb has tapped. This one may still draw the land, but not slip out of the close-up that has opened.
+void WorldInputController::LeavePointerTo(const Touch& thumb)
+{
+    pointerActive = !cameraController->IsInspectionViewActive();
+    pointerRests = true;
+    pointerMoved = false;
+    pointerStart = pointerLast = thumb.Position;
+}
+
 void WorldInputController::UpdateTouches()
 {
     const std::vector<Touch>& touches = Input::Touches();
@@ -187,6 +196,7 @@ void WorldInputController::UpdateTouches()
         if (touch.Phase == TouchPhase::Ended) EndPointer(touch.Position);
         if (wasPlacing) HidePlacementPreview();
         ForgetPointer();
+        if (tapsBesideThumb) LeavePointerTo(onLand[0]);
         break;
     }
     }

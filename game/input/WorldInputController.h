@@ -157,6 +157,7 @@ private:
     void BeginPointer(const Vector2& position, bool isOnUi);
     void HoldBuilding();
     void RestPointer();
+    void LeavePointerTo(const Touch& thumb);
     void MovePointer(const Vector2& position);
     void EndPointer(const Vector2& position);
     bool IsOverUi(const Vector2& position) const;

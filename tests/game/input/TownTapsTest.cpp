@@ -348,6 +348,10 @@ TEST_F(TownTapsTest, WhileOneThumbRestsOnTheLandTheOtherTapsIt)
     rest();
     Tap(house);
     EXPECT_EQ(hud.SelectedBuilding(), &Building(0));
+    // Then the thumb itself can draw.
+    const Vector3 before = Camera::Main()->Object().Position();
+    for (const float way : {60, 120}) Move(thumb + Point(way, 0), 1);
+    EXPECT_GT(glm::length(Camera::Main()->Object().Position() - before), 1);
     Play(0.6);
     LookAt(ada.Object().Position(), UsualView);
     const Point person = OnScreen(ada.InteractionPresentationWorldPosition());
@@ -355,6 +359,7 @@ TEST_F(TownTapsTest, WhileOneThumbRestsOnTheLandTheOtherTapsIt)
     EXPECT_EQ(hud.SelectedSettler(), &ada);
     EXPECT_FALSE(hud.IsSelectedResidentInspectionActive());
     Tap(person);
+    Move(thumb, 1);
     EXPECT_TRUE(hud.IsSelectedResidentInspectionActive());
     said.clear();
     Lift(thumb, 1);
