@@ -30,6 +30,10 @@ constexpr float ShoreTolerance = 0.025f;
 constexpr int OverlapDistance = 2;
 constexpr int NaturalDistance = 1;
 
+// How far a footprint gives way to another one that it overlaps, and what then lies between them.
+constexpr float MostAside = 0.25f;
+constexpr float Gap = 0.001f;
+
 constexpr GridPosition Neighbours[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
 bool Overlaps(BuildingKind kind, const Vector3& position, int facing, const PlacedBuilding& other)
@@ -277,8 +281,10 @@ BuildingSystem::Site BuildingSystem::FindSite(BuildingKind kind, WorldTile* tile
     if (kind == BuildingKind::WoodenGate && tile)
         wall = byTile.FindNear(tile->Grid(), 0,
                                [](const PlacedBuilding& other) { return other.Kind() == BuildingKind::WoodenWall; });
-    Site site = CheckSite(kind, tile, point, wall ? wall : ignored);
+    if (wall) ignored = wall;
+    Site site = CheckSite(kind, tile, point, ignored);
     if (site.State != PlacementPreviewState::Blocked || !tile) return site;
+    if (Site aside = StandAside(kind, site, ignored); aside.State != PlacementPreviewState::Blocked) return aside;
 
     WorldTile* nearby = FindNearbyPlacement(kind, tile->Grid(), ignored);
     if (!nearby) return site;
@@ -287,6 +293,27 @@ BuildingSystem::Site BuildingSystem::FindSite(BuildingKind kind, WorldTile* tile
     site.Facing = DetermineFacing(kind, nearby->Grid(), ignored);
     site.State = PlacementPreviewState::Nearby;
     return site;
+}
+
+// Buildings may touch. Nobody hits the footprint that the preview shows beside another one to the pixel.
+BuildingSystem::Site BuildingSystem::StandAside(BuildingKind kind, const Site& site,
+                                                const PlacedBuilding* ignored) const
+{
+    const PlacedBuilding* other =
+        byTile.FindNear(site.Tile->Grid(), OverlapDistance, [&](const PlacedBuilding& building) {
+            return &building != ignored && Overlaps(kind, site.Position, site.Facing, building);
+        });
+    if (!other) return site;
+    const Vector2 reach =
+        (GetOrientedFootprint(kind, site.Facing) + GetOrientedFootprint(other->Kind(), other->FacingQuarterTurns())) *
+        0.5f;
+    const Vector3 way = site.Position - other->Object().Position();
+    const float x = reach.x - std::abs(way.x), z = reach.y - std::abs(way.z);
+    if (std::min(x, z) > MostAside) return site;
+    Vector3 position = site.Position;
+    if (x < z) position.x += std::copysign(x + Gap, way.x);
+    else position.z += std::copysign(z + Gap, way.z);
+    return CheckSite(kind, game->World->GetTile(WorldGrid::WorldToGrid(position)), position, ignored);
 }
 
 WorldTile* BuildingSystem::FindNearbyPlacement(BuildingKind kind, GridPosition requested,

@@ -228,9 +228,10 @@ private:
     };
 
     // ---- The rules of placing. The ignored building is the one that moves: it never stands in its own way
-    // The point itself, else the nearest clear ground.
+    // The point itself, or just beside the building that it hardly touches, else the nearest clear ground.
     Site FindSite(BuildingKind kind, WorldTile* tile, const Vector3& point, const PlacedBuilding* ignored) const;
     Site CheckSite(BuildingKind kind, WorldTile* tile, const Vector3& point, const PlacedBuilding* ignored) const;
+    Site StandAside(BuildingKind kind, const Site& site, const PlacedBuilding* ignored) const;
     WorldTile* FindNearbyPlacement(BuildingKind kind, GridPosition requested, const PlacedBuilding* ignored) const;
     // Toward the settlement, walls and gates along their line.
     int DetermineFacing(BuildingKind kind, GridPosition tile, const PlacedBuilding* ignored) const;

@@ -170,6 +170,18 @@ TEST_F(BuildingPlacementTest, WithoutAStockpileItsPriceStaysInStore)
     EXPECT_EQ(message, "Stockpile needs 8 wood and 8 stone.");
 }
 
+TEST_F(BuildingPlacementTest, WhatHardlyOverlapsAnotherBuildingStandsBesideIt)
+{
+    SetStock(1000, 1000);
+    AddBuilding(Shelter, Center(30, 26));
+    const float beside = (PlacedBuilding::GetFootprint(Shelter).x + PlacedBuilding::GetFootprint(Farm).x) / 2;
+    // A finger that means the free place to the east misses it by a little.
+    const PlacedBuilding* field = Place(Farm, 31, 26, {beside - 1.1f, 0, 0.3f});
+    ASSERT_TRUE(field);
+    EXPECT_NEAR(field->Object().Position().x, Center(30, 26).x + beside, 0.01f) << message;
+    EXPECT_NEAR(field->Object().Position().z, Center(30, 26).z + 0.3f, 0.01f);
+}
+
 TEST_F(BuildingPlacementTest, ATakenSiteGivesWayToTheNearestFreeOne)
 {
     SetStock(1000, 1000);
