@@ -15,6 +15,8 @@ namespace
 {
 // A finger that moves further scrolls; one that stays within clicks.
 constexpr float ScrollThreshold = 10;
+// A stroke: no tap slips so far. Over a list it means to scroll, also where there is no more to see that way.
+constexpr float StrokeLength = 40;
 constexpr float UnitsPerNotch = 100;
 // A finger that rested for so long before it was lifted means the list to stay.
 constexpr double RestSeconds = 0.08;
@@ -225,10 +227,19 @@ void UiPointer::DrawBeside(const InputEvent& event)
     if (glm::length(way) > ScrollThreshold) pointer.Pressed = nullptr;
 }
 
+bool UiPointer::IsStrokeOverList()
+{
+    if (glm::length(pointer.Last - pointer.Start) < StrokeLength) return false;
+    const Element* element = pointer.Under;
+    while (element && !dynamic_cast<const ScrollView*>(element)) element = element->Parent();
+    return element;
+}
+
 void UiPointer::Release(const InputEvent& event)
 {
     if (pointer.Scrolled && Time::Unscaled() - pointer.MovedAt < RestSeconds)
         gliding = {pointer.Scrolled, pointer.Speed};
+    if (IsStrokeOverList()) return;
     Element* const control = ControlOf(pointer.Pressed);
     Vector2 point;
     if (control && ControlOf(Pick(event.Position, point)) == control) control->Click();

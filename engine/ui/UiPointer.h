@@ -34,6 +34,7 @@ private:
     static void Move(const InputEvent& event);
     static void DrawBeside(const InputEvent& event);
     static void Release(const InputEvent& event);
+    static bool IsStrokeOverList();
     static void Turn(InputEvent& event);
     // The element under a place on the screen, and that place in units of its document.
     static Element* Pick(const Vector2& pixels, Vector2& point);

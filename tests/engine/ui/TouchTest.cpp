@@ -216,6 +216,13 @@ TEST_F(Touching, ADragScrollsAndCancelsThePressBelowIt)
     EXPECT_EQ(scene.Clicks, 103);
     EXPECT_NEAR(scene.List->ScrollOffset(), 100, 0.01f);
 
+    // A stroke across a list that has no more to show there may end on the same card.
+    const Vector2 card = Middle(*scene.Cards->Content().Children()[1]);
+    Drag(card, card + Vector2(0, 45));
+    EXPECT_EQ(scene.Clicks, 103);
+    Drag(card, card + Vector2(0, 25));
+    EXPECT_EQ(std::exchange(scene.Clicks, 103), 50);
+
     // What is scrolled out cannot be touched: there stands the title.
     Tap(*scene.List->Content().Children()[1]->Children()[1]);
     EXPECT_EQ(scene.Clicks, 103);
