@@ -469,9 +469,9 @@ bool SettlerWorkChoice::TryStartFocusedJob()
     if (TryStartWhatComesFirst() || TryStartDuty() || TryBuildForDuty()) return true;
     const SettlerWorkFocus duty = resident.WorkFocus();
     const bool hasFreeHands = !CarriesLoad(resident);
-    // The next project or meal may be ordered only after days.
-    const bool waitsForOrders = duty == SettlerWorkFocus::Industry || duty == SettlerWorkFocus::Cooking;
-    if (waitsForOrders ? TryStartPlannedWork() : hasFreeHands && (TryClaimJob() || TryFetchWhatIsShort())) return true;
+    // The next project, meal, seed or well may come only after days.
+    if (IsGatherDuty(duty) ? hasFreeHands && (TryClaimJob() || TryFetchWhatIsShort()) : TryStartPlannedWork())
+        return true;
     if (hasFreeHands) TellWhatDutyWaitsFor();
     const bool isIndoors =
         duty == SettlerWorkFocus::Industry || duty == SettlerWorkFocus::Cooking || duty == SettlerWorkFocus::Water;
@@ -485,11 +485,10 @@ bool SettlerWorkChoice::TryFetchWhatIsShort()
     const auto wants = [this](ResidentJobKind job, ResourceKind kind) {
         return resident.GetJobPriority(job) > 0 && game.Logistics && game.Logistics->IsShortOf(kind);
     };
-    return IsGatherDuty(resident.WorkFocus()) &&
-           ((wants(ResidentJobKind::Water, ResourceKind::Water) && TryStart(WellSite)) ||
-            (wants(ResidentJobKind::Farming, ResourceKind::Food) && TryStart(FarmSite)) ||
-            (wants(ResidentJobKind::Hunting, ResourceKind::Food) &&
-             TryStartPriorityHunt(resident, game, resident.GetJobPriority(ResidentJobKind::Hunting))));
+    return (wants(ResidentJobKind::Water, ResourceKind::Water) && TryStart(WellSite)) ||
+           (wants(ResidentJobKind::Farming, ResourceKind::Food) && TryStart(FarmSite)) ||
+           (wants(ResidentJobKind::Hunting, ResourceKind::Food) &&
+            TryStartPriorityHunt(resident, game, resident.GetJobPriority(ResidentJobKind::Hunting)));
 }
 
 bool SettlerWorkChoice::TryStartDuty()

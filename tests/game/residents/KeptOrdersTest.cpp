@@ -352,7 +352,7 @@ TEST_F(KeptOrders, WhateverCallsItAwayTheTreeThatItHasChosenIsFreeAgain)
          }},
         {"wounds", [](Resident& ada, KeptOrders&) { ada.TakeDamage(1000, nullptr); }},
         {"order", [](Resident& ada, KeptOrders& colony) { ada.TryMoveByPlayer(colony.Tile(36, 36), colony.Message); }},
-        {"duty", [](Resident& ada, KeptOrders&) { ada.SetWorkFocus(SettlerWorkFocus::Farming); }},
+        {"duty", [](Resident& ada, KeptOrders&) { ada.SetWorkFocus(SettlerWorkFocus::Stone); }},
         {"expedition", [](Resident& ada, KeptOrders&) { ada.SetOnExpedition(true); }},
         {"capture", [](Resident& ada, KeptOrders&) { ada.SetCaptured("AshVeil", 1); }},
     };

@@ -367,7 +367,7 @@ TEST_F(WorkAndHauling, WhoeverHasNothingToDoOnDutyBuildsForItAndTakesMarkedTrees
 }
 
 // After "Assign Industry Duty" it would sit there for the rest of the game.
-TEST_F(WorkAndHauling, WhoeverCraftsOrCooksHelpsElsewhereUntilThereIsSomethingToDo)
+TEST_F(WorkAndHauling, WhoeverWaitsForWorkOnDutyHelpsElsewhereMeanwhile)
 {
     PlacedBuilding& stockpile = Build(BuildingKind::Stockpile, {33, 30});
     stockpile.Data->StockpileLevel = 5;
@@ -386,6 +386,24 @@ TEST_F(WorkAndHauling, WhoeverCraftsOrCooksHelpsElsewhereUntilThereIsSomethingTo
             Game.Inventory->Add(kind, 30, true);
         EXPECT_TRUE(isCook || Game.Production->TryQueue(0, Message)) << Message;
         EXPECT_TRUE(Says(isCook ? "Cooking " : "Crafting ", 30)) << Ada.CurrentActivity();
+        EXPECT_EQ(Ada.WorkFocus(), duty);
+    }
+
+    // After the harvest, or while the well fills, many wait at once. A field that lacks water may never be planted.
+    const struct
+    {
+        SettlerWorkFocus Duty;
+        BuildingKind Place;
+        const char* Work;
+    } cases[] = {{SettlerWorkFocus::Farming, BuildingKind::Farm, "Planting "},
+                 {SettlerWorkFocus::Water, BuildingKind::Well, "Drawing "}};
+    for (const auto& [duty, place, work] : cases)
+    {
+        Ada.SetWorkFocus(duty);
+        const int left = tree.Remaining();
+        EXPECT_TRUE(Until([&] { return tree.Remaining() < left; }, 30)) << Ada.CurrentActivity();
+        Build(place, {30, 26});
+        EXPECT_TRUE(Says(work, 30)) << Ada.CurrentActivity();
         EXPECT_EQ(Ada.WorkFocus(), duty);
     }
 }
