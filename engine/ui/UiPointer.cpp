@@ -20,7 +20,7 @@ constexpr float StrokeLength = 40;
 constexpr float UnitsPerNotch = 100;
 // A finger that rested for so long before it was lifted means the list to stay.
 constexpr double RestSeconds = 0.08;
-// One that has stayed on a control for so long when another one comes is a thumb that holds the phone.
+// One that stays on a control for so long while another one comes is a thumb that holds the phone.
 constexpr double ThumbRestSeconds = 0.3;
 // Units a second.
 constexpr float SlowestGlide = 30;
@@ -44,8 +44,12 @@ struct Pointer
     float Speed = 0;
     double MovedAt = 0;
     double PressedAt = 0;
+    // Another finger has come since.
+    bool HasCompany = false;
     // Where the other fingers lay meanwhile, in pixels.
     std::map<int, Vector2> Others = {};
+
+    bool HasRested() const { return Time::Unscaled() - PressedAt >= ThumbRestSeconds; }
 };
 Pointer pointer;
 
@@ -148,14 +152,13 @@ void UiPointer::Press(InputEvent& event)
     Element* const element = Pick(event.Position, point);
     if (element) Input::Use(event);
     pointer.Others[event.Finger] = event.Position;
-    const double now = Time::Unscaled();
     // Another finger keeps the buttons. If it only rests there, it presses none either, and leaves the lists to us.
     const bool isBeside = !event.IsPrimary;
     if (isBeside)
     {
-        const bool isMeant = pointer.IsDown && (pointer.Scrolled || now - pointer.PressedAt < ThumbRestSeconds);
-        if (isMeant || event.Finger == InputEvent::Mouse) return;
-        pointer.Pressed = nullptr;
+        if (event.Finger == InputEvent::Mouse) return;
+        pointer.HasCompany = true;
+        if (pointer.IsDown && (pointer.Scrolled || !pointer.HasRested())) return;
     }
     const bool pressesNothing = isBeside || TapGuard::IsSecondTap();
     // Whoever taps elsewhere has finished typing.
@@ -164,6 +167,7 @@ void UiPointer::Press(InputEvent& event)
     if (!element) return;
 
     if (ControlOf(element)) Input::KeepOthersAway(event);
+    const double now = Time::Unscaled();
     pointer = {element, element, nullptr, element->Document(), point, point, event.Finger, true, 0, now, now};
     held = {};
     if (event.Finger == InputEvent::Mouse) held = BarAt(element, point);
@@ -239,7 +243,7 @@ void UiPointer::Release(const InputEvent& event)
 {
     if (pointer.Scrolled && Time::Unscaled() - pointer.MovedAt < RestSeconds)
         gliding = {pointer.Scrolled, pointer.Speed};
-    if (IsStrokeOverList()) return;
+    if (IsStrokeOverList() || (pointer.HasCompany && pointer.HasRested())) return;
     Element* const control = ControlOf(pointer.Pressed);
     Vector2 point;
     if (control && ControlOf(Pick(event.Position, point)) == control) control->Click();

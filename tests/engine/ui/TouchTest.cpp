@@ -107,13 +107,15 @@ TEST_F(Touching, AThumbThatRestsOnAButtonPressesNothingAfterTheOtherHasDoneSomet
     const Vector2 button = Middle(*Root().Find("Count")), land(1270, 30), list = Middle(*scene.List);
     const Vector2 other = Middle(*scene.List->Content().Children()[2]->Children()[1]);
     for (const Vector2& place : {land, other})
-    {
-        Touch(button, 3);
-        Play(0.5);
-        Player::Tap(place);
-        Lift(button, 3);
-        EXPECT_EQ(scene.Clicks, 0);
-    }
+        for (const double pause : {0.5, 0.0})
+        {
+            Touch(button, 3);
+            Play(pause);
+            Player::Tap(place);
+            Play(0.5 - pause);
+            Lift(button, 3);
+            EXPECT_EQ(scene.Clicks, 0) << pause;
+        }
     // It leaves the lists to the other.
     Touch(other, 3);
     Play(0.5);
