@@ -50,6 +50,11 @@ int Restore(SettlerAgent& patient, float health)
     return RoundToInt(patient.Health() - before);
 }
 
+bool HasMedicine(const ProductionSystem* production)
+{
+    return production && production->CraftedCount(CraftRecipeId::MedicinePack) > 0;
+}
+
 // How many percent of the illness the rest took away.
 float Ease(SettlerAgent& patient) { return patient.IsIll() ? patient.ReceiveSupportedRest() : 0; }
 
@@ -307,23 +312,25 @@ bool ColonyServicesSystem::TryRestMostInjured(std::string& message)
 
 // ---- What the player reads before choosing
 
-std::string ColonyServicesSystem::CareActionHint(bool hasMedicine, bool hasClinic, bool isHoused, bool hasRecoveryFood)
+std::string ColonyServicesSystem::WhatBlocksCare(const SettlerAgent& patient) const
 {
-    if (hasMedicine && hasClinic) return "Tap CLINIC TREATMENT below: 1 medicine restores up to 48 health.";
-    if (hasMedicine) return "Tap FIRST AID below: 1 medicine restores up to 30 health.";
-    if (!isHoused) return "Care is blocked: assign a shelter bed or craft 1 medicine pack.";
-    if (!hasRecoveryFood)
+    if (HasMedicine(game->Production)) return "";
+    if (!game->Residents->IsResidentHoused(&patient))
+        return "Care is blocked: assign a shelter bed or craft 1 medicine pack.";
+    if (!game->Inventory->CanAfford(0, 0, RestFoodCost, 0, 0))
         return Fill("Care is blocked: bed recovery needs {0} food, or craft 1 medicine pack.", RestFoodCost);
-    return Fill("Tap REST IN BED below: {0} food restores up to {1} health.", RestFoodCost,
-                RoundToInt(ShelterRestHealth));
+    return "";
 }
 
 std::string ColonyServicesSystem::ResidentCareActionHint(const SettlerAgent* patient) const
 {
     if (!patient || !game) return "CARE - SELECT AN INJURED RESIDENT";
-    return CareActionHint(game->Production && game->Production->CraftedCount(CraftRecipeId::MedicinePack) > 0,
-                          HasClinic(), game->Residents->IsResidentHoused(patient),
-                          game->Inventory->CanAfford(0, 0, RestFoodCost, 0, 0));
+    if (const std::string obstacle = WhatBlocksCare(*patient); !obstacle.empty()) return obstacle;
+    if (!HasMedicine(game->Production))
+        return Fill("Tap REST IN BED below: {0} food restores up to {1} health.", RestFoodCost,
+                    RoundToInt(ShelterRestHealth));
+    return HasClinic() ? "Tap CLINIC TREATMENT below: 1 medicine restores up to 48 health."
+                       : "Tap FIRST AID below: 1 medicine restores up to 30 health.";
 }
 
 std::string ColonyServicesSystem::ResidentCarePrompt(const SettlerAgent* patient) const

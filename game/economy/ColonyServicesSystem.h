@@ -44,7 +44,8 @@ public:
     bool TryRestMostInjured(std::string& message);
     std::string ResidentCarePrompt(const SettlerAgent* patient) const;
     std::string ResidentCareActionHint(const SettlerAgent* patient) const;
-    static std::string CareActionHint(bool hasMedicine, bool hasClinic, bool isHoused, bool hasRecoveryFood);
+    // Empty while something can be done for the patient.
+    std::string WhatBlocksCare(const SettlerAgent& patient) const;
 
 private:
     bool TryFindPatient(const char* withoutClinic, SettlerAgent*& patient, std::string& message) const;

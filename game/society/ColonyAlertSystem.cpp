@@ -7,6 +7,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/ColonyServicesSystem.h"
 #include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/CookingSystem.h"
@@ -150,10 +151,14 @@ void ColonyAlertSystem::AddResidents()
         const float health = resident->Health();
         const float illness = resident->IllnessSeverity();
         if (health <= PoorHealth || (resident->IsIll() && illness >= 45))
-            alerts.push_back({"health_" + resident->SettlerId(), resident->DisplayName() + " needs medical care",
-                              Fill("Health {0}%  -  {1}. Their card offers bed rest, first aid, or Clinic treatment.",
-                                   CeilToInt(health), resident->HealthCondition()),
-                              "VIEW & TREAT", CriticalIf(illness >= 70 || health <= 25), To::Resident, resident});
+        {
+            const std::string obstacle = game->Services ? game->Services->WhatBlocksCare(*resident) : "";
+            alerts.push_back(
+                {"health_" + resident->SettlerId(), resident->DisplayName() + " needs medical care",
+                 Fill("Health {0}%  -  {1}. {2}", CeilToInt(health), resident->HealthCondition(),
+                      obstacle.empty() ? "Their card offers bed rest, first aid, or Clinic treatment." : obstacle),
+                 "VIEW & TREAT", CriticalIf(illness >= 70 || health <= 25), To::Resident, resident});
+        }
         AddNeeds(*resident);
         AddCold(*resident);
     }

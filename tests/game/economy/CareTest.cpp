@@ -1,8 +1,11 @@
 #include "game/economy/ColonyServicesSystem.h"
 #include "game/economy/ProductionSystem.h"
+#include "game/society/ColonyAlertSystem.h"
 #include "tests/support/SettledColony.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 namespace Vantreth
 {
@@ -34,6 +37,11 @@ TEST_F(CareTest, WithoutMedicineABedAndFoodHelp)
               "Mira needs an assigned shelter bed for basic recovery, or 1 medicine pack for field treatment.");
     EXPECT_EQ(services.ResidentCarePrompt(&Resident(2)),
               "Mira has 42% health. Care is blocked: assign a shelter bed or craft 1 medicine pack.");
+    Game->Alerts->RefreshNow();
+    const auto told = std::ranges::find(Game->Alerts->Alerts(), "Mira needs medical care", &ColonyAlertEntry::Title);
+    ASSERT_NE(told, Game->Alerts->Alerts().end());
+    EXPECT_EQ(told->Detail, "Health 42%  -  " + Resident(2).HealthCondition() +
+                                ". Care is blocked: assign a shelter bed or craft 1 medicine pack.");
     EXPECT_FLOAT_EQ(Resident(1).Health(), 41.2f);
     Resident(0).Record.Health = 99.6f;
     EXPECT_EQ(Treat(0), "Ada is already healthy.");
