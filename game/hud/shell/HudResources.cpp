@@ -44,8 +44,11 @@ std::string VerticalResourceCounterText(std::string_view resourceName, int total
 std::string StorageCapacityText(int stockpileCount, int stored, int capacity)
 {
     if (stockpileCount <= 0 || capacity <= 0) return "STORAGE NEEDED\nTAP TO BUILD";
-    return (stored < capacity ? "STORAGE\n" : "STORAGE FULL\n") + CompactNumber(stored) + " / " +
-           CompactNumber(capacity) + "  USED";
+    // "1.2K / 1.2K" would look full with room for fifty. A whole number is no longer.
+    const auto number = [](int value) {
+        return value < 10000 ? Fill("{0}", std::max(0, value)) : CompactNumber(value);
+    };
+    return (stored < capacity ? "STORAGE\n" : "STORAGE FULL\n") + number(stored) + " / " + number(capacity) + "  USED";
 }
 
 float StorageCapacityFill01(int stored, int capacity)

@@ -101,6 +101,7 @@ TEST(HudRules, TheStorageReadoutWarnsBeforeStorageIsFull)
     EXPECT_EQ(HudResources::StorageCapacityText(0, 0, 140), "STORAGE NEEDED\nTAP TO BUILD");
     EXPECT_EQ(HudResources::StorageCapacityText(1, 20, 140), "STORAGE\n20 / 140  USED");
     EXPECT_EQ(HudResources::StorageCapacityText(1, 140, 140), "STORAGE FULL\n140 / 140  USED");
+    EXPECT_EQ(HudResources::StorageCapacityText(3, 1190, 1240), "STORAGE\n1190 / 1240  USED");
     EXPECT_TRUE(HudResources::IsStorageNearFull(119, 140));
     EXPECT_FALSE(HudResources::IsStorageNearFull(118, 140));
 }
