@@ -34,6 +34,8 @@ public:
 
     // No warmer than this, residents look for a fire or for their bed, and the player hears of it.
     static constexpr float ColdWarmth = 34;
+    // Soon the cold takes their health.
+    static constexpr float FreezingWarmth = 20;
     // Warmth a second of game time.
     float HeatGainAt(const Vector3& worldPosition) const;
     bool IsNearFueledHearth(const Vector3& worldPosition) const { return HeatGainAt(worldPosition) > 0; }

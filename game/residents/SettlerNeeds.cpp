@@ -268,7 +268,7 @@ void SettlerBody::UpdateNeeds()
             Change(record.Happiness, -hardship.Happiness * step);
         }
 
-    if (record.Warmth <= 20 && !std::exchange(state.ColdAlerted, true))
+    if (record.Warmth <= ColonyWarmthSystem::FreezingWarmth && !std::exchange(state.ColdAlerted, true))
         game.Say(resident.DisplayName() + " is freezing. A burning hearth or a bed in a Shelter helps.");
     if (record.Warmth >= 46) state.ColdAlerted = false;
     if (now < state.NextNeedsSave) return;

@@ -235,7 +235,9 @@ bool SettlerBody::TryBeginWarmup()
     WorldTile* hearthside = nullptr;
     if (!game.Warmth->TryFindWarmTile(position, hearthside) || !hearthside ||
         !SettlerWalk(resident).TryWalkTo(*hearthside, ResidentWay::Purpose::Hearth))
-        return false;
+        // Without a fire its own Shelter is left.
+        return record.Warmth <= ColonyWarmthSystem::FreezingWarmth && resident.CanRequestShelterWarmthRest() &&
+               TryGoToBed(false, -1);
     state.GoesTo(Doing::Resting, "Heading to the hearth");
     game.Say(resident.DisplayName() + " stopped to seek warmth at the colony hearth.");
     return true;

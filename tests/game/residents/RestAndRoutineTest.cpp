@@ -1,3 +1,4 @@
+#include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ColonyServicesSystem.h"
 #include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/CookingSystem.h"
@@ -297,6 +298,20 @@ TEST_F(RestAndRoutine, WhoeverHasNoWayHomeSaysSoAllNight)
         Play(6);
         EXPECT_EQ(Ada.CurrentActivity(), "Cannot reach the assigned bed");
     }
+}
+
+// In a cold winter with full stores and no fire people stood there until they lost their health.
+TEST_F(RestAndRoutine, WhoeverFreezesWithoutAFireGoesToItsShelterByItself)
+{
+    BuildingSaveData& stockpile = *Build(BuildingKind::Stockpile, {33, 34}).Data;
+    stockpile.StoredStone += Game.Logistics->RemainingCapacity(stockpile);
+    Build(BuildingKind::Shelter, {36, 30});
+    Ada.Record.CarriedResourceAmount = 4;
+    Ada.Record.Warmth = 25;
+    EXPECT_FALSE(Until([&] { return Ada.IsSleeping(); }, 20)) << "it can still work";
+    Ada.Record.Warmth = 15;
+    ASSERT_TRUE(Until([&] { return Ada.IsSleepingInAssignedShelter(); }, 30)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return Ada.Warmth() > ColonyWarmthSystem::ColdWarmth; }, 30)) << Ada.CurrentActivity();
 }
 
 TEST_F(RestAndRoutine, ARestAgainstTheColdNeedsColdABedAndAWay)
