@@ -196,9 +196,14 @@ std::optional<WorldInputController::WorldHit> WorldInputController::CastWorldRay
     const bool isCart = hit.Visitor && &object != &hit.Visitor->Object();
     const bool isAroundRaider = hit.Raider && &object == &hit.Raider->Object();
     const bool isAroundAnimal = hit.Animal && !Selected();
-    if (passed || (!isCart && !isAroundRaider && !isAroundAnimal)) return hit;
+    const bool mayHideWall =
+        hit.Resource && game->Buildings && game->Buildings->SelectedBuilding() == BuildingKind::WoodenGate;
+    if (passed || (!isCart && !isAroundRaider && !isAroundAnimal && !mayHideWall)) return hit;
     // But people can be seen there, and whoever builds means the ground.
     const std::optional<WorldHit> beyond = CastWorldRay(position, ray->Collider);
+    // A gate means the wall behind a tree. Beside it, it would lead nowhere.
+    if (mayHideWall)
+        return beyond && beyond->Building && beyond->Building->Kind() == BuildingKind::WoodenWall ? beyond : hit;
     return IsPlacing() || (beyond && beyond->IsPerson()) ? beyond : hit;
 }
 

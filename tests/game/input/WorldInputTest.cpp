@@ -623,6 +623,23 @@ TEST_F(WorldInputTest, ALineOfWallsBeginsWhereItWasBegunThoughTheViewMovesOn)
     EXPECT_EQ(Town().PlacedBuildings().back()->Tile->Grid(), end.Grid());
 }
 
+TEST_F(WorldInputTest, AGateTakesThePlaceOfTheWallBehindATree)
+{
+    Game.Inventory->Add(ResourceKind::Wood, 100, true);
+    Game.Inventory->Add(ResourceKind::Stone, 100, true);
+    const WorldTile* place = Game.World->GetTile({34, 31});
+    AddBuilding(BuildingKind::WoodenWall, place->Object().Position());
+    const Vector2 foot = OnScreen(*place, 0.1f);
+    const std::optional<RayHit> hit = CastRay(View->ScreenRay({foot.x, 720 - foot.y}), 100);
+    ASSERT_EQ(hit->Collider->Object().GetFromParents<ResourceNode>(), &tree);
+    Town().Select(BuildingKind::WoodenGate);
+    Tap(foot);
+    ASSERT_EQ(Town().PlacedBuildings().size(), 1u) << "the wall is gone";
+    EXPECT_EQ(Town().PlacedBuildings().front()->Kind(), BuildingKind::WoodenGate);
+    EXPECT_EQ(Town().PlacedBuildings().front()->Tile, place);
+    EXPECT_FALSE(tree.IsDepleted());
+}
+
 TEST_F(WorldInputTest, WhatAPanelHasChosenWaitsInTheMiddleOfATurnedScreen)
 {
     Town().Select(BuildingKind::Shelter);
