@@ -25,7 +25,7 @@ namespace
 std::string SpeedText(int speed)
 {
     return speed > 0 ? Fill("Colony simulation running at {0}x.", speed)
-                     : "Colony simulation paused. Online timers continue.";
+                     : "Colony simulation paused. The hearth, the seasons, and online timers continue.";
 }
 
 bool IsTakenWithin(double seconds, const SettlerAgent* resident)

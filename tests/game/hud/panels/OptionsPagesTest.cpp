@@ -180,6 +180,9 @@ TEST_F(OptionsPagesTest, OnlyWhoeverHasJustBeenTakenStopsTheTimeNotTheNextCaptiv
     Record.FrontierNextIncursionUnix = Record.RaiderNextEventUnix = Clock.UtcSeconds() + 100'000;
     VantrethHud& hud = OpenHud();
     HudTimeControl& time = *hud.Find<HudTimeControl>();
+    while (Time::Scale() > 0) time.CycleSimulationSpeed();
+    EXPECT_EQ(said, "Colony simulation paused. The hearth, the seasons, and online timers continue.");
+    time.CycleSimulationSpeed();
     // The alerts name the first in the list.
     Resident(1).SetCaptured("AshVeil", Clock.UtcSeconds());
     Play(1);
