@@ -198,10 +198,8 @@ void ColonyAlertSystem::AddCold(SettlerAgent& resident)
     alerts.push_back({"cold_" + resident.SettlerId(),
                       Fill("{0} is {1}", resident.DisplayName(), ToLower(resident.WarmthStatus())),
                       Fill("Warmth {0}%. {1}", CeilToInt(resident.Warmth()), guidance),
-                      canRest     ? "REST IN SHELTER"
-                      : mustBuild ? "BUILD SHELTER"
-                                  : "VIEW RESIDENT",
-                      CriticalIf(resident.Warmth() <= 17), mustBuild ? To::BuildShelter : To::Resident, &resident});
+                      mustBuild ? "BUILD SHELTER" : "VIEW RESIDENT", CriticalIf(resident.Warmth() <= 17),
+                      mustBuild ? To::BuildShelter : To::Resident, &resident});
 }
 
 void ColonyAlertSystem::AddHousing()

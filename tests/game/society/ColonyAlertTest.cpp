@@ -66,10 +66,10 @@ TEST_F(ColonyAlertTest, TroubleIsNamedAsLongAsItLastsTheWorstFirst)
     Teach(Lesson::Storage);
     AddBuilding(BuildingKind::Shelter, {2, 0, 2});
     alerts.RefreshNow();
-    EXPECT_EQ(alerts.Alerts()[0].Action, "REST IN SHELTER");
+    EXPECT_EQ(alerts.Alerts()[0].Action, "VIEW RESIDENT");
     AddBuilding(BuildingKind::Hearth, {4, 0, 2});
     alerts.RefreshNow();
-    EXPECT_EQ(alerts.Alerts()[0].Action, "REST IN SHELTER") << "also beside a hearth";
+    EXPECT_EQ(alerts.Alerts()[0].Action, "VIEW RESIDENT") << "also beside a hearth";
     Teach(Lesson::Over);
     ada.Record.Hunger = 5;
     alerts.RefreshNow();
