@@ -222,11 +222,17 @@ bool BuildingSystem::HasStockpileOrPlan(const PlacedBuilding* ignored) const
 
 bool BuildingSystem::MustKeepForStockpile(BuildingKind kind, int pieces) const
 {
-    if (kind == BuildingKind::Stockpile || HasStockpileOrPlan()) return false;
-    int wood, stone, keptWood, keptStone;
+    int wood, stone;
     GetCost(kind, wood, stone);
+    return kind != BuildingKind::Stockpile && MustKeepForStockpile(pieces * wood, pieces * stone);
+}
+
+bool BuildingSystem::MustKeepForStockpile(int wood, int stone) const
+{
+    if (HasStockpileOrPlan()) return false;
+    int keptWood, keptStone;
     GetCost(BuildingKind::Stockpile, keptWood, keptStone);
-    return CanAfford(keptWood, keptStone) && !CanAfford(pieces * wood + keptWood, pieces * stone + keptStone);
+    return CanAfford(keptWood, keptStone) && !CanAfford(wood + keptWood, stone + keptStone);
 }
 
 bool BuildingSystem::CanAfford(BuildingKind kind, int pieces) const

@@ -117,6 +117,7 @@ public:
     // it is there.
     bool HasStockpileOrPlan(const PlacedBuilding* ignored = nullptr) const;
     bool MustKeepForStockpile(BuildingKind kind, int pieces = 1) const;
+    bool MustKeepForStockpile(int wood, int stone) const;
     // Gives part of the materials back.
     bool Demolish(PlacedBuilding* building, std::string& message);
 

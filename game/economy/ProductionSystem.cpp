@@ -5,6 +5,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
+#include "game/buildings/BuildingPlacementRules.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/WorkSites.h"
@@ -222,6 +223,8 @@ bool ProductionSystem::TryQueue(int recipeIndex, std::string& message)
     if (!HasWorkshop()) return Refuse(message, "Build a Workshop before queuing production.");
     if (QueueCount() >= MaximumQueuedProjects)
         return Refuse(message, "The Workshop queue is full. Let a resident finish a project first.");
+    if (game->Buildings && game->Buildings->MustKeepForStockpile(recipe.WoodCost, recipe.StoneCost))
+        return Refuse(message, "{0}", PlacementRules::StockpileFirst);
     if (!CanAfford(recipe) || !game->Inventory->Spend(recipe.WoodCost, recipe.StoneCost, recipe.FoodCost, 0, 0))
         return Refuse(message, "{0} needs {1}.", recipe.Name, recipe.CostText());
 

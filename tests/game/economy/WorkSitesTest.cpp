@@ -212,7 +212,11 @@ TEST_F(WorkSitesTest, TheWorkshopTakesSixPaidProjectsInTheirOrder)
     EXPECT_FALSE(workshop.TryQueue(7, sentence));
     EXPECT_EQ(sentence, "Research Bloomery Methods before crafting Iron Sword.");
 
-    Game.Inventory->Add(ResourceKind::Wood, 100, false);
+    Game.Inventory->Add(ResourceKind::Stone, 8, false);
+    Game.Inventory->Add(ResourceKind::Wood, 15, false);
+    EXPECT_FALSE(workshop.TryQueue(0, sentence)) << "there is no Stockpile";
+    EXPECT_EQ(sentence, "Build a Stockpile first, or nobody can gather for one.");
+    Game.Inventory->Add(ResourceKind::Wood, 85, false);
     ASSERT_TRUE(workshop.TryQueue(0, sentence));
     EXPECT_EQ(sentence, "Timber Parts reserved. Assign Industry Duty or enable Crafting work (8s of labor).");
     for (int i = 0; i < 5; ++i) ASSERT_TRUE(workshop.TryQueue(0, sentence));
