@@ -109,10 +109,11 @@ float WeatherSystem::WeatherFogDensity(WeatherKind weather, float baseDensity)
 void WeatherSystem::OnUpdate()
 {
     if (!game) return;
+    // First of all, or the first picture of a rain would show its drops before they have their size.
+    if (Time::Scaled() >= nextWeatherChange) DecideNextWeather();
     if (current == WeatherKind::LightRain) MoveRain();
     MoveSeasonMotes();
     ApplyAtmosphere();
-    if (Time::Scaled() >= nextWeatherChange) DecideNextWeather();
 }
 
 void WeatherSystem::DecideNextWeather()

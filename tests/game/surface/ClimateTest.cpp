@@ -226,6 +226,19 @@ TEST(Weather, EverySpellIsFollowedByAClearOne)
     EXPECT_NE(weather.Current(), WeatherKind::Clear);
 }
 
+TEST(Weather, TheFirstDropsHaveTheirSize)
+{
+    ShownWorld world(2);
+    const WeatherSystem& weather = *world.Game().Weather;
+    for (int i = 0; i < 5000 && weather.Current() != WeatherKind::LightRain; ++i) world.RunFrame(0.1);
+    ASSERT_EQ(weather.Current(), WeatherKind::LightRain);
+    for (const MeshRenderer* drop : weather.Object().GetAll<MeshRenderer>())
+    {
+        if (drop->Object().Name() != "Rain Drop") continue;
+        EXPECT_LT(drop->Object().LocalScale().x, 0.2f);
+    }
+}
+
 TEST(Weather, RainFallsAllOverThePicture)
 {
     ShownWorld world(12345);
