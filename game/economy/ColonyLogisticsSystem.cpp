@@ -201,7 +201,7 @@ std::int64_t ColonyLogisticsSystem::Loose(ResourceKind kind) const
 
 bool ColonyLogisticsSystem::CanStore(ResourceKind kind) const
 {
-    const bool isShort = IsShortOf(kind);
+    const bool isShort = IsShortOf(kind) || IsMissingForRoom(kind);
     bool canStore = false;
     ForEachStockpile([&](const PlacedBuilding& stockpile) {
         canStore = canStore || isShort || (Accepts(*stockpile.Data, kind) && RemainingCapacity(*stockpile.Data) > 0);
@@ -246,9 +246,24 @@ bool ColonyLogisticsSystem::IsShortOf(ResourceKind kind) const
            game->Inventory->Get(kind) < LeastForEach * static_cast<int>(game->Settlers().size());
 }
 
+bool ColonyLogisticsSystem::IsMissingForRoom(ResourceKind kind) const
+{
+    if (!game || (kind != ResourceKind::Wood && kind != ResourceKind::Stone) || TotalStored() < TotalCapacity())
+        return false;
+    int wood = 0, stone = 0, lowest = MaximumStockpileLevel;
+    BuildingSystem::GetCost(BuildingKind::Stockpile, wood, stone);
+    ForEachStockpile([&](const PlacedBuilding& stockpile) {
+        lowest = std::min(lowest, ValidLevel(stockpile.Data->StockpileLevel));
+    });
+    const LevelRow& upgrade = RowOfLevel(lowest);
+    const int price = kind == ResourceKind::Wood ? std::max(wood, upgrade.Wood) : std::max(stone, upgrade.Stone);
+    return game->Inventory->Get(kind) < price && IsAccepted(kind);
+}
+
 bool ColonyLogisticsSystem::TakesEveryLoad() const
 {
-    return IsShortOf(ResourceKind::Food) || IsShortOf(ResourceKind::Water);
+    using enum ResourceKind;
+    return IsShortOf(Food) || IsShortOf(Water) || IsMissingForRoom(Wood) || IsMissingForRoom(Stone);
 }
 
 // ---- One stockpile

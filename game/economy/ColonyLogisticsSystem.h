@@ -47,9 +47,13 @@ public:
     // For so much from a field or a carcass. Full stores lose a meal now and then. Whoever brought a whole harvest for
     // that one place would hold the rest all day, and soon everybody would.
     bool HasRoomForHarvest(int food) const;
-    // Food or water, with less than two for each resident. While there is too little of either, every stockpile takes
-    // every load, or people would dry out beside their well with wood in their hands.
+    // Food or water, with less than two for each resident.
     bool IsShortOf(ResourceKind kind) const;
+    // Wood or stone, with less in full stores than the cheapest upgrade or another Stockpile costs. Stores that are
+    // full of wood could never grow.
+    bool IsMissingForRoom(ResourceKind kind) const;
+    // While there is too little of any of these, every stockpile takes every load, or people would dry out beside their
+    // well with wood in their hands.
     bool TakesEveryLoad() const;
 
     // ---- One stockpile

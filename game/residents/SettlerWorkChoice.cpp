@@ -87,7 +87,8 @@ bool CanGather(SettlerAgent& resident, const VantrethGame& game, ResourceKind ki
     const auto willBringSome = [&](const SettlerAgent* other) {
         return other && other != &resident && (SettlerState::Of(*other).CurrentJob || CarriesDeliverableLoad(*other));
     };
-    if (!game.Logistics || std::ranges::count_if(game.Settlers(), willBringSome) < game.Logistics->RoomFor(kind))
+    if (!game.Logistics || game.Logistics->IsMissingForRoom(kind) ||
+        std::ranges::count_if(game.Settlers(), willBringSome) < game.Logistics->RoomFor(kind))
         return true;
     refusal = FullStorageActivity;
     return false;
@@ -482,13 +483,19 @@ bool SettlerWorkChoice::TryStartFocusedJob()
 // Whoever fells or mines would sit beside full stores until the well and the ripe field were all that was left.
 bool SettlerWorkChoice::TryFetchWhatIsShort()
 {
+    if (!game.Logistics) return false;
     const auto wants = [this](ResidentJobKind job, ResourceKind kind) {
-        return resident.GetJobPriority(job) > 0 && game.Logistics && game.Logistics->IsShortOf(kind);
+        return resident.GetJobPriority(job) > 0 &&
+               (game.Logistics->IsShortOf(kind) || game.Logistics->IsMissingForRoom(kind));
     };
     return (wants(ResidentJobKind::Water, ResourceKind::Water) && TryStart(WellSite)) ||
            (wants(ResidentJobKind::Farming, ResourceKind::Food) && TryStart(FarmSite)) ||
            (wants(ResidentJobKind::Hunting, ResourceKind::Food) &&
-            TryStartPriorityHunt(resident, game, resident.GetJobPriority(ResidentJobKind::Hunting)));
+            TryStartPriorityHunt(resident, game, resident.GetJobPriority(ResidentJobKind::Hunting))) ||
+           (wants(ResidentJobKind::Stone, ResourceKind::Stone) &&
+            TryStartPriorityResource(resident, game, ResourceKind::Stone)) ||
+           (wants(ResidentJobKind::Wood, ResourceKind::Wood) &&
+            TryStartPriorityResource(resident, game, ResourceKind::Wood));
 }
 
 bool SettlerWorkChoice::TryStartDuty()

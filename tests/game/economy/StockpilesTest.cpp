@@ -109,6 +109,7 @@ TEST_F(StockpilesTest, ACarrierGoesWhereItsLoadFitsOrHearsWhyNot)
     logistics.ToggleFilter(Data(1), Wood);
     EXPECT_EQ(Destination(Wood), Why(Stockpile_Filter_Blocks_This_Resource));
     logistics.ToggleFilter(Data(0), Wood);
+    Game->Inventory->Add(Wood, 12, true);
     Game->Inventory->Add(Stone, 280, true);
     EXPECT_EQ(Destination(Wood), Why(Storage_Full_Upgrade_Or_Build_Another_Stockpile));
 
@@ -128,6 +129,7 @@ TEST_F(StockpilesTest, RoomForOtherGoodsIsNoFullStorage)
     EXPECT_EQ(logistics.WhyNotStored(Wood), Stockpile_Filter_Blocks_This_Resource);
     EXPECT_EQ(logistics.WhyNotStored(Stone), None);
     Data(1).StoredStone = 140;
+    for (const ResourceKind kind : {Wood, Stone}) Game->Inventory->Add(kind, 12, true);
     EXPECT_EQ(logistics.WhyNotStored(Wood), Storage_Full_Upgrade_Or_Build_Another_Stockpile);
 }
 
@@ -146,6 +148,7 @@ TEST_F(StockpilesTest, FullStorageIsToldOnceUntilATenthOfItHasBeenFree)
         Play(0.5);
         Game->Inventory->Add(Stone, stone, true);
     };
+    Game->Inventory->Add(Wood, 12, true);
     Game->Inventory->Add(Stone, 300, true);
     EXPECT_FALSE(isTold()) << "nobody holds anything";
     Resident(0).Record.CarriedGameFood = 8;
@@ -183,13 +186,14 @@ TEST_F(StockpilesTest, ALoadIsSplitAndCountedOnce)
 TEST_F(StockpilesTest, WhileFoodOrWaterIsShortEveryLoadCanBeLaidDown)
 {
     ColonyLogisticsSystem& logistics = Open();
-    Game->Inventory->Add(IronOre, 280, true);
-    logistics.ToggleFilter(Data(0), Wood);
+    for (const ResourceKind kind : {Wood, Stone}) Game->Inventory->Add(kind, 12, true);
+    Game->Inventory->Add(IronOre, 256, true);
+    logistics.ToggleFilter(Data(1), Wood);
     EXPECT_EQ(Destination(Wood), "near");
     EXPECT_EQ(logistics.RecordDelivery(Wood, 4, &Resident(0), &Building(0)), 4);
-    EXPECT_EQ(Stock(Wood), 4);
+    EXPECT_EQ(Stock(Wood), 16);
     EXPECT_EQ(logistics.LooseStorage(), 4);
-    EXPECT_EQ(Stored(0, IronOre) + Stored(1, IronOre), 280);
+    EXPECT_EQ(Stored(0, IronOre) + Stored(1, IronOre), 256);
     EXPECT_TRUE(logistics.CanStore(Water));
     EXPECT_FALSE(logistics.CanStore(Wood)) << "nobody cuts any more";
 
@@ -245,13 +249,14 @@ TEST_F(StockpilesTest, ALoadWaitsInHandAndIsDeliveredByItself)
     CloseAround(Near);
     expectHeld("No way to the Stockpile: open a gate or path");
     CloseAround(Near, false);
-    Game->Inventory->Add(Stone, 139 - fed, true);
-    EXPECT_TRUE(Until([&] { return Stored(0, Wood) == 1; }, 10)) << ada.CurrentActivity();
+    Game->Inventory->Add(Wood, 12, true);
+    Game->Inventory->Add(Stone, 127 - fed, true);
+    EXPECT_TRUE(Until([&] { return Stored(0, Wood) == 13; }, 10)) << ada.CurrentActivity();
     Play(0.1);
     EXPECT_EQ(ada.CurrentActivity(), "Holding 3/4 wood - storage is full");
     Game->Inventory->Spend(0, 20, 0, 0, 0);
     EXPECT_TRUE(Until([&] { return ada.CarriedResourceAmount() == 0; }, 10)) << ada.CurrentActivity();
-    EXPECT_EQ(Stock(Wood), 4);
+    EXPECT_EQ(Stock(Wood), 16);
 }
 
 // Whoever held a single stone that is blocked would hold it for good.
@@ -265,6 +270,7 @@ TEST_F(StockpilesTest, WhatIsBlockedLeavesTheHandsAsItLeavesTheShelves)
     carrier.CarriedGameFood = 9;
     ColonyLogisticsSystem& logistics = Open();
     const int fed = Feed() / 2;
+    Game->Inventory->Add(Stone, 12, true);
     const auto toggleBoth = [&] {
         for (const ResourceKind kind : {Wood, Food}) logistics.ToggleFilter(Data(0), kind);
     };

@@ -204,6 +204,22 @@ TEST_F(WorkChoice, WhoeverFellsTreesFetchesOnlyWhatIsShortBesideFullStores)
     EXPECT_TRUE(Until([&] { return Ada.HasActiveHuntOrder(); }, 10)) << Ada.CurrentActivity();
 }
 
+// Stores that are full of wood could never be upgraded.
+TEST_F(WorkChoice, WhoeverFellsTreesAlsoFetchesTheStoneThatMoreRoomCosts)
+{
+    Ada.Record.JobPriorities.assign(JobPriorityCount, 2);
+    Ada.Record.CarriedResourceAmount = 4;
+    Grow(ResourceKind::Wood, {27, 33});
+    Grow(ResourceKind::Stone, {27, 30}, 50);
+    Own(ResourceKind::Stone, 0);
+    Own(ResourceKind::Wood, 1000);
+    Ada.SetWorkFocus(SettlerWorkFocus::Wood);
+    EXPECT_TRUE(Until([&] { return Game.Inventory->Get(ResourceKind::Stone) >= 8; }, 240)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return Ada.CurrentActivity() == "Storage is full - tap STORAGE"; }, 60))
+        << Ada.CurrentActivity();
+    EXPECT_LT(Game.Inventory->Get(ResourceKind::Stone), 16);
+}
+
 // A new player is to order the first trees.
 TEST_F(WorkChoice, NobodyGathersByItselfInTheFirstLessons)
 {
