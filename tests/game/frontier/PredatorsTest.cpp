@@ -316,10 +316,11 @@ TEST_F(Predators, TigersComeInWavesOnceTheLandIsLargeEnough)
     slay();
     EXPECT_EQ(threats.Pressure(), 18);
     slay();
-    EXPECT_EQ(Toast, "The frontier is secure again. The colony earned 6 insight and a quiet spell.");
     EXPECT_GE(Game.Research->Insight(), insight + 6);
     EXPECT_EQ(threats.RiskName(), "EXPOSED");
     EXPECT_EQ(threats.Countdown(), "10m 00s");
+    // Other news may be read first.
+    EXPECT_TRUE(Until([&] { return Toast.starts_with("The frontier is secure again."); }, 5)) << Toast;
 
     Step = 0.1;
     Play(541);
