@@ -38,6 +38,8 @@ void HudVoices::Refresh()
 {
     KeepWarning();
     const double now = Time::Unscaled();
+    // A report that was there before a page has opened makes way for it.
+    if (isReport && hud.IsAnyPageOpen()) toastUntil = std::min(toastUntil, now);
     if (now >= toastUntil) SetDisplay(toastPanel, false);
     // The dock is out of reach behind a page, whose lowest buttons are not.
     toastPanel->SetBottom(hud.IsAnyPageOpen() ? ToastBelowPage : hud.Find<HudLayoutPass>()->AboveDock());

@@ -167,7 +167,13 @@ TEST_F(HudColonyTest, WhatGoesOnEveryDayNeverCoversAnAnswer)
     EXPECT_EQ(Said(), (std::vector<std::string>{"Needs 8 wood.", "Ada planted a field.", "Done.", "Ada cut wood."}));
 
     Play(20);
+    hud.ShowReport("Ada found a feather.");
+    Play(0.5);
+    EXPECT_TRUE(Sees("Ada found a feather."));
     hud.Open(HudOverlay::ResidentRoster);
+    Play(0.5);
+    EXPECT_FALSE(Sees("Ada found a feather."));
+    Said();
     hud.ShowReport("Ada found a nest.");
     hud.ShowToast("Ada goes there.");
     EXPECT_EQ(Said(), std::vector<std::string>{"Ada goes there."}) << "a page is read in peace";
