@@ -37,6 +37,9 @@ struct Touch
 class Input
 {
 public:
+    // A finger that has stayed for so long when the next one comes is a thumb that holds the phone, not one of a pair.
+    static constexpr double ThumbRestSeconds = 0.3;
+
     static void Feed(InputEvent event);
     // The window lost the player's attention: cancels every pointer and lets go of all keys.
     static void ReleaseAll();

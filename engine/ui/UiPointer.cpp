@@ -20,8 +20,6 @@ constexpr float StrokeLength = 40;
 constexpr float UnitsPerNotch = 100;
 // A finger that rested for so long before it was lifted means the list to stay.
 constexpr double RestSeconds = 0.08;
-// One that stays on a control for so long while another one comes is a thumb that holds the phone.
-constexpr double ThumbRestSeconds = 0.3;
 // Units a second.
 constexpr float SlowestGlide = 30;
 constexpr float StoppingGlide = 150;
@@ -49,7 +47,7 @@ struct Pointer
     // Where the other fingers lay meanwhile, in pixels.
     std::map<int, Vector2> Others = {};
 
-    bool HasRested() const { return Time::Unscaled() - PressedAt >= ThumbRestSeconds; }
+    bool HasRested() const { return Time::Unscaled() - PressedAt >= Input::ThumbRestSeconds; }
 };
 Pointer pointer;
 
@@ -151,7 +149,7 @@ void UiPointer::Press(InputEvent& event)
     Vector2 point;
     Element* const element = Pick(event.Position, point);
     if (element) Input::Use(event);
-    pointer.Others[event.Finger] = event.Position;
+    if (pointer.IsDown) pointer.Others[event.Finger] = event.Position;
     // Another finger keeps the buttons. If it only rests there, it presses none either, and leaves the lists to us.
     const bool isBeside = !event.IsPrimary;
     if (isBeside)

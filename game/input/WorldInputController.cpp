@@ -28,8 +28,6 @@ constexpr float ZoomPerPinchPixel = 0.018f;
 constexpr float TurnPerPinchDegree = 0.55f;
 constexpr float ZoomPerNotch = 0.9f;
 constexpr float TurnPerSecond = 50;
-// Two fingers that are meant as a pair come down sooner after one another.
-constexpr double ThumbRestSeconds = 0.3;
 
 bool IsNear(const Vector2& one, const Vector2& other)
 {
@@ -215,7 +213,7 @@ void WorldInputController::WatchThumb(const std::vector<Touch>& onLand)
         thumbPlace = onLand[0].Position;
         thumbRestsSince = Time::Unscaled();
     }
-    const bool isPair = onLand.size() == 2 && Time::Unscaled() - thumbRestsSince >= ThumbRestSeconds;
+    const bool isPair = onLand.size() == 2 && Time::Unscaled() - thumbRestsSince >= Input::ThumbRestSeconds;
     tapsBesideThumb = isPair && (onLand[1].Phase == TouchPhase::Began ||
                                  (tapsBesideThumb && IsNear(onLand[1].Position, pointerStart)));
 }
