@@ -32,6 +32,15 @@ struct StockpilesTest : testing::Test, SettledColony
         Stand(Resident(0), {30, 28});
         return *Game->Logistics;
     }
+    // The only one, at the only stockpile, with four wood in her hands.
+    SettlerSaveData& HandWoodToAda()
+    {
+        Record.Buildings.pop_back();
+        Record.Settlers = {std::make_shared<SettlerSaveData>()};
+        Record.Settlers[0]->Id = "ada";
+        Record.Settlers[0]->CarriedResourceAmount = 4;
+        return *Record.Settlers[0];
+    }
     // Two of each for everybody: enough for the stockpiles to be choosy.
     int Feed()
     {
@@ -233,11 +242,7 @@ TEST_F(StockpilesTest, LooseGoodsLeaveRoomForWhatPeopleHold)
 
 TEST_F(StockpilesTest, ALoadWaitsInHandAndIsDeliveredByItself)
 {
-    Record.Buildings.pop_back();
-    Record.Settlers = {std::make_shared<SettlerSaveData>()};
-    SettlerSaveData& carrier = *Record.Settlers[0];
-    carrier.Id = "ada";
-    carrier.CarriedResourceAmount = 4;
+    HandWoodToAda();
     Open();
     const int fed = Feed();
     SettlerAgent& ada = Resident(0);
@@ -262,12 +267,7 @@ TEST_F(StockpilesTest, ALoadWaitsInHandAndIsDeliveredByItself)
 // Whoever held a single stone that is blocked would hold it for good.
 TEST_F(StockpilesTest, WhatIsBlockedLeavesTheHandsAsItLeavesTheShelves)
 {
-    Record.Buildings.pop_back();
-    Record.Settlers = {std::make_shared<SettlerSaveData>()};
-    SettlerSaveData& carrier = *Record.Settlers[0];
-    carrier.Id = "ada";
-    carrier.CarriedResourceAmount = 4;
-    carrier.CarriedGameFood = 9;
+    HandWoodToAda().CarriedGameFood = 9;
     ColonyLogisticsSystem& logistics = Open();
     const int fed = Feed() / 2;
     Game->Inventory->Add(Stone, 12, true);
