@@ -9,7 +9,6 @@
 #include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/ResidentHousingSystem.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
@@ -255,9 +254,10 @@ void BuildingSystem::CompleteConstruction(PlacedBuilding& building, const Settle
     const std::string news =
         (IsBlank(announcement) ? "" : " " + announcement) +
         (game->Logistics && kind == BuildingKind::Stockpile ? game->Logistics->WhatStillNeedsRoom() : "");
+    const std::string completed = Fill("{0} completed the {1}.", builder.DisplayName(), name);
     // Whoever reads a page need not hear of every piece of a wall.
-    if (!news.empty() || !game->Hud || !game->Hud->IsAnyPageOpen())
-        game->Say(Fill("{0} completed the {1}.", builder.DisplayName(), name) + news);
+    if (news.empty()) game->SayBetweenPages(completed);
+    else game->Say(completed + news);
     game->RequestSave();
 }
 }

@@ -11,7 +11,6 @@
 #include "game/economy/ProductionSystem.h"
 #include "game/economy/ResearchSystem.h"
 #include "game/economy/WorkSites.h"
-#include "game/hud/shell/VantrethHud.h"
 #include "game/residents/LabourSite.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/residents/SettlerLoads.h"
@@ -375,10 +374,10 @@ void SettlerWorkplace::UpdateSiteWork()
 
     resident.AddExperience(experience);
     LeaveSite(*this, {Doing::Other, output.Result});
+    if (!site.IsAlwaysTold) game.Report(output.Result);
     // A Workshop finishes one piece after the other while the player reads a page.
-    const bool isReading = site.Work == Doing::Crafting && game.Hud && game.Hud->IsAnyPageOpen();
-    if (site.IsAlwaysTold && !isReading) game.Say(output.Result);
-    else game.Report(output.Result);
+    else if (site.Work == Doing::Crafting) game.SayBetweenPages(output.Result);
+    else game.Say(output.Result);
     // From field to field there is no pause.
     if (site.Goods == ResourceKind::Food) return TakeCrop(SettlerLoads(resident), *building, output);
     state.NextJobCheck = Time::Scaled() + NextJobSeconds;

@@ -110,6 +110,11 @@ void VantrethGame::Say(const std::string& toast)
     if (Hud) Hud->ShowToast(toast);
 }
 
+void VantrethGame::SayBetweenPages(const std::string& toast)
+{
+    if (Hud && !Hud->IsAnyPageOpen()) Hud->ShowToast(toast);
+}
+
 void VantrethGame::Report(const std::string& report)
 {
     if (Hud) Hud->ShowReport(report);

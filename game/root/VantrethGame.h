@@ -187,6 +187,8 @@ public:
     void Say(const std::string& toast);
     void Report(const std::string& report);
     void TellNews(const std::string& news);
+    // What nobody misses who reads a page.
+    void SayBetweenPages(const std::string& toast);
     // What comes by itself: a toast, but on the line for news while another toast is being read.
     void Announce(const std::string& arrival);
 
