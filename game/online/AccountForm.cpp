@@ -37,16 +37,27 @@ std::string AccountForm::ProblemWithNewAccount() const
         return "Username must be 3-24 letters, numbers, or underscores.";
     if (!HasLength(Trim(DisplayName), 2, 24)) return "Display name must be 2-24 characters.";
     if (!IsEmailAddress(Trim(Email))) return "Enter a valid email address for verification and account recovery.";
+    return ProblemWithNewPassword();
+}
+
+std::string AccountForm::ProblemWithSignIn() const
+{
+    if (!HasLength(Trim(Username), 3, 320)) return "Enter your username or verified email address.";
+    return ProblemWithPassword();
+}
+
+std::string AccountForm::ProblemWithNewPassword() const
+{
     if (LengthOf(Password) < 12 || !HasAny(Password, IsUpper) || !HasAny(Password, IsLower) ||
         !HasAny(Password, IsDigit))
         return "Use 12+ characters with upper-case, lower-case, and a number.";
     return {};
 }
 
-std::string AccountForm::ProblemWithSignIn() const
+std::string AccountForm::ProblemWithPassword() const
 {
-    if (!HasLength(Trim(Username), 3, 320)) return "Enter your username or verified email address.";
-    if (LengthOf(Password) < 10) return "Enter the password for this Vantreth account.";
+    if (Password.empty()) return "Enter the password for this Vantreth account.";
+    if (LengthOf(Password) < 10) return "That is too short: passwords have 12 or more characters.";
     return {};
 }
 }

@@ -17,5 +17,8 @@ struct AccountForm
     // The first thing that is wrong, as a sentence for the player; empty if all is well.
     std::string ProblemWithNewAccount() const;
     std::string ProblemWithSignIn() const;
+    // The last of these, which are about the password alone.
+    std::string ProblemWithNewPassword() const;
+    std::string ProblemWithPassword() const;
 };
 }

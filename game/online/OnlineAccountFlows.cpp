@@ -174,6 +174,7 @@ Routine VantrethOnlineSystem::CreateOrSignIn(bool creates, OnlineAuthRequest req
     request.password.clear();
     OnlineHttpResult result;
     co_await Send("POST", creates ? "/v1/auth/register" : "/v1/auth/login", std::move(body), false, result);
+    hasRefusedPassword = result.Status == 401;
     if (!result.Success) co_return Tell(completed, false, result.Message);
 
     const OnlineAuthResponse answer = ReadAnswer<OnlineAuthResponse>(result).value_or(OnlineAuthResponse());

@@ -95,6 +95,8 @@ public:
     bool RequiresEmailVerification() const;
     // The service knows this sign-in no more. An open colony goes on as soon as its player has signed in again.
     bool HasSessionExpired() const { return hasSessionExpired; }
+    // The last sign-in with a name and a password was answered, and one of them was wrong.
+    bool HasRefusedPassword() const { return hasRefusedPassword; }
     // Nobody has signed in since the start: whoever played last chose to stay signed in.
     bool IsKeptSignedIn() const { return isKeptSignedIn; }
     // A server copy was staged under the running colony. Nothing goes on until the next start.
@@ -271,6 +273,7 @@ private:
     bool colonyReady = false;
     bool playSessionActive = false;
     bool hasSessionExpired = false;
+    bool hasRefusedPassword = false;
     bool isKeptSignedIn = false;
     // The request that the player finishes in the browser; empty when there is none.
     std::string awaitedHandOff;

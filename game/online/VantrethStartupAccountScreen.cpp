@@ -395,7 +395,13 @@ void VantrethStartupAccountScreen::SwitchForm()
 void VantrethStartupAccountScreen::SubmitAccount()
 {
     localStatus = createMode ? form.ProblemWithNewAccount() : form.ProblemWithSignIn();
-    if (!localStatus.empty()) return;
+    if (!localStatus.empty())
+    {
+        // Whoever types another password after a refusal would add it to the hidden one, and know neither.
+        const std::string problem = createMode ? form.ProblemWithNewPassword() : form.ProblemWithPassword();
+        if (!problem.empty()) form.Password.clear();
+        return;
+    }
     localStatus = "Verifying your account and cloud colony...";
     const auto answer = Answer(&VantrethStartupAccountScreen::SetResult);
     if (createMode)
@@ -414,7 +420,8 @@ std::function<void(bool, const std::string&)> VantrethStartupAccountScreen::Answ
 void VantrethStartupAccountScreen::SetResult(bool success, const std::string& message)
 {
     localStatus = !message.empty() ? message : success ? "Account connected." : "Sign-in failed.";
-    if (success || (online && online->RequiresEmailVerification())) form.Password.clear();
+    if (success || (online && (online->HasRefusedPassword() || online->RequiresEmailVerification())))
+        form.Password.clear();
 }
 
 void VantrethStartupAccountScreen::SetRecoveryResult(bool success, const std::string& message)

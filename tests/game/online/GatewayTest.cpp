@@ -382,6 +382,44 @@ TEST_F(GatewayTest, KeysLeadToALostPasswordAndBack)
     EXPECT_TRUE(Sees("rowan"));
 }
 
+TEST_F(GatewayTest, APasswordTypedAfterARefusalIsNotAddedToTheOldOne)
+{
+    StartOn("phone");
+    VantrethStartupAccountScreen::Create(client);
+    Frames();
+    const auto enter = [this](const char* password) {
+        EXPECT_FALSE(client->ColonyReady());
+        Type(password);
+        PressKey(Key::Return);
+        Until([this] { return IsAtRest(); });
+        Frames();
+    };
+    Tap("CREATE ACCOUNT");
+    FillIn("DISPLAY NAME", "Rowan");
+    FillIn("EMAIL ADDRESS", "rowan@frontier.example");
+    FillIn("USERNAME", "ro");
+    PressKey(Key::Tab);
+    enter("too simple");
+    enter(Password);
+    // Only the name was refused now.
+    FillIn("USERNAME", "rowan");
+    enter("");
+    EXPECT_TRUE(client->ColonyReady());
+
+    StartOn("tablet");
+    tester.Post("/test/lease", {{"account", "rowan"}});
+    VantrethStartupAccountScreen::Create(client);
+    Frames();
+    FillIn("USERNAME OR VERIFIED EMAIL", "rowan");
+    PressKey(Key::Tab);
+    enter("Mistyped 1 time");
+    // This one nobody has refused.
+    tester.Answer("POST", "/v1/auth/login", 500);
+    enter(Password);
+    enter("");
+    EXPECT_TRUE(client->ColonyReady());
+}
+
 TEST_F(GatewayTest, OnlyAKeyringKeepsAnybodySignedIn)
 {
     StartOn("phone");
@@ -410,7 +448,9 @@ TEST_F(GatewayTest, ATapBesideTheFieldsClosesTheKeyboard)
     EXPECT_FALSE(Sees("TYPING"));
     EXPECT_FALSE(Input::IsTyping());
 
-    // A wrong password stays to be mended; the page says what the service said.
+    // The field is empty then, as if nothing had been typed.
+    Tap("OPEN MY COLONY");
+    EXPECT_TRUE(Sees("That is too short: passwords have 12 or more characters."));
     Tap("OPEN MY COLONY");
     EXPECT_TRUE(Sees("Enter the password for this Vantreth account."));
 }
@@ -447,8 +487,9 @@ TEST(AccountFormTest, RefusesInOrder)
 
     EXPECT_EQ((AccountForm{"zo", "0123456789", "", ""}.ProblemWithSignIn()),
               "Enter your username or verified email address.");
+    EXPECT_EQ((AccountForm{"zoe", "", "", ""}.ProblemWithSignIn()), "Enter the password for this Vantreth account.");
     EXPECT_EQ((AccountForm{"zoe", "012345678", "", ""}.ProblemWithSignIn()),
-              "Enter the password for this Vantreth account.");
+              "That is too short: passwords have 12 or more characters.");
     EXPECT_EQ((AccountForm{"zoe", "0123456789", "", ""}.ProblemWithSignIn()), "");
 }
 }
