@@ -297,8 +297,9 @@ std::string Gui::PasswordField(const Rect& place, const std::string& text, char3
             focus.Editor = std::exchange(plain, TextEditor());
             focus.Editor.SelectAll();
         }
-        // The text may not have been drawn by this editor yet; then the caret goes to its end.
-        focus.Editor.Press(event.Position.x);
+        // The text may not have been drawn by this editor yet; then the caret goes to its end. A hidden one stays
+        // selected as a whole: nobody sees what the next one would be added to.
+        if (!mask) focus.Editor.Press(event.Position.x);
         Input::FocusText(&focus, {place.X, Screens().Height - place.Bottom(), place.Width, place.Height});
         focus.Since = Time::Unscaled();
         PressAt(place);
@@ -307,7 +308,7 @@ std::string Gui::PasswordField(const Rect& place, const std::string& text, char3
     if (event.IsPrimary && IsPressed(place))
     {
         UseEvent();
-        if (event.Kind == GuiEventKind::Move) focus.Editor.Drag(event.Position.x);
+        if (event.Kind == GuiEventKind::Move && !mask) focus.Editor.Drag(event.Position.x);
         if (event.Kind == GuiEventKind::Release) pressed = {};
         return text;
     }

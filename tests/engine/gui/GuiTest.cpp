@@ -81,6 +81,13 @@ TEST_F(GuiPage, FieldsAreTypedIntoByName)
     Type("!");
     EXPECT_EQ(page.Password, "secret!");
     for (const VisibleText& text : VisibleTexts()) EXPECT_EQ(text.Text.find("secret"), std::string::npos);
+    Tap(page.NameField);
+    const Point hidden(page.PasswordField.X + 9, page.PasswordField.Y + 9);
+    Player::Touch(hidden);
+    Player::Move(hidden + Point(9, 0));
+    Player::Lift(hidden + Point(9, 0));
+    Type("another");
+    EXPECT_EQ(page.Password, "another") << "nobody sees what it would be added to";
 
     // A page that is gone lets go of the keyboard.
     page.Object().SetActive(false);
