@@ -1,8 +1,10 @@
 #include "game/online/VantrethStartupAccountScreen.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/core/Time.h"
 #include "engine/data/Credentials.h"
+#include "engine/input/Device.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
 #include "engine/input/TapGuard.h"
@@ -160,7 +162,13 @@ void VantrethStartupAccountScreen::DrawPanel(Page page)
                         panel.Bottom() - 23 * rowScale,
                         scale,
                         rowScale};
-    Gui::Label(column.Line(24), "VANTRETH  /  SECURE COLONY ACCESS", look->Title);
+    const float quitWidth = 100 * scale;
+    Gui::Label({column.X, column.Y, column.Width - quitWidth, 24 * rowScale}, "VANTRETH  /  SECURE COLONY ACCESS",
+               look->Title);
+    // At a desk nothing else shows the way out of the whole screen. A phone has its own.
+    const Rect corner{column.X + column.Width - quitWidth, column.Y - 5 * rowScale, quitWidth, 34 * rowScale};
+    if (!Device::Current().IsMobile && look->Button(corner, "QUIT GAME", look->Secondary, QuietColors))
+        Application::RequestQuit();
     switch (page)
     {
     case Page::Update: return DrawUpdatePage(column);

@@ -1,6 +1,8 @@
 #include "game/hud/panels/HudOnlinePages.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Time.h"
+#include "engine/input/Device.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
@@ -281,6 +283,9 @@ void HudOnlinePages::BuildAccountCard(VantrethOnlineSystem& online)
     if (mustSignInAgain) BuildReturnForm(card, online);
     else if (isKnown) BuildSignedInAccount(card, online);
     else BuildSignInForm(card, online);
+    // The options, which have it as well, can't be reached then.
+    if (IsGate() && !Device::Current().IsMobile)
+        AddButton(CreateOnlineActionRow(card), "QUIT GAME", 135, 44, 0, [] { Application::RequestQuit(); });
 }
 
 void HudOnlinePages::BuildSignedInAccount(Element& card, VantrethOnlineSystem& online)

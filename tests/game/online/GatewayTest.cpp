@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/data/WebPage.h"
 #include "engine/gui/Gui.h"
@@ -418,6 +419,15 @@ TEST_F(GatewayTest, APasswordTypedAfterARefusalIsNotAddedToTheOldOne)
     enter(Password);
     enter("");
     EXPECT_TRUE(client->ColonyReady());
+}
+
+TEST_F(GatewayTest, WhoeverHasSignedOutAtADeskFindsTheWayOut)
+{
+    StartOn("desktop");
+    VantrethStartupAccountScreen::Create(client);
+    Frames();
+    Tap("QUIT GAME");
+    EXPECT_TRUE(Application::IsQuitRequested());
 }
 
 TEST_F(GatewayTest, OnlyAKeyringKeepsAnybodySignedIn)

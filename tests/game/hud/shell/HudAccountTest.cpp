@@ -76,6 +76,7 @@ TEST_F(HudAccountTest, WithoutTheServiceTheColonyWaitsBehindTheAccountPage)
     PressKey(Key::Escape);
     EXPECT_EQ(Said(), std::vector<std::string>{"A Vantreth account is required before entering the colony."});
     EXPECT_FALSE(Sees("CLOSE"));
+    EXPECT_TRUE(Sees("QUIT GAME")) << "the options, which have it as well, can't be reached";
     const Rect friends = Find("FRIENDS")->Control;
     Tap({friends.X + 5, friends.Y + 5});
     EXPECT_TRUE(Sees("PLAYER ACCOUNT"));
@@ -97,6 +98,7 @@ TEST_F(HudAccountTest, WithoutTheServiceTheColonyWaitsBehindTheAccountPage)
     EXPECT_TRUE(Sees("TIME\n2x"));
     Tap("ACCOUNT");
     EXPECT_TRUE(Sees("CLOSE"));
+    EXPECT_FALSE(Sees("QUIT GAME"));
 }
 
 TEST_F(HudAccountTest, ANewbornWaitsForItsNameUntilThePlayerHasSignedIn)
