@@ -56,6 +56,12 @@ enum class Content
     Accounts
 };
 
+int SayWhetherOk(void* isOk, int, char** values, char**)
+{
+    *static_cast<bool*>(isOk) = values[0] && std::string_view(values[0]) == "ok";
+    return 0;
+}
+
 // Throws when that cannot be told.
 Content ContentOf(const std::filesystem::path& file)
 {
@@ -66,17 +72,29 @@ Content ContentOf(const std::filesystem::path& file)
 
     const Connection connection = Connect(file);
     bool isFine = false, hasAccounts = false;
-    const auto look = [](void* isFine, int, char** values, char**) {
-        *static_cast<bool*>(isFine) = values[0] && std::string_view(values[0]) == "ok";
-        return 0;
-    };
-    int outcome = sqlite3_exec(connection.get(), "PRAGMA quick_check(1)", look, &isFine, nullptr);
+    int outcome = sqlite3_exec(connection.get(), "PRAGMA quick_check(1)", SayWhetherOk, &isFine, nullptr);
     if (outcome == SQLITE_OK && isFine)
-        outcome = sqlite3_exec(connection.get(), "SELECT 'ok' FROM sqlite_master WHERE name = 'accounts'", look,
+        outcome = sqlite3_exec(connection.get(), "SELECT 'ok' FROM sqlite_master WHERE name = 'accounts'", SayWhetherOk,
                                &hasAccounts, nullptr);
     if (outcome == SQLITE_OK) return hasAccounts ? Content::Accounts : isFine ? Content::Nothing : Content::Damaged;
     if (outcome == SQLITE_CORRUPT || outcome == SQLITE_NOTADB) return Content::Damaged;
     throw std::runtime_error("The file " + file.string() + " cannot be read: " + sqlite3_errmsg(connection.get()));
+}
+
+// No account ever ends. Where the copy has all that the database has, and one more, the database has gone back: its log
+// of changes was lost, or an older file lies in its place. One that was brought here from elsewhere has others.
+bool HasLostAccounts(const std::filesystem::path& database, const std::filesystem::path& copy)
+{
+    const Connection connection = Connect(database);
+    const std::unique_ptr<char, decltype(&sqlite3_free)> order(
+        sqlite3_mprintf("ATTACH %Q AS copy; SELECT 'ok' WHERE "
+                        "EXISTS (SELECT id FROM copy.accounts EXCEPT SELECT id FROM main.accounts) AND "
+                        "NOT EXISTS (SELECT id FROM main.accounts EXCEPT SELECT id FROM copy.accounts)",
+                        copy.c_str()),
+        sqlite3_free);
+    bool isLost = false;
+    sqlite3_exec(connection.get(), order.get(), SayWhetherOk, &isLost, nullptr);
+    return isLost;
 }
 
 }
@@ -85,7 +103,8 @@ DatabaseCopy::DatabaseCopy(const std::filesystem::path& database) : database(dat
 {
     const Content found = ContentOf(database);
     const bool hasCopy = std::filesystem::exists(copy);
-    if (found == Content::Accounts || (found == Content::Nothing && !hasCopy)) return;
+    const bool isWhole = found == Content::Accounts && !(hasCopy && HasLostAccounts(database, copy));
+    if (isWhole || (found == Content::Nothing && !hasCopy)) return;
     if (!hasCopy || !ReplaceDatabase())
         throw std::runtime_error("The accounts in " + database.string() +
                                  " cannot be read, and no copy beside them can. Put an earlier copy of that folder in "
@@ -106,7 +125,7 @@ bool DatabaseCopy::ReplaceDatabase() const
     SetDatabaseAside();
     std::filesystem::rename(arriving, database);
     Sync(database.parent_path());
-    std::fprintf(stderr, "The database was missing, empty or damaged. Its copy has taken its place.\n");
+    std::fprintf(stderr, "The database was missing, empty, outdated or damaged. Its copy has taken its place.\n");
     return true;
 }
 

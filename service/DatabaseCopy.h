@@ -13,9 +13,9 @@ namespace Online
 class DatabaseCopy
 {
 public:
-    // Before the database is opened. If that is missing, empty or damaged, what is left of it is set aside, and the
-    // copy's content takes its place. Throws when the copy is damaged as well, or when nobody can tell just now: then
-    // either may be as good as ever, and all stays as it is.
+    // Before the database is opened. If that is missing, empty, older than the last account or damaged, what is left of
+    // it is set aside, and the copy's content takes its place. Throws when the copy is damaged as well, or when nobody
+    // can tell just now: then either may be as good as ever, and all stays as it is.
     explicit DatabaseCopy(const std::filesystem::path& database);
 
     // Soon there is a copy of all that the database holds by now. When none can be made, the earlier one stays.

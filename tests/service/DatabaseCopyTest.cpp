@@ -55,6 +55,7 @@ TEST_F(DatabaseCopyTest, TakesThePlaceOfALostDatabase)
         {"cut", [&] { std::filesystem::resize_file(database, 20000); }},
         {"nothing but zeros", [&] { fill(0, 0); }},
         {"damaged after its first pages", [&] { fill(12288, 'x'); }},
+        {"without the last account", [&] { std::filesystem::resize_file(database.string() + "-wal", 0); }},
     };
     int number = 0;
     for (const auto& [what, happens] : cases)
@@ -114,7 +115,13 @@ TEST_F(DatabaseCopyTest, BringsNoPasswordBackThatWasReset)
 
 TEST_F(DatabaseCopyTest, LeavesAllAsItIsWhenNothingCanBeRead)
 {
+    const std::string older = ReadFile(database);
+    service.Restart();
+    Device(service, "phone").Register("Late");
+    service.End(SIGTERM);
     const std::string whole = ReadFile(database), damaged = whole.substr(0, 12288) + std::string(20000, 'x');
+    // Its accounts can still be read.
+    const std::string damagedAtTheEnd = whole.substr(0, whole.size() - 4096) + std::string(4096, 'x');
     const struct
     {
         const char* What;
@@ -123,6 +130,7 @@ TEST_F(DatabaseCopyTest, LeavesAllAsItIsWhenNothingCanBeRead)
         {"both are damaged", damaged, damaged},
         {"the copy of a lost one is damaged", std::nullopt, damaged},
         {"there is no copy", damaged, std::nullopt},
+        {"the copy of an older one is damaged", older, damagedAtTheEnd},
     };
     const auto write = [](const std::filesystem::path& file, const std::optional<std::string>& text) {
         std::filesystem::remove(file);
@@ -173,6 +181,16 @@ TEST_F(DatabaseCopyTest, ReplacesNothingThatMayBeWell)
     std::filesystem::rename(database.string() + ".elsewhere", database);
     service.Restart();
     EXPECT_EQ(SignIn("Late"), 200);
+
+    // Somebody brings another one along.
+    service.End(SIGTERM);
+    RunningService elsewhere;
+    EXPECT_EQ(Device(elsewhere, "phone").Register("Ivo").Status, 200);
+    elsewhere.End(SIGTERM);
+    std::filesystem::copy_file(elsewhere.Data() / "service.sqlite", database,
+                               std::filesystem::copy_options::overwrite_existing);
+    service.Restart();
+    EXPECT_EQ(SignIn("Ivo"), 200);
     EXPECT_FALSE(IsThere(".aside1"));
 }
 
