@@ -386,7 +386,7 @@ bool VantrethSaveService::TryClaimLegacyColony(std::string_view accountId, std::
     const std::string id = Trim(accountId);
     if (!HasAccountScope() || id != scope.AccountId)
         return refuse("The signed-in account save scope was not selected.");
-    const std::string claimant = Preferences::GetText(ClaimKey);
+    const std::string claimant = Preferences::GetText(ClaimKey), claimedTexts = Preferences::GetText(ClaimedTextsKey);
     if (HasVerifiedAccountSnapshot()) return true;
 
     const std::vector<SaveFile> files = ReadLegacyFiles();
@@ -421,9 +421,11 @@ bool VantrethSaveService::TryClaimLegacyColony(std::string_view accountId, std::
         Files::Delete(scope.Files.Temporary());
     }
     // An error may have come only after the colony had arrived.
-    if (IsBlank(claimant) && !HasVerifiedAccountSnapshot())
+    if (!HasVerifiedAccountSnapshot())
     {
-        Preferences::Delete(ClaimKey);
+        if (IsBlank(claimant)) Preferences::Delete(ClaimKey);
+        else Preferences::SetText(ClaimKey, claimant);
+        Preferences::SetText(ClaimedTextsKey, claimedTexts);
         Preferences::Flush().TakeOutcome();
     }
     return false;

@@ -127,28 +127,40 @@ TEST_F(SaveCrashTest, AClaimCanBeMadeAgain)
 
 TEST_F(SaveCrashTest, AClaimThatFailsAtAnyStepGivesTheColonyToNobodyElse)
 {
-    Files::WriteText(folder + "/vantreth-colony.json", TextOfVersion(Colony(7), 181));
+    const std::string place = folder + "/vantreth-colony.json";
     std::string failure;
-    bool isClaimed = false;
-    for (int step = 0; !isClaimed; ++step)
+    for (const bool isFirst : {true, false})
     {
-        int left = step;
-        Files::SetWatcher([&](Files::Change, const std::string&, const std::string&) {
-            if (left-- == 0) throw FileError("The disk is full.");
-        });
-        isClaimed = Service::TryClaimLegacyColony("ada", failure);
-        Files::SetWatcher({});
-
+        Files::WriteText(place, TextOfVersion(Colony(5), 181));
+        Enter("mira");
+        EXPECT_TRUE(isFirst || Service::TryClaimLegacyColony("mira", failure));
+        const std::string claimant = Preferences::GetText("Vantreth.Save.LegacyClaimedAccount"),
+                          claimed = Preferences::GetText("Vantreth.Save.LegacyClaimedTexts");
+        Files::WriteText(place, TextOfVersion(Colony(7), 181));
         Enter("ada");
-        const bool hasArrived = LoadWood() == 7;
-        Enter("rowan");
-        EXPECT_NE(Service::TryClaimLegacyColony("rowan", failure), hasArrived) << "at step " << step;
+        bool isClaimed = false;
+        for (int step = 0; !isClaimed; ++step)
+        {
+            int left = step;
+            Files::SetWatcher([&](Files::Change, const std::string&, const std::string&) {
+                if (left-- == 0) throw FileError("The disk is full.");
+            });
+            isClaimed = Service::TryClaimLegacyColony("ada", failure);
+            Files::SetWatcher({});
 
-        // The same device before anybody claimed.
-        Files::Delete(Service::SavePath());
-        Enter("ada");
-        Files::Delete(Service::SavePath());
-        Preferences::Delete("Vantreth.Save.LegacyClaimedAccount");
+            Enter("ada");
+            const bool hasArrived = LoadWood() == 7;
+            EXPECT_EQ(Preferences::GetText("Vantreth.Save.LegacyClaimedAccount"), hasArrived ? "ada" : claimant);
+            Enter("rowan");
+            EXPECT_NE(Service::TryClaimLegacyColony("rowan", failure), hasArrived) << isFirst << " at step " << step;
+
+            // The same device before anybody claimed.
+            Files::Delete(Service::SavePath());
+            Enter("ada");
+            Files::Delete(Service::SavePath());
+            Preferences::SetText("Vantreth.Save.LegacyClaimedAccount", claimant);
+            Preferences::SetText("Vantreth.Save.LegacyClaimedTexts", claimed);
+        }
     }
 }
 
