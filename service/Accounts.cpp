@@ -210,7 +210,8 @@ Answer Service::Logout(Call& call)
 {
     return InCopiedTransaction([&]() -> Answer {
         database.Run("DELETE FROM tokens WHERE hash = ?", Sha256(call.Token));
-        database.Run("UPDATE accounts SET leaseDevice = '', leaseUntilUnix = 0 WHERE id = ? AND leaseDevice = ?",
+        database.Run("UPDATE accounts SET leaseDevice = '', leaseUntilUnix = 0, heartbeatUnix = 0 WHERE id = ? AND "
+                     "leaseDevice = ?",
                      call.Account, call.DeviceId);
         return {};
     });

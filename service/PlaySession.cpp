@@ -27,8 +27,8 @@ Answer Service::AcquirePlaySession(Call& call)
 {
     RequireDevice(call);
     if (IsPlayedElsewhere(call)) throw Refusal{409, PlaysElsewhere};
-    database.Run("UPDATE accounts SET leaseDevice = ?, leaseUntilUnix = ? WHERE id = ?", call.DeviceId, LeaseEnd(),
-                 call.Account);
+    database.Run("UPDATE accounts SET leaseDevice = ?, leaseUntilUnix = ?, heartbeatUnix = ? WHERE id = ?",
+                 call.DeviceId, LeaseEnd(), Now(), call.Account);
     return Json{{"active", true}, {"leaseUntilUnix", LeaseEnd()}, {"heartbeatSeconds", HeartbeatSeconds}};
 }
 

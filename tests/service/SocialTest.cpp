@@ -154,6 +154,22 @@ TEST(Friends, BecomeFriendsWhenTheRequestIsReturned)
     EXPECT_EQ(friends[1]["username"], "Mara");
 }
 
+TEST(Friends, AreOnlineFromTheStartUntilTheySignOut)
+{
+    RunningService service;
+    Device mara(service, "mara"), ivo(service, "ivo");
+    mara.Register("Mara");
+    ivo.Register("Ivo");
+    mara.Post("/v1/friends/request", {{"playerId", "ivo"}});
+    ivo.Post("/v1/friends/request", {{"playerId", "mara"}});
+    const auto isOnline = [&] { return mara.Get("/v1/friends").Record["friends"][0]["online"]; };
+    EXPECT_EQ(isOnline(), false);
+    ivo.Post("/v1/play-session/acquire");
+    EXPECT_EQ(isOnline(), true);
+    ivo.Post("/v1/auth/logout");
+    EXPECT_EQ(isOnline(), false);
+}
+
 TEST(Friends, AreOnlineNoLongerThanTheClockWasAhead)
 {
     RunningService service;
