@@ -14,6 +14,7 @@
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
+#include "game/save/RoofPlanSaveData.h"
 #include "game/society/family/FamilySystem.h"
 #include "game/society/family/YoungResidentAgent.h"
 #include "game/society/visitors/VisitorAgent.h"
@@ -269,12 +270,17 @@ void WorldInputController::PreferHiddenResident(const Vector2& position, WorldHi
     const SettlerAgent* resident = search.Best.Kind == AssistedTargetKind::Settler
                                        ? static_cast<const SettlerAgent*>(search.Best.Component)
                                        : nullptr;
-    float threshold = ResidentOccluderThreshold(hit.Building, resident && resident->IsSleeping());
+    const bool isAwake = resident && !resident->IsSleeping();
+    float threshold = ResidentOccluderThreshold(hit.Building, resident && !isAwake);
     // Nobody could tap a workshop while somebody works beside it.
-    if (stoneHit || (resident && !resident->IsSleeping() && IsInSight(*resident)))
-        threshold = std::min(threshold, DrawnBodyRadius(*colonyCamera));
+    if (stoneHit || (isAwake && IsInSight(*resident))) threshold = std::min(threshold, DrawnBodyRadius(*colonyCamera));
+    // A finished building takes no order but for its roof: whoever stands behind it is meant. Those who sleep inside
+    // and those who wait before it would keep the player out.
+    RoofPlanSaveData roof;
+    const bool takesOrder = hit.IsWork() || (game->World && game->World->TryGetRoofPlan(TileOf(hit), roof));
+    const bool isForSelected = selected && (takesOrder || !isAwake);
     if (ShouldPreferResidentSelectionAssist(std::sqrt(search.Best.ScreenDistanceSquared), threshold, IsPlacing(),
-                                            selected, selected && resident == selected))
+                                            isForSelected, selected && resident == selected))
         Replace(hit, search.Best);
 }
 

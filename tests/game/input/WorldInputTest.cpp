@@ -16,6 +16,9 @@
 #include "game/input/WorldInputController.h"
 #include "game/residents/GatherJobBoard.h"
 #include "game/residents/SettlerState.h"
+#include "game/society/story/Lesson.h"
+#include "game/society/visitors/VisitorAgent.h"
+#include "game/society/visitors/VisitorSystem.h"
 #include "game/world/ResourceNode.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
@@ -238,6 +241,41 @@ TEST_F(WorldInputTest, ABuildingCanBeTappedWhileSomebodyWorksBeforeIt)
     EXPECT_EQ(Selected(), &rowan);
 }
 
+TEST_F(WorldInputTest, WhoeverStandsBehindABuildingIsFoundAlsoWithAnotherSelected)
+{
+    PlacedBuilding& hearth = AddBuilding(BuildingKind::Hearth, {0.5f, 0, 0.5f});
+    const Vector3 away = Game.CameraController->Object().Get<Camera>()->ScreenRay({640, 360}).Direction;
+    SettlerAgent& rowan =
+        AddResident("Rowan", hearth.Object().Position() + glm::normalize(Vector3(away.x, 0, away.z)) * 1.2f);
+    SettlerAgent& ada = AddResident("Ada", {-4.5f, 0, -4.5f});
+    Game.Hud->SelectSettler(&ada);
+    Tap(OnScreen(rowan.InteractionPresentationWorldPosition()));
+    EXPECT_EQ(Selected(), &rowan);
+
+    Game.Hud->SelectSettler(&ada);
+    Tap(OnScreen(hearth));
+    EXPECT_EQ(Game.Hud->SelectedBuilding(), &hearth);
+
+    Game.Hud->SelectSettler(&ada);
+    ASSERT_TRUE(Game.World->TryPlanRoof(*hearth.Tile));
+    Tap(OnScreen(rowan.InteractionPresentationWorldPosition()));
+    EXPECT_EQ(Selected(), &ada) << "she is to build the roof";
+}
+
+TEST_F(WorldInputTest, ASurvivorWhoWaitsBesideABuildingKeepsNobodyFromIt)
+{
+    PlacedBuilding& hearth = AddBuilding(BuildingKind::Hearth, {0.5f, 0, 0.5f});
+    const Vector3 away = Game.CameraController->Object().Get<Camera>()->ScreenRay({640, 360}).Direction;
+    for (const char* name : {"Ada", "Rowan", "Lyra"}) AddResident(name, {-4.5f, 0, -4.5f});
+    Teach(Lesson::Over);
+    Add<VisitorSystem>(Game.Visitors).Configure(Game, {});
+    SceneObject& survivor = Game.Visitors->ActiveAgent()->Object();
+    survivor.SetPosition(hearth.Object().Position() + glm::normalize(Vector3(away.x, 0, away.z)) * 1.2f);
+    Game.Hud->SelectSettler(Game.Settlers().front());
+    Tap(OnScreen(survivor.Position(), 0.5f));
+    EXPECT_EQ(Game.Hud->SelectedBuilding(), &hearth);
+}
+
 TEST_F(WorldInputTest, AnAnimalHidesNobodyUnlessSomebodyMayHuntIt)
 {
     SettlerAgent& ada = AddResident("Ada", {0.5f, 0, 0.5f});
@@ -363,6 +401,11 @@ TEST_F(WorldInputTest, ASleeperIsFoundThroughItsRoofFromFurtherAway)
     SettlerState::Of(ada).Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
     Tap(wall);
     EXPECT_EQ(Selected(), &ada);
+
+    // At night nobody could open a home otherwise.
+    Game.Hud->SelectSettler(&AddResident("Rowan", {-4.5f, 0, -4.5f}));
+    Tap(wall);
+    EXPECT_EQ(Game.Hud->SelectedBuilding(), &home);
 }
 
 TEST_F(WorldInputTest, ATapBesideAHouseMeansNoneOfItsSleepers)
