@@ -148,6 +148,9 @@ void WorldInputController::RestPointer()
     pointerPlacementDrag = false;
     pointerSecondTapOn = nullptr;
     pointerRests = true;
+    // It draws on once it moves anew. Else it would hold the view that the other one has just called for.
+    pointerMoved = false;
+    pointerStart = pointerLast;
 }
 
 // The other thumb has tapped. This one may still draw the land, but not slip out of the close-up that has opened.

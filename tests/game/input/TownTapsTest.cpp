@@ -410,6 +410,20 @@ TEST_F(TownTapsTest, AThumbThatRestsOnTheLandOrdersAndBuildsNothingWhenItIsLifte
     EXPECT_EQ(Game->Buildings->PlacedBuildings().size(), 1u);
 }
 
+TEST_F(TownTapsTest, AThumbThatHasDrawnTheLandHoldsNoViewThatTheOtherCallsFor)
+{
+    VantrethHud& hud = OpenHud();
+    hud.SelectSettler(&Resident(0));
+    const Point land = OnScreen(Game->World->GetStandingPosition({30, 30}));
+    Player::Touch(land, 1);
+    Move(land + Point(60, 0), 1);
+    Press("SELECTED");
+    Play(0.5);
+    Move(land + Point(62, 0), 1);
+    EXPECT_TRUE(hud.IsSelectedResidentInspectionActive());
+    Lift(land + Point(62, 0), 1);
+}
+
 TEST_F(TownTapsTest, WithOneOfTwoFingersOnAButtonTheOtherDrawsTheLand)
 {
     VantrethHud& hud = OpenHud();
