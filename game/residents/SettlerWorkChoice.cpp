@@ -266,7 +266,7 @@ bool SettlerWorkChoice::LeavesPlansToOthers() const
     if (duty == SettlerWorkFocus::None) return false;
     const auto builds = [](const SettlerAgent* other) {
         return other && other->WorkFocus() == SettlerWorkFocus::None && other->CanAcceptRoutineWorkOrder() &&
-               other->GetJobPriority(ResidentJobKind::Construction) > 0;
+               !SettlerState::Of(*other).KeepsToItsBed() && other->GetJobPriority(ResidentJobKind::Construction) > 0;
     };
     return !IsGatherDuty(duty) || std::ranges::any_of(game.Settlers(), builds);
 }

@@ -442,6 +442,11 @@ TEST_F(WorkAndHauling, WhereAllFellAndMineOneOfThemBuilds)
     setDuties(SettlerWorkFocus::None);
     Plan(BuildingKind::Farm, {27, 39});
     EXPECT_FALSE(Until([&] { return builds(Rowan); }, 20)) << "Ada has no duty";
+    Ada.StartIllness(IllnessKind::Fever, 80, false);
+    Play(1);
+    Ada.Record.IllnessSeverity = 60;
+    Plan(BuildingKind::Farm, {33, 39});
+    EXPECT_TRUE(Until([&] { return builds(Rowan); }, 30)) << "Ada has to get well first: " << Ada.CurrentActivity();
 }
 
 TEST_F(WorkAndHauling, WithoutAnyStockpileNobodyPicksAnythingUp)
