@@ -295,7 +295,14 @@ void WildlifeAgent::Hunt()
     // Another one of the pack has brought it down.
     if (target && target->IsDown()) LeaveAlone();
     if (!target && Time::Scaled() < huntsAgainAt) return Wander();
-    if (walker.HasBarrier()) return BreakBarrier();
+    if (walker.HasBarrier())
+    {
+        // Whoever has come beside it is no longer behind the wall.
+        SettlerAgent* const beside = FindVictim();
+        if (!beside || DistanceTo(*beside) > StrikeReach) return BreakBarrier();
+        walker.LeaveBarrier();
+        target = beside;
+    }
     if (!target) target = FindVictim();
     if (!target) return Wander();
 

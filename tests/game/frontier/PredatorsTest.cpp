@@ -175,6 +175,17 @@ TEST_F(Predators, AGateOnTheWayIsBrokenToo)
     EXPECT_EQ(Game.Buildings->CountBuildings(BuildingKind::WoodenGate), 0);
 }
 
+TEST_F(Predators, WhoeverComesBesideItIsStruckBeforeTheWall)
+{
+    Fence(2, BuildingKind::WoodenGate);
+    Release(WildlifeKind::Boar, {34, 30});
+    Step = 0.05;
+    ASSERT_TRUE(Until([&] { return Game.Buildings->DamagedDefenseCount() > 0; }, 30));
+    Place(Ada, {33, 30});
+    EXPECT_TRUE(Until([&] { return Ada.Health() < 100; }, 5));
+    EXPECT_EQ(Game.Buildings->CountBuildings(BuildingKind::WoodenGate), 1);
+}
+
 TEST_F(Predators, ATrapInTheGapLetsEverybodyThroughAndStrikesThem)
 {
     Fence(3, BuildingKind::SpikeTrap);
