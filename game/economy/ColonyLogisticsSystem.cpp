@@ -342,6 +342,22 @@ std::string ColonyLogisticsSystem::UpgradeCostText(int currentLevel)
     return row.Iron > 0 ? text + Fill(" + {0} iron", row.Iron) : text;
 }
 
+bool ColonyLogisticsSystem::CanReachLevel(int level) const
+{
+    return level <= MaximumStockpileLevel &&
+           (!RequiresResearchForLevel(level) ||
+            (game->Research && game->Research->IsComplete(ResearchId::TrailLogistics)));
+}
+
+bool ColonyLogisticsSystem::CanAnyStockpileGrow() const
+{
+    bool canGrow = false;
+    ForEachStockpile([&](const PlacedBuilding& stockpile) {
+        canGrow = canGrow || CanReachLevel(ValidLevel(stockpile.Data->StockpileLevel) + 1);
+    });
+    return canGrow;
+}
+
 bool ColonyLogisticsSystem::CanUpgradeStockpile(const PlacedBuilding* stockpile, std::string& reason) const
 {
     reason.clear();
@@ -349,9 +365,7 @@ bool ColonyLogisticsSystem::CanUpgradeStockpile(const PlacedBuilding* stockpile,
         return Refuse(reason, "Finish building this Stockpile before upgrading it.");
     const int level = ValidLevel(stockpile->Data->StockpileLevel);
     if (level == MaximumStockpileLevel) return Refuse(reason, "This Stockpile is already level 5.");
-    if (RequiresResearchForLevel(level + 1) &&
-        !(game->Research && game->Research->IsComplete(ResearchId::TrailLogistics)))
-        return Refuse(reason, "Level {0} needs Trail Logistics research.", level + 1);
+    if (!CanReachLevel(level + 1)) return Refuse(reason, "Level {0} needs Trail Logistics research.", level + 1);
 
     const LevelRow& cost = RowOfLevel(level);
     if (!game->Inventory->CanAfford(cost.Wood, cost.Stone, 0, 0, 0) ||

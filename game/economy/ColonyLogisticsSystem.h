@@ -68,6 +68,8 @@ public:
     static bool IsStorable(ResourceKind kind);
     static bool RequiresResearchForLevel(int targetLevel);
     static std::string UpgradeCostText(int currentLevel);
+    // Whether research and levels allow an upgrade of any Stockpile, whatever it costs.
+    bool CanAnyStockpileGrow() const;
     bool CanUpgradeStockpile(const PlacedBuilding* stockpile, std::string& reason) const;
     bool TryUpgradeStockpile(PlacedBuilding* stockpile, std::string& message);
     void CyclePriority(BuildingSaveData& stockpile);
@@ -97,6 +99,7 @@ private:
     template <class Act>
     void ForEachStockpile(Act act) const;
     void NormalizeAll();
+    bool CanReachLevel(int level) const;
     // By some stockpile, even if that is full.
     bool IsAccepted(ResourceKind kind) const;
     void FollowStock(ResourceKind kind, int change);

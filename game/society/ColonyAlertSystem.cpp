@@ -290,13 +290,18 @@ void ColonyAlertSystem::AddStorage()
     else if (storage && storage->TotalCapacity() > 0 && storage->TotalStored() >= storage->TotalCapacity())
     {
         const bool isPlanned = game->Buildings->HasPendingConstruction(BuildingKind::Stockpile);
+        const bool canGrow = storage->CanAnyStockpileGrow();
         alerts.push_back({"stockpile_full", "Organized storage is full",
                           Fill("{0}/{1} spaces are used. {2}", storage->TotalStored(), storage->TotalCapacity(),
                                isPlanned ? "The planned Stockpile makes room."
-                                         : "Upgrade a Stockpile or build another before gathering more supplies.") +
+                               : canGrow ? "Upgrade a Stockpile or build another before gathering more supplies."
+                                         : "Build another Stockpile before gathering more supplies.") +
                               storage->WhatStillNeedsRoom(),
-                          isPlanned ? "VIEW PLAN" : "UPGRADE STORAGE", isPlanned ? Notice : Warning,
-                          isPlanned ? To::BuildStockpile : To::ManageStockpile, nullptr, stockpile});
+                          isPlanned ? "VIEW PLAN"
+                          : canGrow ? "UPGRADE STORAGE"
+                                    : "BUILD STOCKPILE",
+                          isPlanned ? Notice : Warning,
+                          isPlanned || !canGrow ? To::BuildStockpile : To::ManageStockpile, nullptr, stockpile});
     }
 }
 

@@ -29,6 +29,11 @@ constexpr float StorageWidth = 104;
 constexpr int AlwaysShownStage = ColonyProgression::GrowingColonyStage;
 
 bool IsAboutHealth(const ColonyAlertEntry& alert) { return alert.Resident && alert.Key.starts_with("health_"); }
+// While another Stockpile is planned, it is only a notice.
+bool WarnsOfFullStores(const ColonyAlertEntry& alert)
+{
+    return alert.Key == "stockpile_full" && alert.Severity == ColonyAlertSeverity::Warning;
+}
 }
 
 void HudStatusButton::Build(Element& root)
@@ -75,10 +80,7 @@ bool HudStatusButton::LeadsToStorage() const
     if (game.Quests && game.Quests->IsStorageBlocked()) return true;
     // Large colonies have full stores for weeks. Whatever else is wrong must be found all the same.
     if (hud.StoryStage() > HudStages::FirstHourGuideLastStage && game.Alerts->WarningCount() > 1) return false;
-    // While another Stockpile is planned, it is only a notice.
-    return std::ranges::any_of(game.Alerts->Alerts(), [](const ColonyAlertEntry& alert) {
-        return alert.Key == "stockpile_full" && alert.Severity == ColonyAlertSeverity::Warning;
-    });
+    return std::ranges::any_of(game.Alerts->Alerts(), WarnsOfFullStores);
 }
 
 bool HudStatusButton::TreatsDirectly(const ColonyAlertEntry& alert) const
@@ -103,7 +105,19 @@ void HudStatusButton::HandlePressed()
     if (!game.Alerts) return;
     game.Alerts->RefreshNow();
     hud.AskForTexts();
-    if (LeadsToStorage() && hud.TryOpenStorageRecovery()) return;
+    if (LeadsToStorage())
+    {
+        // Where no Stockpile can grow, the alert leads to another one.
+        const auto& alerts = game.Alerts->Alerts();
+        const auto full = std::ranges::find_if(alerts, WarnsOfFullStores);
+        if (full != alerts.end() && full->Destination == ColonyAlertDestination::BuildStockpile)
+        {
+            const std::string reason = full->Detail;
+            hud.Find<HudAlertPage>()->Act(static_cast<std::size_t>(full - alerts.begin()));
+            return hud.ShowToast(reason);
+        }
+        if (hud.TryOpenStorageRecovery()) return;
+    }
     if (hud.StoryStage() > HudStages::FirstHourGuideLastStage || !game.Alerts->PrimaryAlert()) return hud.OpenAlerts();
 
     // The list is made anew by what follows.

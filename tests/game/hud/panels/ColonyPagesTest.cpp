@@ -227,6 +227,13 @@ TEST_F(ColonyPagesTest, TheAlertOpensTheStockpileThatCanGrow)
     Touch("UPGRADE STORAGE");
     EXPECT_EQ(hud.SelectedBuilding(), &Building(1));
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
+
+    Building(1).Data->StockpileLevel = 3;
+    Game->Logistics->OnBuildingLayoutChanged();
+    hud.OpenAlerts();
+    Play(1);
+    Touch("BUILD STOCKPILE");
+    EXPECT_TRUE(IsPlacing(BuildingKind::Stockpile)) << "without research none can grow";
 }
 
 TEST_F(ColonyPagesTest, FullStoresWarnUntilAnotherStockpileIsPlanned)
@@ -239,6 +246,12 @@ TEST_F(ColonyPagesTest, FullStoresWarnUntilAnotherStockpileIsPlanned)
     Play(1);
     EXPECT_TRUE(Sees("STORAGE\nOPEN"));
     EXPECT_EQ(Game->Alerts->WarningCount(), 1);
+    Building(0).Data->StockpileLevel = 3;
+    Game->Logistics->OnBuildingLayoutChanged();
+    Touch("STORAGE\nOPEN");
+    EXPECT_TRUE(IsPlacing(BuildingKind::Stockpile)) << "without research it cannot grow";
+    EXPECT_NE(said.find("Build another Stockpile"), std::string::npos) << said;
+    Game->Buildings->Cancel();
     const PlacedBuilding& plan = Plan(*Game->Buildings, BuildingKind::Stockpile, {26, 26});
     hud.OpenAlerts();
     Play(0.3);
