@@ -1,6 +1,7 @@
 #include "game/hud/shell/HudBuildDock.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/input/Device.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingPlacementRules.h"
@@ -125,9 +126,13 @@ std::string HudBuildDock::DockText(BuildingKind kind, bool moving, PlacementPrev
 
 std::string HudBuildDock::PlacementStartText(BuildingKind kind)
 {
-    if (kind == BuildingKind::WoodenWall)
-        return "Wooden Wall: tap each adjoining tile. The line stays active; tap the gold button below when finished.";
-    return BuildingSystem::DisplayName(kind) + ": tap a clear spot. The gold button below cancels.";
+    const std::string text =
+        BuildingSystem::DisplayName(kind) +
+        (kind == BuildingKind::WoodenWall
+             ? ": tap each adjoining tile. The line stays active; tap the gold button below when finished."
+             : ": tap a clear spot. The gold button below cancels.");
+    // The left one builds, also where it wanted to draw the land.
+    return Device::Current().IsMobile ? text : text + " The right mouse button moves the land.";
 }
 
 void HudBuildDock::HandlePressed()

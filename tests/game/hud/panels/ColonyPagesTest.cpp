@@ -77,7 +77,8 @@ TEST_F(ColonyPagesTest, ACardBeginsAPlacementAndADragOnlyScrolls)
     EXPECT_TRUE(IsPlacing(BuildingKind::DiningTable));
     EXPECT_FALSE(hud.IsAnyPageOpen());
     EXPECT_FALSE(hud.SelectedSettler());
-    EXPECT_EQ(said, "Dining Table: tap a clear spot. The gold button below cancels.");
+    EXPECT_EQ(said, "Dining Table: tap a clear spot. The gold button below cancels. The right mouse button moves the "
+                    "land.");
 
     Touch("PLACING DINING TABLE");
     EXPECT_FALSE(Game->Buildings->SelectedBuilding());
@@ -96,8 +97,8 @@ TEST_F(ColonyPagesTest, TheDefensesOpenWhileSomethingIsPlacedOrMoved)
     Touch("WOODEN WALL");
     EXPECT_FALSE(Game->Buildings->MovingBuilding()) << "the next tap would move the shelter";
     EXPECT_TRUE(IsPlacing(BuildingKind::WoodenWall));
-    EXPECT_EQ(said,
-              "Wooden Wall: tap each adjoining tile. The line stays active; tap the gold button below when finished.");
+    EXPECT_EQ(said, "Wooden Wall: tap each adjoining tile. The line stays active; tap the gold button below when "
+                    "finished. The right mouse button moves the land.");
 
     menu.OpenOn(BuildingCategory::Defenses);
     Play(0.3);
