@@ -395,6 +395,10 @@ void HudResidentPanel::RefreshDuties(const SettlerAgent& resident)
     const BuildingSystem* town = hud.Game()->Buildings;
     for (const Duty& duty : duties)
     {
+        // Golden while no duty runs, it would ask for what is so already.
+        if (duty.Focus == None)
+            SetTextIfChanged(duty.Button, resident.WorkFocus() == None ? "FREE WORK\nNo fixed duty"
+                                                                       : "STOP DUTY\nReturn to free work");
         const auto* lock = std::ranges::find(Locks, duty.Focus, &Lock::Focus);
         if (town && lock != std::end(Locks))
         {

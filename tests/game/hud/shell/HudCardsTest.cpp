@@ -438,6 +438,7 @@ TEST_F(HudCardsTest, DutiesWaitForTheirBuildingAndForHealth)
     EXPECT_EQ(said, ada.UnsafeWorkReason(false));
     Touch("STOP DUTY\n");
     EXPECT_EQ(ada.WorkFocus(), SettlerWorkFocus::None) << "stopping is never refused";
+    ExpectToSee("FREE WORK\n");
 
     Touch("NEXT");
     EXPECT_EQ(hud.SelectedSettler(), &Resident(1));
