@@ -211,7 +211,7 @@ constexpr QuestDefinition Table[] = {
      .Target = 1,
      .Granted = {.Wood = 30, .Stone = 20, .Embers = 80}},
     {.Title = "Stand Together",
-     .Description = "Join one Beacon Guild rally strike against a frontier beast.",
+     .Description = "Join one Beacon Guild rally strike against a frontier beast: tap its name on the Beacon page.",
      .Reward = "Reward: 40 food and 120 Embers",
      .Objective = GuildRally,
      .Target = 1,
@@ -242,7 +242,8 @@ constexpr QuestDefinition Table[] = {
      .Target = 1,
      .Granted = {.Food = 45, .Embers = 140}},
     {.Title = "A Taste of Home",
-     .Description = "Serve any resident their favorite comfort meal. Earlier favorite meals count automatically.",
+     .Description = "Serve any resident their favorite comfort meal. Their profile names it, and the Kitchen's menu "
+                    "offers it. Earlier ones count.",
      .Reward = "Reward: 50 food and 150 Embers",
      .Objective = FavoriteMeal,
      .Target = 1,
