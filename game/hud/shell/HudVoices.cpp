@@ -112,7 +112,9 @@ void HudVoices::ShowWarning(std::string_view message)
 {
     ShowToast(message);
     const double now = Time::Unscaled();
-    warning = now < warningUntil ? warning + "\n" + toastText : toastText;
+    if (now >= warningUntil) warning.clear();
+    // Whoever asks again reads it once.
+    if (warning.find(toastText) == std::string::npos) warning += (warning.empty() ? "" : "\n") + toastText;
     toastText = warning;
     warningUntil = now + WarningSeconds;
     KeepWarning();

@@ -52,6 +52,10 @@ TEST_F(HudAccountTest, TheButtonSaysThatTheColonyIsNotSavedAndATapSaysWhy)
     EXPECT_EQ(Said(), std::vector<std::string>{"Your colony is not being saved. The disk is full."});
     EXPECT_TRUE(Sees("VANTRETH NETWORK"));
     EXPECT_TRUE(Sees("The disk is full."));
+    Tap("CLOSE");
+    Play(0.6);
+    Tap("ACCOUNT\nNOT SAVED");
+    EXPECT_FALSE(Sees("The disk is full.\nYour colony")) << "once is enough";
 
     Files::SetWatcher({});
     Play(6);
