@@ -121,6 +121,9 @@ void Draw(SettlerLook& look, SeededRandom& random)
     constexpr int YouthfulDetails[] = {SettlerLook::Freckles, SettlerLook::Cheeks, SettlerLook::BeautyMark,
                                        SettlerLook::Natural};
     look.Detail = look.IsYouthful() ? YouthfulDetails[random.Next(4)] : random.Next(7);
+    // Women have no beard.
+    if (SettlerVisualRig::IsFemale(look.Seed) && look.Detail == SettlerLook::Stubble)
+        look.Detail = SettlerLook::Natural;
 
     look.HairStyle = random.Next(of.HairStyles);
     if (look.HairStyle == 3)

@@ -40,6 +40,7 @@ TEST(AppearanceSeedTest, APersonIsTheSameAtEveryAge)
     for (int seed = 0; seed < 120; ++seed)
     {
         const SettlerLook adult = SettlerLook::Of(seed, FamilyLifeStage::Adult);
+        EXPECT_FALSE(Rig::IsFemale(seed) && adult.Detail == SettlerLook::Stubble) << seed;
         for (const FamilyLifeStage stage : {FamilyLifeStage::Toddler, FamilyLifeStage::Child, FamilyLifeStage::Teen})
         {
             const SettlerLook young = SettlerLook::Of(seed, stage);
