@@ -30,6 +30,7 @@ constexpr int CooldownForEachStep = 45;
 constexpr int ActiveThreatScheduleFloorSeconds = 240;
 // Predators come after 90 seconds. Nobody could read both warnings at once, nor fight both attacks.
 constexpr int ReturnGraceSeconds = 180;
+constexpr int SecondsToNextTry = 90;
 
 constexpr int MostRaiders = 6;
 constexpr int HighestTier = 3;
@@ -289,7 +290,7 @@ void RaiderIncursionSystem::Start()
     }
     if (count == 0)
     {
-        nextEventUnix = clock.Now() + ReturnGraceSeconds;
+        nextEventUnix = clock.Now() + SecondsToNextTry;
         lastOutcome = name + " tracks faded beyond the frontier.";
         game->RequestSave();
         return;

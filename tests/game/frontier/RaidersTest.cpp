@@ -373,6 +373,18 @@ TEST_F(Raiders, RaidsComeAnnouncedToAnEstablishedColony)
     EXPECT_EQ(Toast, "Dust Jackals repelled. +6 insight.");
 }
 
+TEST_F(Raiders, WhoeverFindsNoGroundToStartFromTriesAgainSoon)
+{
+    Grow();
+    for (int tile = 0; tile < World.Size() * World.Size(); ++tile)
+        World.GetTile({tile % World.Size(), tile / World.Size()})->SetOccupied(true);
+    Step = 0.1;
+    Play(1.1);
+    Clock.SkipUtc(System.NextEventUnix() - Time::Utc() - 200);
+    ASSERT_TRUE(Until([&] { return System.LastOutcome().ends_with(" tracks faded beyond the frontier."); }, 202));
+    EXPECT_NEAR(static_cast<double>(System.NextEventUnix() - Time::Utc()), 90, 1);
+}
+
 // However often one pauses, and whatever the device does meanwhile, a raid comes after as much play as was told.
 TEST_F(Raiders, APauseNeitherBringsARaidNorPutsItOff)
 {
