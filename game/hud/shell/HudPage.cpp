@@ -80,7 +80,7 @@ void HudPage::FitTo(const std::optional<Vector2>& uprightScreen)
 {
     if (!layer) return;
     // A tablet has no room for so many lines, and larger letters.
-    constexpr float Margin = 10, NarrowWidth = 726, WidestToRead = 850, HeightOfPhones = 1.7f;
+    constexpr float Margin = 10, NarrowWidth = 726, WidestToRead = 850, HeightOfPhones = 1.66f;
     const Frame& frame = Frames[static_cast<std::size_t>(kind)];
     isNarrow = uprightScreen && frame.Width > WidestToRead && uprightScreen->y > HeightOfPhones * uprightScreen->x;
     const float width = isNarrow ? NarrowWidth : frame.Width;

@@ -85,7 +85,7 @@ TEST_F(AllPagesTest, EachPageFitsTheShortestPhonesHeldUpright)
     Settle();
     Play(5);
     VantrethHud& hud = *Game->Hud;
-    SetScreen(1080, 1920, {0, 80, 0, 0});
+    SetScreen(480, 800);
     Play(0.3);
     const Rect screen = hud.Document()->Root().DocumentBox();
     ASSERT_GT(screen.Height, screen.Width);
@@ -96,7 +96,9 @@ TEST_F(AllPagesTest, EachPageFitsTheShortestPhonesHeldUpright)
         hud.Open(page);
         Play(0.3);
         if (!hud.IsOpen(page)) continue;
-        const Rect card = hud.Find<HudPageStack>()->Find(page)->Layer().Children().front()->DocumentBox();
+        const Element& layer = hud.Find<HudPageStack>()->Find(page)->Layer();
+        const Rect card = layer.Children().front()->DocumentBox();
+        EXPECT_LT(screen.Width / layer.ResolvedZoom(), 900) << kind << ": its letters are tiny";
         EXPECT_GE(card.Y, screen.Y) << kind;
         EXPECT_LE(card.Bottom(), screen.Bottom()) << kind;
         EXPECT_GE(card.X, screen.X) << kind;
