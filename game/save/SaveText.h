@@ -12,7 +12,6 @@ namespace Vantreth
 {
 struct VantrethSaveData;
 
-constexpr int SaveVersion = 185;
 // Earlier records say nothing of value about the size of their world.
 constexpr int FirstVersionWithWorldSize = 185;
 

@@ -34,10 +34,12 @@ struct JsonField;
 // Times that end in Unix are UTC seconds, 0 for never. Tile ids are x + z × WorldSize.
 namespace Vantreth
 {
+constexpr int SaveVersion = 185;
+
 struct VantrethSaveData
 {
     // ---- Header
-    int Version = 185;
+    int Version = SaveVersion;
     std::string SaveSchemaMarker = "VANTRETH_COLONY";
     std::int64_t SaveSequence = 0;
     std::string IntegrityHash;

@@ -9,7 +9,7 @@
 #include "game/hud/panels/HudCards.h"
 #include "game/hud/shell/VantrethHud.h"
 #include "game/root/VantrethGame.h"
-#include "game/save/SaveText.h"
+#include "game/save/VantrethSaveData.h"
 #include "game/sound/VantrethAudio.h"
 
 #include <algorithm>

@@ -158,7 +158,7 @@ TEST_F(CloudSaveTest, TheColonyOfANewerBuildWaitsForIt)
     Play(9);
     SaveColony(6);
     const std::string text = SaveColony(7), path = VantrethSaveService::SavePath();
-    const std::string newer = SavedColonies::TextOfVersion(SavedColonies::Colony(8), 186);
+    const std::string newer = SavedColonies::TextOfVersion(SavedColonies::Colony(8), SaveVersion + 1);
     const std::string sentence = "A newer Vantreth has saved your colony. Update the game to open it.";
     Files::WriteText(path, newer);
     tester.Requests();
@@ -172,7 +172,8 @@ TEST_F(CloudSaveTest, TheColonyOfANewerBuildWaitsForIt)
 
     // What is damaged only looks newer.
     Files::WriteText(path, text);
-    Files::WriteText(VantrethSaveService::SecondaryBackupPath(), R"({"Version":186})");
+    Files::WriteText(VantrethSaveService::SecondaryBackupPath(),
+                     "{\"Version\":" + std::to_string(SaveVersion + 1) + "}");
     StartOn("phone");
     EXPECT_TRUE(client->ColonyReady()) << client->StatusMessage();
     EXPECT_EQ(WoodOfColony(), 7);

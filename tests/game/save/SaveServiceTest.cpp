@@ -158,7 +158,7 @@ TEST_F(SaveServiceTest, NeverTouchesTheColonyOfANewerBuild)
 {
     EXPECT_TRUE(Save(1));
     EXPECT_TRUE(Save(2));
-    const std::string newer = TextOfVersion(Colony(50), 186);
+    const std::string newer = TextOfVersion(Colony(50), SaveVersion + 1);
     for (const std::string& path : {Service::SavePath(), Service::TemporaryPath(), Service::SecondaryBackupPath()})
     {
         const std::string before = Files::Exists(path) ? Files::ReadText(path) : "";
@@ -287,7 +287,7 @@ TEST_F(SaveServiceTest, KeepsTheServersCopyWaitingWhileANewerBuildsColonyIsHere)
 {
     std::string failure;
     EXPECT_TRUE(Service::StageCloudSnapshot(TextOfVersion(Colony(77), 185), "", failure));
-    const std::string newer = TextOfVersion(Colony(50), 186);
+    const std::string newer = TextOfVersion(Colony(50), SaveVersion + 1);
     Files::WriteText(Service::BackupPath(), newer);
     Enter("ada");
     EXPECT_EQ(LoadWood(), -1);

@@ -1,3 +1,4 @@
+#include "engine/text/Format.h"
 #include "tests/game/save/SaveFixture.h"
 
 #include <functional>
@@ -38,8 +39,9 @@ TEST_F(SaveTextTest, ItsHashGuardsEverythingButWhiteSpace)
         {Replaced(text, "\"Wood\":8", "\"Wood\":9"), "The save integrity hash did not match."},
         {Replaced(text, hash, ""), "The save integrity hash was missing."},
         {Replaced(text, "VANTRETH_COLONY", "OTHER"), "The save schema marker was missing."},
-        {TextOfVersion(colony, 186), "Save version 186 is newer than supported version 185."},
-        {Replaced(text, "\"Version\":185", "\"Version\":186"), "The save integrity hash did not match."},
+        {TextOfVersion(colony, SaveVersion + 1),
+         Fill("Save version {0} is newer than supported version {1}.", SaveVersion + 1, SaveVersion)},
+        {Replaced(text, "\"Version\":", "\"Version\":1"), "The save integrity hash did not match."},
         {"", "The snapshot was empty."},
         {" \n", "The snapshot was empty."},
         {"[]", "The snapshot contained no colony data."},
