@@ -43,8 +43,21 @@ struct JsonField
     std::size_t Size, Alignment;
 };
 
+// Whether a record takes so many values in its braces, and so has at least as many members. Whatever stands in for a
+// value is only named, never made.
+struct AnyValue
+{
+    template <class Member>
+    operator Member() const;
+};
+template <class Record, std::size_t... Places>
+constexpr bool HasMembers(std::index_sequence<Places...>)
+{
+    return requires { Record{(static_cast<void>(Places), AnyValue())...}; };
+}
+
 // Whether nothing lies between the fields but what their alignment takes: a member that was left out of the list would
-// never be saved. One that fits into such a gap goes unnoticed.
+// never be saved.
 constexpr bool FollowEachOther(std::span<const JsonField> fields, std::size_t size, std::size_t alignment)
 {
     const auto next = [](std::size_t end, std::size_t multiple) { return (end + multiple - 1) / multiple * multiple; };
@@ -223,7 +236,8 @@ JsonOutcome ReadJson(std::string_view text, Record& record)
     {                                                                                                                  \
         static_assert(std::is_standard_layout_v<Record>, "A record has no base and only public members.");             \
         static constexpr Engine::JsonField fields[] = {JSON_EXPAND(JSON_EACH(Record, __VA_ARGS__))};                   \
-        static_assert(Engine::FollowEachOther(fields, sizeof(Record), alignof(Record)),                                \
+        static_assert(Engine::FollowEachOther(fields, sizeof(Record), alignof(Record)) &&                              \
+                          !Engine::HasMembers<Record>(std::make_index_sequence<std::size(fields) + 1>()),              \
                       "A member is not in the list.");                                                                 \
         return fields;                                                                                                 \
     }
