@@ -176,7 +176,12 @@ void HudAlertPage::Act(std::size_t number)
     case ColonyAlertDestination::BuildStockpile: return placeOrShow(BuildingKind::Stockpile);
     // Not to the first of the town, which could be as large as it gets.
     case ColonyAlertDestination::ManageStockpile: hud.TryOpenStorageRecovery(); return;
-    default: return hud.ShowToast(alert.Detail);
+    // Those above have a page.
+    case ColonyAlertDestination::Frontier:
+    case ColonyAlertDestination::Beacon:
+    case ColonyAlertDestination::Family:
+    case ColonyAlertDestination::Services:
+    case ColonyAlertDestination::None: return hud.ShowToast(alert.Detail);
     }
 }
 }
