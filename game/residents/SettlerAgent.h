@@ -86,6 +86,9 @@ public:
     std::string WarmthStatus() const;
     std::string LifeQualitySummary() const;
     std::string HealthCondition() const;
+    // No healthier than this, or so ill, it needs care before anything else.
+    static constexpr float PoorHealth = 42;
+    bool NeedsMedicalCare() const;
     float MemoryMoodModifier() const;
     std::string RecentMemoryMoodReason() const;
     float MoodScore() const;

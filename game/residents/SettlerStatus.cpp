@@ -60,7 +60,7 @@ std::string SettlerAgent::LifeQualitySummary() const
 std::string SettlerAgent::HealthCondition() const
 {
     if (Record.Health <= 20) return "Critical injuries";
-    if (Record.Health <= 42) return "Serious injuries";
+    if (Record.Health <= PoorHealth) return "Serious injuries";
     if (!IsIll())
         return Record.Health < 70       ? "Recovering from injuries"
                : HasIllnessProtection() ? "Healthy - clinic protected"
@@ -69,6 +69,11 @@ std::string SettlerAgent::HealthCondition() const
             : Record.IllnessSeverity < 70 ? "Sick - "
                                           : "Severe ") +
            IllnessName();
+}
+
+bool SettlerAgent::NeedsMedicalCare() const
+{
+    return Record.Health <= PoorHealth || (IsIll() && Record.IllnessSeverity >= 45);
 }
 
 bool SettlerAgent::HasIllnessProtection() const { return IllnessProtectionRemainingSeconds() > 0; }

@@ -32,7 +32,6 @@ using enum ColonyAlertSeverity;
 using To = ColonyAlertDestination;
 
 constexpr double RefreshSeconds = 0.75;
-constexpr float PoorHealth = 42;
 constexpr float LowNeed = 30;
 constexpr int HousingStage = 2;
 constexpr int StorageStage = 5;
@@ -57,7 +56,7 @@ std::string CareText(const SettlerAgent& resident)
     const std::string name =
         CutToLength(IsBlank(resident.DisplayName()) ? "RESIDENT" : ToUpper(Trim(resident.DisplayName())), 7);
     // A percentage helps only where health is the trouble.
-    if (resident.Health() > PoorHealth) return name + "\nIS ILL";
+    if (resident.Health() > SettlerAgent::PoorHealth) return name + "\nIS ILL";
     return Fill("{0}\nCARE {1}%", name, std::clamp(CeilToInt(resident.Health()), 0, 100));
 }
 }
@@ -150,7 +149,7 @@ void ColonyAlertSystem::AddResidents()
         if (!resident || resident->IsOnExpedition()) continue;
         const float health = resident->Health();
         const float illness = resident->IllnessSeverity();
-        if (health <= PoorHealth || (resident->IsIll() && illness >= 45))
+        if (resident->NeedsMedicalCare())
         {
             const std::string obstacle = game->Services ? game->Services->WhatBlocksCare(*resident) : "";
             alerts.push_back(

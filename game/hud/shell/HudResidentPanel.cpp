@@ -52,12 +52,6 @@ float ActionWidth(int index, int count)
     return index == count - 1 && count % 2 == 1 ? FullWidth : HalfWidth;
 }
 
-// Below either of these the resident's care comes before everything else that the card could say.
-bool NeedsCareFirst(const SettlerAgent& resident)
-{
-    return resident.Health() <= 42 || (resident.IsIll() && resident.IllnessSeverity() >= 45);
-}
-
 void SetActionState(StableButton* button, std::string_view caption, bool enabled, const Color& color)
 {
     SetTextIfChanged(button, caption);
@@ -220,7 +214,7 @@ bool HudResidentPanel::IsAwaitingWoodOrder(const SettlerAgent& resident) const
 bool HudResidentPanel::TellsOfBlockedLoad(const SettlerAgent& resident) const
 {
     return resident.HasBlockedResourceDelivery() && !resident.IsOnExpedition() &&
-           !(hud.Game()->Services && NeedsCareFirst(resident));
+           !(hud.Game()->Services && resident.NeedsMedicalCare());
 }
 
 std::string HudResidentPanel::Hint(const SettlerAgent& resident) const
@@ -231,7 +225,7 @@ std::string HudResidentPanel::Hint(const SettlerAgent& resident) const
     if (TellsOfBlockedLoad(resident)) return HudResidentTexts::DeliveryHint(resident.ResourceDeliveryFailureText());
     if (hud.IsSelectedResidentInspectionActive())
         return HudResidentTexts::PortraitHint(resident.PortraitIdentitySummary());
-    if (const ColonyServicesSystem* services = hud.Game()->Services; services && NeedsCareFirst(resident))
+    if (const ColonyServicesSystem* services = hud.Game()->Services; services && resident.NeedsMedicalCare())
         return services->ResidentCareActionHint(&resident);
     if (hud.Find<HudDisclosure>()->SelectedResidentNeeds().Warmth)
         return HudResidentTexts::WarmthHint(resident.DisplayName());
