@@ -71,22 +71,24 @@ std::string ColonyWarmthSystem::FuelCountdown() const
     return Fill("{0:00}m {1:00}s", left / 60, left % 60);
 }
 
+bool ColonyWarmthSystem::IsWellFueled() const
+{
+    return StoredFuelSeconds() >= MaximumStoredFuelSeconds - FuelSecondsPerStoke;
+}
+
 bool ColonyWarmthSystem::CanStoke() const
 {
-    return HearthCount() > 0 && game->Inventory->CanAfford(FirewoodRequired(), 0, 0, 0, 0) &&
-           StoredFuelSeconds() < MaximumStoredFuelSeconds - FuelSecondsPerStoke;
+    return HearthCount() > 0 && game->Inventory->CanAfford(FirewoodRequired(), 0, 0, 0, 0) && !IsWellFueled();
 }
 
 bool ColonyWarmthSystem::TryStoke(std::string& message)
 {
     if (HearthCount() == 0) return Refuse(message, "Build a Colony Hearth before adding firewood.");
-    const std::int64_t stored = StoredFuelSeconds();
-    if (stored >= MaximumStoredFuelSeconds - FuelSecondsPerStoke)
-        return Refuse(message, "The hearth already has enough wood for {0}.", FuelCountdown());
+    if (IsWellFueled()) return Refuse(message, "The hearth already has enough wood for {0}.", FuelCountdown());
     if (!game->Inventory->Spend(FirewoodRequired(), 0, 0, 0, 0))
         return Refuse(message, "Stoking the hearth needs {0} wood.", FirewoodRequired());
 
-    fuelEndsUnix = Time::Utc() + stored + FuelSecondsPerStoke;
+    fuelEndsUnix = Time::Utc() + StoredFuelSeconds() + FuelSecondsPerStoke;
     hearthsStoked = CappedSum(hearthsStoked, 1);
     if (game->Audio) game->Audio->PlayFire();
     if (game->Chronicle)

@@ -28,6 +28,8 @@ public:
     std::string FuelCountdown() const;
     int FirewoodRequired() const { return 2; }
     bool CanStoke() const;
+    // No more wood goes on the fire.
+    bool IsWellFueled() const;
     float AverageResidentWarmth() const;
     bool TryStoke(std::string& message);
     void OnHearthCompleted();

@@ -39,8 +39,6 @@ using namespace HudWidgets;
 
 namespace
 {
-constexpr std::int64_t FullHearthSeconds = 540;
-
 std::string RepairPrice(const PlacedBuilding& building)
 {
     int wood = 0, stone = 0;
@@ -276,8 +274,7 @@ HudBuildingPanel::Action HudBuildingPanel::ActionOf(const PlacedBuilding& buildi
         if (!game.Warmth) break;
         const int wood = game.Warmth->FirewoodRequired();
         if (game.Warmth->CanStoke()) return {Fill("STOKE HEARTH\n{0} wood - +3 minutes", wood), true};
-        if (game.Warmth->FuelSecondsRemaining() >= FullHearthSeconds)
-            return {"HEARTH WELL FUELLED\n" + game.Warmth->FuelCountdown()};
+        if (game.Warmth->IsWellFueled()) return {"HEARTH WELL FUELLED\n" + game.Warmth->FuelCountdown()};
         return {Fill("STOKE HEARTH\nNeed {0} wood", wood)};
     }
     case BuildingKind::Well:
