@@ -167,9 +167,9 @@ public:
     bool TryRepairAllDefenses(std::string& message);
 
     // ---- Roofs, and the ground that wild growth must leave free
-    // Finished buildings only, by the tile on which they are anchored.
     // What furniture without a roof waits for.
     std::string RoofStatus(const PlacedBuilding& furniture) const;
+    // Finished buildings only, by the tile on which they are anchored.
     bool HasRoofSupportNear(const GridPosition& position, int maximumGridDistance) const;
     bool IsRoomBoundaryAt(const GridPosition& position) const;
     // Whether a building over this tile is so high that a roof there could not be drawn.

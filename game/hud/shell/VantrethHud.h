@@ -118,7 +118,7 @@ public:
     // The states of that card's buttons at once, not only with the next frame.
     void RefreshResidentControlPage();
 
-    // ---- Layout: hides the whole interface for a moment so that it is laid out anew, once for a burst of requests
+    // ---- Paints the whole interface anew a moment later, once for a burst of requests
     void QueueHardInterfaceRefresh();
     void QueueTutorialRefresh() { QueueHardInterfaceRefresh(); }
 
