@@ -82,6 +82,13 @@ TEST_F(DatabaseCopyTest, TakesThePlaceOfALostDatabase)
     }
 }
 
+TEST_F(DatabaseCopyTest, IsMadeAtTheStart)
+{
+    std::filesystem::remove(copy);
+    service.Restart();
+    UntilCopyHas("Mara");
+}
+
 TEST_F(DatabaseCopyTest, BringsNoSignInBackThatHasEnded)
 {
     service.Restart();

@@ -352,3 +352,21 @@ TEST_F(Predators, TigersComeInWavesOnceTheLandIsLargeEnough)
     EXPECT_TRUE(threats.RallyResidents(Message)) << Message;
     EXPECT_EQ(Message, "2 residents rallied to defend the colony.");
 }
+
+TEST_F(Predators, WhoeverOpensTheColonyRightBeforeAnAttackHasTimeToLookRound)
+{
+    VantrethSaveData colony;
+    colony.Seed = 12345;
+    colony.TutorialStage = 8;
+    colony.UnlockRadius = 13;
+    colony.FrontierNextIncursionUnix = Clock.UtcSeconds() + 298;
+    End();
+    ASSERT_TRUE(Service::Save(colony)) << Service::LastFailureReason();
+    Clock.SkipUtc(300);
+    const FrontierThreatSystem& threats = *Open().Threats;
+    Step = 0.1;
+    Play(80);
+    EXPECT_EQ(threats.IncursionsStarted(), 0);
+    Play(12);
+    EXPECT_EQ(threats.IncursionsStarted(), 1);
+}

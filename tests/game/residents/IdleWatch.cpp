@@ -187,9 +187,8 @@ std::string IdleWatch::FindSiteWork(const SettlerAgent& resident) const
 {
     const SettlerWorkFocus duty = resident.WorkFocus();
     const bool isUndeliverable = CarriesLoad(resident);
-    // Until there is something to craft or to cook.
-    const bool hasPriorities =
-        duty == SettlerWorkFocus::None || duty == SettlerWorkFocus::Industry || duty == SettlerWorkFocus::Cooking;
+    // Until there is work in its duty. Only trees and stones never run out.
+    const bool hasPriorities = duty != SettlerWorkFocus::Wood && duty != SettlerWorkFocus::Stone;
     const auto wants = [&](SettlerWorkFocus wanted, ResidentJobKind job) {
         return duty == wanted || (hasPriorities && resident.GetJobPriority(job) > 0);
     };

@@ -169,7 +169,7 @@ TEST_F(EconomyPagesTest, WhatTheWorkshopMakesIsToldUnlessAPageIsOpen)
             // Somebody reads an answer.
             hud.ShowToast("Ada is here.");
             Play(1);
-            isTold = said.starts_with("Ada completed ");
+            isTold = said.ends_with(" completed Timber Parts.");
         }
         EXPECT_EQ(Game->Production->QueueCount(), 0);
         EXPECT_NE(isTold, isReading) << said;
