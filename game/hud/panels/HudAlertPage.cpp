@@ -13,7 +13,6 @@
 #include "game/society/ColonyAlertSystem.h"
 
 #include <algorithm>
-#include <optional>
 
 namespace Vantreth
 {
@@ -28,19 +27,6 @@ struct Tag
 };
 
 constexpr Color CriticalColor = Hex("D96058");
-
-// The page with the remedy, if it is on one.
-std::optional<HudOverlay> PageOf(ColonyAlertDestination destination)
-{
-    switch (destination)
-    {
-    case ColonyAlertDestination::Frontier: return HudOverlay::Frontier;
-    case ColonyAlertDestination::Beacon: return HudOverlay::Beacon;
-    case ColonyAlertDestination::Family: return HudOverlay::Family;
-    case ColonyAlertDestination::Services: return HudOverlay::Services;
-    default: return std::nullopt;
-    }
-}
 
 // For everybody who has none.
 bool HasEnoughPlannedBeds(const VantrethGame& game)
@@ -151,7 +137,6 @@ void HudAlertPage::Act(std::size_t number)
     Close();
 
     if (alert.Key == "faction_attack") return HudAlarm::RallyAgainstRaiders(hud);
-    if (const std::optional<HudOverlay> page = PageOf(alert.Destination)) return hud.Open(*page);
     // One is enough.
     const auto placeOrShow = [&](BuildingKind kind) {
         if (!hud.TryFocusExistingBuildingPlan(kind)) hud.BeginAlertBuildingPlacement(kind);
@@ -176,11 +161,10 @@ void HudAlertPage::Act(std::size_t number)
     case ColonyAlertDestination::BuildStockpile: return placeOrShow(BuildingKind::Stockpile);
     // Not to the first of the town, which could be as large as it gets.
     case ColonyAlertDestination::ManageStockpile: hud.TryOpenStorageRecovery(); return;
-    // Those above have a page.
-    case ColonyAlertDestination::Frontier:
-    case ColonyAlertDestination::Beacon:
-    case ColonyAlertDestination::Family:
-    case ColonyAlertDestination::Services:
+    case ColonyAlertDestination::Frontier: return hud.Open(HudOverlay::Frontier);
+    case ColonyAlertDestination::Beacon: return hud.Open(HudOverlay::Beacon);
+    case ColonyAlertDestination::Family: return hud.Open(HudOverlay::Family);
+    case ColonyAlertDestination::Services: return hud.Open(HudOverlay::Services);
     case ColonyAlertDestination::None: return hud.ShowToast(alert.Detail);
     }
 }
