@@ -8,6 +8,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ResearchSystem.h"
+#include "game/economy/store/ColonyStoreSystem.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
@@ -201,12 +202,8 @@ std::int64_t ColonyLogisticsSystem::Loose(ResourceKind kind) const
 
 bool ColonyLogisticsSystem::CanStore(ResourceKind kind) const
 {
-    const bool isShort = IsShortOf(kind) || IsMissingForRoom(kind);
-    bool canStore = false;
-    ForEachStockpile([&](const PlacedBuilding& stockpile) {
-        canStore = canStore || isShort || (Accepts(*stockpile.Data, kind) && RemainingCapacity(*stockpile.Data) > 0);
-    });
-    return canStore;
+    return RoomFor(kind) > 0 || IsMissingForRoom(kind) || (IsShortOf(kind) && StockpileCount() > 0) ||
+           (IsHeapedUp() && IsAccepted(kind));
 }
 
 DeliveryFailureKind ColonyLogisticsSystem::WhyNotStored(ResourceKind kind) const
@@ -237,7 +234,8 @@ int ColonyLogisticsSystem::RoomFor(ResourceKind kind) const
 
 bool ColonyLogisticsSystem::HasRoomForHarvest(int food) const
 {
-    return RoomFor(ResourceKind::Food) >= food || StockpileCount() == 0 || IsShortOf(ResourceKind::Food);
+    return RoomFor(ResourceKind::Food) >= food || StockpileCount() == 0 || IsShortOf(ResourceKind::Food) ||
+           (IsHeapedUp() && IsAccepted(ResourceKind::Food));
 }
 
 bool ColonyLogisticsSystem::IsShortOf(ResourceKind kind) const
@@ -263,7 +261,14 @@ bool ColonyLogisticsSystem::IsMissingForRoom(ResourceKind kind) const
 bool ColonyLogisticsSystem::TakesEveryLoad() const
 {
     using enum ResourceKind;
-    return IsShortOf(Food) || IsShortOf(Water) || IsMissingForRoom(Wood) || IsMissingForRoom(Stone);
+    return IsShortOf(Food) || IsShortOf(Water) || IsMissingForRoom(Wood) || IsMissingForRoom(Stone) || IsHeapedUp();
+}
+
+bool ColonyLogisticsSystem::IsHeapedUp() const
+{
+    if (!game || !game->Store || !game->Store->HasBoughtSupplies()) return false;
+    const int capacity = TotalCapacity();
+    return capacity > 0 && LooseStorage() > std::min(capacity, CapacityForLevel(MaximumStockpileLevel));
 }
 
 // ---- One stockpile

@@ -52,8 +52,12 @@ public:
     // Wood or stone, with less in full stores than the cheapest upgrade or another Stockpile costs. Stores that are
     // full of wood could never grow.
     bool IsMissingForRoom(ResourceKind kind) const;
+    // Supplies were bought, and more lies loose than all Stockpiles hold, or than the largest could. It fills each new
+    // place at once, and nobody could work any more; so what people bring of accepted goods is laid beside it. Rewards
+    // pile up as well, but slowly: whoever buys nothing makes room in time.
+    bool IsHeapedUp() const;
     // While there is too little of any of these, every stockpile takes every load, or people would dry out beside their
-    // well with wood in their hands.
+    // well with wood in their hands. So it does while goods are heaped up.
     bool TakesEveryLoad() const;
 
     // ---- One stockpile
@@ -80,8 +84,8 @@ public:
     bool TryFindDelivery(const SettlerAgent* resident, ResourceKind kind, PlacedBuilding*& stockpile,
                          WorldTile*& approach, DeliveryFailureKind& failure) const;
     // Stores what fits, first in the preferred stockpile, and adds it to the stock. Returns how much that was. What is
-    // blocked lies loose, from the hands as from the shelves, and so does the rest of each load while food or water is
-    // short.
+    // blocked lies loose, from the hands as from the shelves, and so does the rest of each load while every stockpile
+    // takes every load.
     int RecordDelivery(ResourceKind kind, int amount, const SettlerAgent* resident, PlacedBuilding* preferredStockpile);
 
     // To the player, for whoever comes with a load. Again only once a tenth of all room has been free.

@@ -131,7 +131,7 @@ bool SettlerAgent::ShouldPresentFullStorageIdle() const
     const ColonyLogisticsSystem* stores = state->Game ? state->Game->Logistics.Get() : nullptr;
     if (!stores || WorkFocus() != SettlerWorkFocus::None || state->Game->CurrentLesson() != Lesson::Over) return false;
     const int capacity = stores->TotalCapacity();
-    return stores->StockpileCount() > 0 && capacity > 0 && stores->TotalStored() >= capacity;
+    return stores->StockpileCount() > 0 && capacity > 0 && stores->TotalStored() >= capacity && !stores->IsHeapedUp();
 }
 
 const Activity& SettlerAgent::WhatItShows() const

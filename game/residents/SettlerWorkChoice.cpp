@@ -87,7 +87,7 @@ bool CanGather(SettlerAgent& resident, const VantrethGame& game, ResourceKind ki
     const auto willBringSome = [&](const SettlerAgent* other) {
         return other && other != &resident && (SettlerState::Of(*other).CurrentJob || CarriesDeliverableLoad(*other));
     };
-    if (!game.Logistics || game.Logistics->IsMissingForRoom(kind) ||
+    if (!game.Logistics || game.Logistics->IsMissingForRoom(kind) || game.Logistics->IsHeapedUp() ||
         std::ranges::count_if(game.Settlers(), willBringSome) < game.Logistics->RoomFor(kind))
         return true;
     refusal = FullStorageActivity;

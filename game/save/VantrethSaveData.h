@@ -34,7 +34,7 @@ struct JsonField;
 // Times that end in Unix are UTC seconds, 0 for never. Tile ids are x + z × WorldSize.
 namespace Vantreth
 {
-constexpr int SaveVersion = 185;
+constexpr int SaveVersion = 186;
 
 struct VantrethSaveData
 {
@@ -253,6 +253,7 @@ struct VantrethSaveData
     int DailyGiftLastClaimDay = -1;
     int DailyGiftStreak = 0;
     int DailyGiftsClaimed = 0;
+    bool SuppliesBought = false;
 
     // ---- Farming
     CropKind FarmCrop = CropKind::RootVegetables;

@@ -290,16 +290,18 @@ void ColonyAlertSystem::AddStorage()
     {
         const bool isPlanned = game->Buildings->HasPendingConstruction(BuildingKind::Stockpile);
         const bool canGrow = storage->CanAnyStockpileGrow();
+        const bool isHeapedUp = storage->IsHeapedUp();
         alerts.push_back({"stockpile_full", "Organized storage is full",
                           Fill("{0}/{1} spaces are used. {2}", storage->TotalStored(), storage->TotalCapacity(),
-                               isPlanned ? "The planned Stockpile makes room."
-                               : canGrow ? "Upgrade a Stockpile or build another before gathering more supplies."
-                                         : "Build another Stockpile before gathering more supplies.") +
+                               isHeapedUp  ? "What people bring is laid beside the Stockpiles."
+                               : isPlanned ? "The planned Stockpile makes room."
+                               : canGrow   ? "Upgrade a Stockpile or build another before gathering more supplies."
+                                           : "Build another Stockpile before gathering more supplies.") +
                               storage->WhatStillNeedsRoom(),
                           isPlanned ? "VIEW PLAN"
                           : canGrow ? "UPGRADE STORAGE"
                                     : "BUILD STOCKPILE",
-                          isPlanned ? Notice : Warning,
+                          isHeapedUp || isPlanned ? Notice : Warning,
                           isPlanned || !canGrow ? To::BuildStockpile : To::ManageStockpile, nullptr, stockpile});
     }
 }

@@ -29,7 +29,7 @@ constexpr float StorageWidth = 104;
 constexpr int AlwaysShownStage = ColonyProgression::GrowingColonyStage;
 
 bool IsAboutHealth(const ColonyAlertEntry& alert) { return alert.Resident && alert.Key.starts_with("health_"); }
-// While another Stockpile is planned, it is only a notice.
+// While another Stockpile is planned, or people lay what they bring beside them, it is only a notice.
 bool WarnsOfFullStores(const ColonyAlertEntry& alert)
 {
     return alert.Key == "stockpile_full" && alert.Severity == ColonyAlertSeverity::Warning;

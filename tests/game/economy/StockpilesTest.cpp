@@ -211,6 +211,41 @@ TEST_F(StockpilesTest, WhileFoodOrWaterIsShortEveryLoadCanBeLaidDown)
     EXPECT_FALSE(logistics.CanStore(Water));
 }
 
+TEST_F(StockpilesTest, WhileGoodsAreHeapedUpWhatPeopleBringIsLaidBesideThem)
+{
+    for (const int z : {24, 28}) Build(BuildingKind::Shelter, {24, z});
+    Record.SuppliesBought = true;
+    ColonyLogisticsSystem& logistics = Open();
+    Feed();
+    Game->Inventory->Add(Wood, 100, true);
+    const auto warnings = [&] {
+        Game->Alerts->RefreshNow();
+        return Game->Alerts->WarningCount();
+    };
+    struct
+    {
+        int Level;
+        int Loose;
+        bool IsHeapedUp;
+    } constexpr cases[] = {{1, 280, false}, {1, 281, true}, {5, 640, false}, {5, 641, true}};
+    for (const auto& now : cases)
+    {
+        SCOPED_TRACE(now.Loose);
+        for (const std::size_t number : {0, 1}) Data(number).StockpileLevel = now.Level;
+        logistics.OnBuildingLayoutChanged();
+        Game->Inventory->Add(Stone, logistics.RoomFor(Stone) + now.Loose - logistics.LooseStorage(), true);
+        EXPECT_EQ(logistics.CanStore(Wood), now.IsHeapedUp);
+        EXPECT_EQ(logistics.HasRoomForHarvest(8), now.IsHeapedUp);
+        EXPECT_EQ(Resident(0).ShouldPresentFullStorageIdle(), !now.IsHeapedUp);
+        EXPECT_EQ(warnings(), now.IsHeapedUp ? 0 : 1);
+        const int wood = Stock(Wood);
+        EXPECT_EQ(logistics.RecordDelivery(Wood, 4, &Resident(0), &Building(0)), now.IsHeapedUp ? 4 : 0);
+        EXPECT_EQ(Stock(Wood), wood + (now.IsHeapedUp ? 4 : 0));
+    }
+    for (const std::size_t number : {0, 1}) logistics.ToggleFilter(Data(number), Wood);
+    EXPECT_FALSE(logistics.CanStore(Wood)) << "nobody cuts what is not wanted";
+}
+
 TEST_F(StockpilesTest, NobodyBringsAHarvestForWhichThereIsNoRoom)
 {
     Build(BuildingKind::Farm, {26, 30});

@@ -172,11 +172,12 @@ TEST_F(StoreTest, TheStoreOutlivesARestart)
 {
     const std::string lost =
         Loses({"OwnedStoreSettlers", "HarvestBoostEndsUnix", "WorkshopBoostEndsUnix", "FrontierWardEndsUnix",
-               "DailyGiftLastClaimDay", "DailyGiftStreak", "DailyGiftsClaimed"},
+               "DailyGiftLastClaimDay", "DailyGiftStreak", "DailyGiftsClaimed", "SuppliesBought"},
               [this](VantrethGame& game) {
                   Game = &game;
                   Buy(Store().CurrentSettlerOffers()[2].OfferId);
-                  for (const char* boost : {"boost_harvest", "boost_workshop", "boost_frontier"}) Buy(boost);
+                  for (const char* product : {"boost_harvest", "boost_workshop", "boost_frontier", "resources_starter"})
+                      Buy(product);
                   TakeGift();
               });
     EXPECT_EQ(lost, "");

@@ -1,5 +1,6 @@
 #include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/store/ColonyStoreSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
@@ -66,6 +67,8 @@ TEST_F(WorkChoice, MarkedTreesComeFirstThenPrioritiesFromHighToLow)
     Prefer(ResidentJobKind::Construction, Off);
     Own(ResourceKind::Wood, 500);
     EXPECT_EQ(Chooses(), "Storage is full - tap STORAGE");
+    ASSERT_TRUE(Game.Store->TrySimulatePurchase("resources_starter", Message)) << Message;
+    EXPECT_EQ(Chooses(), "Walking to tree") << "beside such a heap it makes no difference";
 }
 
 TEST_F(WorkChoice, HuntingStopsWhenThereIsEnoughFoodForItsPriority)
