@@ -35,9 +35,8 @@ std::vector<GridPosition> StraightWallLine(GridPosition start, GridPosition end,
 
 // "5 wood", "4 stone" or "5 wood and 4 stone".
 std::string MaterialsText(int wood, int stone);
-// What helps whoever can't build where there is no stockpile.
-constexpr const char* StockpileFirst = "Build a Stockpile first, or nobody can gather for one.";
-constexpr const char* DemolishForMaterials = "Demolish something to get materials back.";
+// Where there is none people gather only what one costs.
+constexpr const char* StockpileFirst = "Build a Stockpile first, or nobody can gather much.";
 // What clearing away a tree or a stone recovers.
 int SiteClearingSalvage(int remaining);
 std::string NaturalSiteClearingSummary(int clearedCount, int recoveredWood, int recoveredStone);

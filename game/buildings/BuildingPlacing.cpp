@@ -47,10 +47,7 @@ bool BuildingSystem::RefuseCost(BuildingKind kind, std::string& message) const
     if (MustKeepForStockpile(kind)) return Refuse(message, "{0}", PlacementRules::StockpileFirst);
     int wood, stone;
     GetCost(kind, wood, stone);
-    Refuse(message, "{0} needs {1}.", DisplayName(kind), PlacementRules::MaterialsText(wood, stone));
-    if (kind == BuildingKind::Stockpile && !HasStockpileOrPlan())
-        message += std::string(" ") + PlacementRules::DemolishForMaterials;
-    return false;
+    return Refuse(message, "{0} needs {1}.", DisplayName(kind), PlacementRules::MaterialsText(wood, stone));
 }
 
 bool BuildingSystem::TryPlaceFlexible(WorldTile* requestedTile, const Vector3& requestedPoint, WorldTile*& resolvedTile,

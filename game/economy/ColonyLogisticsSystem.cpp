@@ -255,7 +255,8 @@ bool ColonyLogisticsSystem::IsMissingForRoom(ResourceKind kind) const
     });
     const LevelRow& upgrade = RowOfLevel(lowest);
     const int price = kind == ResourceKind::Wood ? std::max(wood, upgrade.Wood) : std::max(stone, upgrade.Stone);
-    return game->Inventory->Get(kind) < price && IsAccepted(kind);
+    const bool isLost = game->Buildings && !game->Buildings->HasStockpileOrPlan();
+    return game->Inventory->Get(kind) < price && (isLost || IsAccepted(kind));
 }
 
 bool ColonyLogisticsSystem::TakesEveryLoad() const

@@ -50,7 +50,7 @@ public:
     // Food or water, with less than two for each resident.
     bool IsShortOf(ResourceKind kind) const;
     // Wood or stone, with less in full stores than the cheapest upgrade or another Stockpile costs. Stores that are
-    // full of wood could never grow.
+    // full of wood could never grow, and whoever has lost the last Stockpile could never build one.
     bool IsMissingForRoom(ResourceKind kind) const;
     // Supplies were bought, and more lies loose than all Stockpiles hold, or than the largest could. It fills each new
     // place at once, and nobody could work any more; so what people bring of accepted goods is laid beside it. Rewards

@@ -115,6 +115,15 @@ const std::string& NotAccepted(ResourceKind kind)
     return sentences[static_cast<std::size_t>(kind)];
 }
 
+// What nobody wants, and whatever keeps people from gathering the price of a Stockpile where there is none.
+bool IsLaidDown(const VantrethGame& game, const Delivery& load)
+{
+    if (load.Failure == Stockpile_Filter_Blocks_This_Resource) return true;
+    const ColonyLogisticsSystem* logistics = game.Logistics;
+    return load.Failure == Build_A_Completed_Stockpile_First && logistics &&
+           (logistics->IsMissingForRoom(ResourceKind::Wood) || logistics->IsMissingForRoom(ResourceKind::Stone));
+}
+
 // Until there is a Stockpile, or room in it, it sits down with its load.
 Doing WhileHeld(const Delivery& load)
 {
@@ -266,7 +275,7 @@ void SettlerLoads::UpdateResourceDelivery()
     if (!load.IsUnderWay)
     {
         if (BeginResourceDelivery()) return;
-        if (load.Failure == Stockpile_Filter_Blocks_This_Resource) return HandOverResource();
+        if (IsLaidDown(game, load)) return HandOverResource();
         state.Does(
             WhileHeld(load),
             load.HeldText.For(HeldKey(load, amount, resident.ResourceCarryCapacity(), kind), [&](std::string& text) {
@@ -336,7 +345,7 @@ void SettlerLoads::UpdateGameDelivery()
     if (!load.IsUnderWay)
     {
         if (BeginGameDelivery()) return;
-        if (load.Failure == Stockpile_Filter_Blocks_This_Resource) return HandOverFood();
+        if (IsLaidDown(game, load)) return HandOverFood();
         state.Does(WhileHeld(load),
                    load.HeldText.For(HeldKey(load, amount, 0, ResourceKind::Food), [&](std::string& text) {
                        Refill(text, "Holding {0} food - {1}", amount, HeldBecause(load.Failure));

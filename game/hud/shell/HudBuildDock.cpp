@@ -94,9 +94,7 @@ std::string HudBuildDock::Shortage() const
     wood *= pieces;
     stone *= pieces;
     if (hud.Game()->Inventory->CanAfford(wood, stone, 0, 0, 0)) return {};
-    const bool canGather = kind != BuildingKind::Stockpile || town.HasStockpileOrPlan();
-    return Fill("Needs {0}. {1}", PlacementRules::MaterialsText(wood, stone),
-                canGather ? "Gather more, then place it." : PlacementRules::DemolishForMaterials);
+    return Fill("Needs {0}. Gather more, then place it.", PlacementRules::MaterialsText(wood, stone));
 }
 
 std::string HudBuildDock::DockText(BuildingKind kind, bool moving, PlacementPreviewState state, int obstacles,

@@ -144,7 +144,7 @@ TEST_F(BuildingPlacementTest, TreesAndStonesGoOnlyWhenTheStockCanPay)
 
 TEST_F(BuildingPlacementTest, WithoutAStockpileItsPriceStaysInStore)
 {
-    constexpr const char* StockpileFirst = "Build a Stockpile first, or nobody can gather for one.";
+    constexpr const char* StockpileFirst = "Build a Stockpile first, or nobody can gather much.";
     SetStock(20, 8);
     for (const int x : {24, 26}) ASSERT_TRUE(Place(Farm, x, 26));
     EXPECT_EQ(Preview(Farm, 28, 26), Blocked);
@@ -161,7 +161,7 @@ TEST_F(BuildingPlacementTest, WithoutAStockpileItsPriceStaysInStore)
     SetStock(12, 7);
     ASSERT_TRUE(Place(Shelter, 24, 30));
     EXPECT_FALSE(Place(Stockpile, 28, 26));
-    EXPECT_EQ(message, "Stockpile needs 8 wood and 8 stone. Demolish something to get materials back.");
+    EXPECT_EQ(message, "Stockpile needs 8 wood and 8 stone.");
 
     SetStock(14, 8);
     ASSERT_TRUE(Place(Stockpile, 28, 26));

@@ -354,6 +354,32 @@ TEST_F(StockpilesTest, WhoeverBuildsAnotherOneHearsWhatStillNeedsRoom)
     EXPECT_TRUE(detail().ends_with(" 1 loose supply still needs room.")) << detail();
 }
 
+TEST_F(StockpilesTest, WhoeverHasLostTheLastOneGathersWhatAnotherCosts)
+{
+    Record.Buildings.clear();
+    ColonyLogisticsSystem& logistics = Open();
+    Game->Inventory->Add(Wood, 8, true);
+    Game->Inventory->Add(Stone, 6, true);
+    EXPECT_FALSE(logistics.CanStore(Wood));
+    EXPECT_TRUE(logistics.CanStore(Stone));
+    SettlerSaveData& ada = Resident(0).Record;
+    ada.CarriedGameFood = 5;
+    Play(0.5);
+    EXPECT_EQ(ada.CarriedGameFood, 0) << "she needs free hands";
+    ada.CarriedResourceKind = Stone;
+    ada.CarriedResourceAmount = 4;
+    Play(0.5);
+    EXPECT_EQ(Stock(Stone), 10);
+    EXPECT_FALSE(logistics.CanStore(Stone));
+
+    ada.CarriedResourceAmount = 4;
+    Play(0.5);
+    EXPECT_EQ(Resident(0).CurrentActivity(), "Holding 4/4 stone - Build a Stockpile first");
+    Game->Inventory->Spend(0, 10, 0, 0, 0);
+    Plan(*Game->Buildings, BuildingKind::Stockpile, Near);
+    EXPECT_FALSE(logistics.CanStore(Stone)) << "it is paid for";
+}
+
 TEST_F(StockpilesTest, AnUpgradeIsRefusedForItsReasonOrPaidInFull)
 {
     ColonyLogisticsSystem& logistics = Open();

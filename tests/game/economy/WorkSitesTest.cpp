@@ -215,7 +215,7 @@ TEST_F(WorkSitesTest, TheWorkshopTakesSixPaidProjectsInTheirOrder)
     Game.Inventory->Add(ResourceKind::Stone, 8, false);
     Game.Inventory->Add(ResourceKind::Wood, 15, false);
     EXPECT_FALSE(workshop.TryQueue(0, sentence)) << "there is no Stockpile";
-    EXPECT_EQ(sentence, "Build a Stockpile first, or nobody can gather for one.");
+    EXPECT_EQ(sentence, "Build a Stockpile first, or nobody can gather much.");
     Game.Inventory->Add(ResourceKind::Wood, 85, false);
     ASSERT_TRUE(workshop.TryQueue(0, sentence));
     EXPECT_EQ(sentence, "Timber Parts reserved. Assign Industry Duty or enable Crafting work (8s of labor).");

@@ -285,7 +285,7 @@ TEST_F(HudGuidanceTest, WithoutAStockpileTheCoachAndTheGoldenButtonNameIt)
     SetStock(ResourceKind::Stone, 8);
     hud.BeginAlertBuildingPlacement(BuildingKind::Shelter);
     Play(0.3);
-    EXPECT_TRUE(Sees("MORE SUPPLIES NEEDED\nBuild a Stockpile first, or nobody can gather for one."));
+    EXPECT_TRUE(Sees("MORE SUPPLIES NEEDED\nBuild a Stockpile first, or nobody can gather much."));
     Touch("CANCEL");
     Teach(*Game, Lesson::Over);
     Play(0.3);

@@ -43,7 +43,7 @@ TEST(HudTexts, CoachAndDockTellWhatLiesUnderTheFinger)
          " - MORE SUPPLIES NEEDED\nNeeds 8 wood and 8 stone. Gather more, then place it.",
          "Needs 8 wood and 8 stone  •  Cancel"},
         {Blocked, 0, false, PlacementRules::StockpileFirst,
-         " - MORE SUPPLIES NEEDED\nBuild a Stockpile first, or nobody can gather for one.",
+         " - MORE SUPPLIES NEEDED\nBuild a Stockpile first, or nobody can gather much.",
          "Build a Stockpile first  •  Cancel"},
         {None, 0, false, "", "\nTap or drag onto any dry land.", "Tap or drag any dry land  •  Auto-clear  •  Cancel"},
     };
