@@ -324,6 +324,8 @@ std::string Gui::PasswordField(const Rect& place, const std::string& text, char3
         return typed;
     }
     focus.Editor.Handle(*input);
+    // As with a click. The page may refuse what Enter sends, and whoever then types it once more would have it twice.
+    if (mask && IsEnter(event.Key)) focus.Editor.SelectAll();
     return focus.Editor.Text();
 }
 

@@ -66,8 +66,9 @@ TEST_F(GuiPage, FieldsAreTypedIntoByName)
     EXPECT_EQ(Gui::FocusedName(), "name");
     EXPECT_TRUE(Input::IsTyping());
     PressKey(Key::End);
+    PressKey(Key::Return);
     Type(" Ł");
-    EXPECT_EQ(page.Name, "Zoë Ł");
+    EXPECT_EQ(page.Name, "Zoë Ł") << "Enter selects only what nobody sees";
     PressKey(Key::A, true);
     Type("A text of more than twenty-four characters");
     EXPECT_EQ(page.Name, "A text of more than twen");
@@ -88,6 +89,9 @@ TEST_F(GuiPage, FieldsAreTypedIntoByName)
     Player::Lift(hidden + Point(9, 0));
     Type("another");
     EXPECT_EQ(page.Password, "another") << "nobody sees what it would be added to";
+    PressKey(Key::Return);
+    Type("a third");
+    EXPECT_EQ(page.Password, "a third");
 
     // A page that is gone lets go of the keyboard.
     page.Object().SetActive(false);

@@ -401,8 +401,9 @@ TEST_F(GatewayTest, APasswordTypedAfterARefusalIsNotAddedToTheOldOne)
     FillIn("USERNAME", "ro");
     PressKey(Key::Tab);
     enter("too simple");
+    // Only the name is refused now, however often.
     enter(Password);
-    // Only the name was refused now.
+    enter(Password);
     FillIn("USERNAME", "rowan");
     enter("");
     EXPECT_TRUE(client->ColonyReady());
