@@ -105,10 +105,14 @@ DatabaseCopy::DatabaseCopy(const std::filesystem::path& database) : database(dat
     const bool hasCopy = std::filesystem::exists(copy);
     const bool isWhole = found == Content::Accounts && !(hasCopy && HasLostAccounts(database, copy));
     if (isWhole || (found == Content::Nothing && !hasCopy)) return;
-    if (!hasCopy || !ReplaceDatabase())
-        throw std::runtime_error("The accounts in " + database.string() +
-                                 " cannot be read, and no copy beside them can. Put an earlier copy of that folder in "
-                                 "its place, or move it away to begin anew. Nothing has been changed.");
+    if (hasCopy && ReplaceDatabase()) return;
+    // Whoever began anew then would give up accounts that are whole.
+    if (found == Content::Accounts)
+        throw std::runtime_error("The accounts are older than their copy, which is damaged. To go on with them, move " +
+                                 copy.string() + " away. Nothing has been changed.");
+    throw std::runtime_error("The accounts in " + database.string() +
+                             " cannot be read, and no copy beside them can. Put an earlier copy of that folder in "
+                             "its place, or move it away to begin anew. Nothing has been changed.");
 }
 
 bool DatabaseCopy::ReplaceDatabase() const

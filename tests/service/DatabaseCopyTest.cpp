@@ -129,21 +129,23 @@ TEST_F(DatabaseCopyTest, LeavesAllAsItIsWhenNothingCanBeRead)
     const std::string whole = ReadFile(database), damaged = whole.substr(0, 12288) + std::string(20000, 'x');
     // Its accounts can still be read.
     const std::string damagedAtTheEnd = whole.substr(0, whole.size() - 4096) + std::string(4096, 'x');
+    const std::string unreadable = "The accounts in " + database.string() + " cannot be read";
     const struct
     {
         const char* What;
         std::optional<std::string> Database, Copy;
+        std::string Says;
     } cases[] = {
-        {"both are damaged", damaged, damaged},
-        {"the copy of a lost one is damaged", std::nullopt, damaged},
-        {"there is no copy", damaged, std::nullopt},
-        {"the copy of an older one is damaged", older, damagedAtTheEnd},
+        {"both are damaged", damaged, damaged, unreadable},
+        {"the copy of a lost one is damaged", std::nullopt, damaged, unreadable},
+        {"there is no copy", damaged, std::nullopt, unreadable},
+        {"the copy of an older one is damaged", older, damagedAtTheEnd, "To go on with them, move " + copy.string()},
     };
     const auto write = [](const std::filesystem::path& file, const std::optional<std::string>& text) {
         std::filesystem::remove(file);
         if (text) std::ofstream(file, std::ios::binary) << *text;
     };
-    for (const auto& [what, ofDatabase, ofCopy] : cases)
+    for (const auto& [what, ofDatabase, ofCopy, says] : cases)
     {
         SCOPED_TRACE(what);
         write(database, ofDatabase);
@@ -153,7 +155,7 @@ TEST_F(DatabaseCopyTest, LeavesAllAsItIsWhenNothingCanBeRead)
         EXPECT_EQ(ReadFile(copy), ofCopy.value_or(""));
         const std::string log = service.Log();
         // ./play shows the last line.
-        EXPECT_NE(log.find("The accounts in " + database.string(), log.rfind('\n', log.size() - 2)), std::string::npos);
+        EXPECT_NE(log.find(says, log.rfind('\n', log.size() - 2)), std::string::npos);
     }
     write(copy, whole);
     service.Restart();
