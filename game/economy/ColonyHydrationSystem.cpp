@@ -79,6 +79,13 @@ int ColonyHydrationSystem::WellCount() const
     return game && game->Buildings ? game->Buildings->CountBuildings(BuildingKind::Well) : 0;
 }
 
+bool ColonyHydrationSystem::AreAllWellsPaused() const
+{
+    if (WellCount() == 0) return false;
+    return std::ranges::all_of(game->Buildings->FinishedBuildings(BuildingKind::Well),
+                               [](const PlacedBuilding* well) { return well->Data->WellPaused; });
+}
+
 float ColonyHydrationSystem::ProgressOf(const PlacedBuilding* well) const
 {
     return IsWell(well) ? Clamp01(well->Data->WellWork) : 0;

@@ -21,6 +21,8 @@ public:
     void Capture(VantrethSaveData& record) const;
 
     int WellCount() const;
+    // By the player, who may have forgotten it. Without a well there is nothing to pause.
+    bool AreAllWellsPaused() const;
     int LaborActionsCompleted() const { return laborActionsCompleted; }
     float ProgressOf(const PlacedBuilding* well) const;
     // Two lines for the building's card.

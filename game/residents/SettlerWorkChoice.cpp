@@ -1,6 +1,7 @@
 #include "game/residents/SettlerWorkChoice.h"
 
 #include "engine/core/Time.h"
+#include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
@@ -200,6 +201,9 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
         return state.Does(WaitingSeated, "Waiting for farm work");
     case SettlerWorkFocus::Water:
         if (!game.Hydration || game.Hydration->WellCount() == 0) return state.Does(Waiting, "Waiting for a Water Well");
+        if (game.Hydration->AreAllWellsPaused())
+            return state.Does(WaitingSeated,
+                              Fill("Waiting — the Water Well{0: is|s are} paused", game.Hydration->WellCount()));
         if (!canStore(ResourceKind::Water)) return state.Does(state.Refusal);
         return state.Does(Waiting, "Waiting for a ready Water Well");
     case SettlerWorkFocus::Industry: {

@@ -6,6 +6,7 @@
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
+#include "game/economy/ColonyHydrationSystem.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ColonyServicesSystem.h"
 #include "game/economy/ColonyWarmthSystem.h"
@@ -58,6 +59,13 @@ std::string CareText(const SettlerAgent& resident)
     // A percentage helps only where health is the trouble.
     if (resident.Health() > SettlerAgent::PoorHealth) return name + "\nIS ILL";
     return Fill("{0}\nCARE {1}%", name, std::clamp(CeilToInt(resident.Health()), 0, 100));
+}
+
+std::string HowToGetWater(const VantrethGame& game)
+{
+    const ColonyHydrationSystem* wells = game.Hydration;
+    if (!wells || !wells->AreAllWellsPaused()) return "Build and work a Well or keep clean water stored.";
+    return Fill("The Water Well{0: is|s are} paused. Tap {0:it|one}, then RESUME WATER WELL.", wells->WellCount());
 }
 }
 
@@ -177,7 +185,7 @@ void ColonyAlertSystem::AddNeeds(SettlerAgent& resident)
     alerts.push_back({"need_" + resident.SettlerId(),
                       resident.DisplayName() + (needsFood ? " needs food" : " needs water"),
                       Fill("Food {0}%  -  Water {1}%. {2}", CeilToInt(hunger), CeilToInt(thirst),
-                           !needsFood ? "Build and work a Well or keep clean water stored."
+                           !needsFood ? HowToGetWater(*game)
                            : hasFood  ? "Give Food or make sure stocked meals are reachable."
                                       : "Nothing is left to eat: hunt, or harvest a field."),
                       "VIEW RESIDENT", CriticalIf((needsFood ? hunger : thirst) <= 16), To::Resident, &resident});

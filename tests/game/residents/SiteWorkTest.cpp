@@ -1,4 +1,5 @@
 #include "game/appearance/DoingLooks.h"
+#include "game/economy/ColonyHydrationSystem.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/CookingSystem.h"
@@ -121,6 +122,18 @@ TEST_F(SiteWork, WhoeverWaitsForAPausedKitchenSitsDown)
     Play(3);
     EXPECT_EQ(Ada.CurrentActivity(), "Waiting — Kitchen cooking is paused");
     EXPECT_EQ(FigureOf(Ada.WhatItDoes()), FigureActs{.Rests = true});
+}
+
+TEST_F(SiteWork, WhoeverWaitsForAPausedWellSaysSoUntilItIsResumed)
+{
+    PlacedBuilding& well = Build(BuildingKind::Well, {27, 27});
+    ASSERT_TRUE(Game.Hydration->ToggleWell(&well, Message)) << Message;
+    Ada.Record.JobPriorities.assign(JobPriorityCount, 0);
+    Ada.SetWorkFocus(SettlerWorkFocus::Water);
+    Play(3);
+    EXPECT_EQ(Ada.CurrentActivity(), "Waiting — the Water Well is paused");
+    ASSERT_TRUE(Game.Hydration->ToggleWell(&well, Message)) << Message;
+    EXPECT_EQ(Misses({"Drawing water "}), "");
 }
 
 TEST_F(SiteWork, NobodyStandsInARockWhereAnotherSideIsFree)

@@ -1,5 +1,6 @@
 #include "game/society/ColonyAlertSystem.h"
 
+#include "game/economy/ColonyHydrationSystem.h"
 #include "game/economy/ColonyWelfareSystem.h"
 #include "tests/support/SmallColony.h"
 
@@ -107,5 +108,24 @@ TEST_F(ColonyAlertTest, NobodyLacksAMealThatTheRationsPutOff)
         ada.Record.Thirst = now.Thirst;
         EXPECT_EQ(Titles(), now.Titles) << now.Food << " " << now.Hunger << " " << now.Thirst;
     }
+}
+
+TEST_F(ColonyAlertTest, TheThirstyHearOfWellsThatWerePausedAndForgotten)
+{
+    Add<ColonyHydrationSystem>(Game.Hydration).Configure(Game, {});
+    ada.Record.Thirst = 20;
+    const auto advice = [&] {
+        alerts.RefreshNow();
+        const std::string& detail = alerts.PrimaryAlert()->Detail;
+        return detail.substr(detail.find(". ") + 2);
+    };
+    const std::string usual = "Build and work a Well or keep clean water stored.";
+    EXPECT_EQ(advice(), usual);
+    AddBuilding(BuildingKind::Well, {4, 0, 2}).Data->WellPaused = true;
+    EXPECT_EQ(advice(), "The Water Well is paused. Tap it, then RESUME WATER WELL.");
+    const PlacedBuilding& second = AddBuilding(BuildingKind::Well, {8, 0, 2});
+    EXPECT_EQ(advice(), usual);
+    second.Data->WellPaused = true;
+    EXPECT_EQ(advice(), "The Water Wells are paused. Tap one, then RESUME WATER WELL.");
 }
 }
