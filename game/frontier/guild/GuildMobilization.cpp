@@ -5,6 +5,8 @@
 #include "game/root/VantrethGame.h"
 #include "game/sound/VantrethAudio.h"
 
+#include <algorithm>
+
 // Ordinary work of the colony counts for all camps, twelve minutes at a time. Only what is done meanwhile counts.
 namespace Vantreth
 {
@@ -12,6 +14,9 @@ namespace
 {
 constexpr int RewardEmbers = 8, RewardFavor = 15, RewardProgress = 8;
 constexpr int ClaimsWorthTelling = 5;
+// However high the beacon, no endeavour asks for more than at this level. That is six answered calls, and in its twelve
+// minutes the aid board is sure to bring no more than six.
+constexpr int HardestLevel = 8;
 
 struct EndeavourRow
 {
@@ -33,7 +38,7 @@ void BeaconNetworkSystem::BeginGuildMobilization()
     guildMobilizationKind =
         ChosenPlace(Seed() + 13LL * guildMobilizationCycle, static_cast<int>(std::size(Endeavours)));
     const EndeavourRow& row = Endeavours[guildMobilizationKind];
-    guildMobilizationTarget = CappedSum(row.BaseTarget, std::int64_t{row.Growth} * (beaconLevel / row.Levels));
+    guildMobilizationTarget = row.BaseTarget + row.Growth * (std::min(beaconLevel, HardestLevel) / row.Levels);
     guildMobilizationStartValue = GuildMobilizationCounter();
     guildMobilizationRewardClaimed = false;
     guildMobilizationEndsUnix = Time::Utc() + GuildTimes::MobilizationSeconds;

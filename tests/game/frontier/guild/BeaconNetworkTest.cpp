@@ -254,6 +254,19 @@ TEST_F(BeaconNetworkTest, AMightyColonyWinsItsHuntAtEveryLevel)
 
 // ---- The shared endeavour
 
+TEST_F(BeaconNetworkTest, EndeavoursGrowWithTheBeaconUntilItsEighthLevel)
+{
+    const std::map<std::string, int> targets = {
+        {"Timber Relief", 110}, {"Stoneward Repairs", 84}, {"Frontier Provisioning", 11}, {"Answer the Beacons", 6}};
+    for (const int level : {8, 30})
+        for (Saved.GuildMobilizationCycle = 0; Saved.GuildMobilizationCycle < 4; ++Saved.GuildMobilizationCycle)
+        {
+            Saved.BeaconLevel = level;
+            Load();
+            EXPECT_EQ(Beacon.GuildMobilizationTarget(), targets.at(Beacon.GuildMobilizationName())) << level;
+        }
+}
+
 TEST_F(BeaconNetworkTest, OnlyWorkDoneMeanwhileCountsForAnEndeavour)
 {
     const std::map<std::string, int> targets = {
