@@ -37,7 +37,7 @@ bool IsRainSheltered(const VantrethGame& game, const Vector3& position)
 float IllnessChance(const SettlerAgent& resident, const VantrethGame& game)
 {
     const SettlerSaveData& record = resident.Record;
-    const Vector3 position = resident.Object().Position();
+    const Vector3 position = resident.SelectionPresentationWorldPosition();
     // Nothing above the limit, the whole part at the end of the span below it.
     const auto lack = [](float need, float limit, float span, float part) {
         return need < limit ? Clamp01((limit - need) / span) * part : 0;

@@ -229,6 +229,8 @@ void SettlerBody::UpdateNeeds()
     const double now = Time::Scaled();
     const float step = Step();
     const Vector3 position = resident.Object().Position();
+    // Roofs cover beds, and whoever sleeps stands beside its own.
+    const Vector3 body = resident.SelectionPresentationWorldPosition();
     const bool isExerting = IsExerting(resident);
     const bool isProtected = IsBeginnerSurvivalProtected(game.CurrentLesson());
     const float ease = isProtected ? BeginnerNeedsDrain : 1;
@@ -243,14 +245,14 @@ void SettlerBody::UpdateNeeds()
         game.Buildings && game.Buildings->HasBuildingNear(BuildingKind::Shelter, position, NearShelter);
     if (const float cold = ColdPressure(game); cold > 0)
     {
-        const float exposure = ColdExposure(game, position);
+        const float exposure = ColdExposure(game, body);
         Change(record.Warmth, -cold * (isNearShelter ? std::min(exposure, 0.28f) : exposure) * ease * step);
     }
     else if (record.Warmth < 82) Change(record.Warmth, 0.035f * step);
     const float hearthHeat = game.Warmth ? game.Warmth->HeatGainAt(position) : 0;
     if (hearthHeat > 0) Change(record.Warmth, hearthHeat * step);
 
-    UpdateLifeQuality(resident, game, isExerting, isNearShelter, Coverage(game, position), hearthHeat);
+    UpdateLifeQuality(resident, game, isExerting, isNearShelter, Coverage(game, body), hearthHeat);
     if (!state.Rests(&ResidentPause::Effect::SavesEnergy))
         Change(record.Energy, -(isExerting ? 0.052f : 0.011f) * step);
 

@@ -101,7 +101,7 @@ float SettlerAgent::MoodScore() const
     {
         if (game->Relationships) score += game->Relationships->GetConnectionMoodModifier(*this);
         if (game->Residents->IsResidentHoused(this)) score += 2;
-        if (game->RoofRooms && game->RoofRooms->IsEnclosedAt(Object().Position())) score += 3;
+        if (game->RoofRooms && game->RoofRooms->IsEnclosedAt(SelectionPresentationWorldPosition())) score += 3;
     }
     if (IsIll()) score -= 5 + 17 * Clamp01(own.IllnessSeverity / 100);
     return std::clamp(score, 0.0f, 100.0f);

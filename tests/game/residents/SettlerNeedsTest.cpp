@@ -1,5 +1,6 @@
 #include "game/society/ColonyChronicleSystem.h"
 #include "game/surface/WeatherSystem.h"
+#include "game/world/RoofRoomSystem.h"
 #include "tests/game/residents/ResidentFixture.h"
 
 namespace Vantreth
@@ -113,6 +114,66 @@ TEST_F(ResidentTest, TheColdAndHungryFallIllBeforeOthers)
     // Chances of 0.012 and of 0.21.
     EXPECT_LT(countIll(90), 15);
     EXPECT_GT(countIll(6), 35);
+}
+
+TEST_F(ResidentTest, WhoeverSleepsIsUnderTheRoofOfItsBed)
+{
+    Game.Inventory->Restore(100, 0, 0, 0, 0, 0, 0, 0);
+    SettlerAgent& ada = Settle("Ada");
+    bool isComplete = false;
+    for (const GridPosition tile : {GridPosition{31, 30}, {32, 30}, {31, 31}, {32, 31}})
+    {
+        const int roof = WorldGrid::ToTileId(tile);
+        ASSERT_TRUE(Game.World->TryPlanRoof(*Game.World->GetTile(tile)));
+        ASSERT_TRUE(Game.World->TryClaimRoofPlan(&ada, roof));
+        ASSERT_TRUE(Game.World->ContributeRoofWork(roof, &ada, 1000, isComplete));
+    }
+    for (const GridPosition tile :
+         {GridPosition{30, 30}, {30, 31}, {33, 30}, {33, 31}, {31, 29}, {32, 29}, {31, 32}, {32, 32}})
+        AddBuilding(BuildingKind::WoodenWall, Game.World->GetStandingPosition(tile));
+    Add<RoofRoomSystem>(Game.RoofRooms).Configure(Game);
+    Add<WeatherSystem>(Game.Weather).Configure(Game);
+
+    // She stands in the open all the time.
+    SettlerSaveData& record = ada.Record;
+    const Vector3 open{0, 0, 0}, room = Game.World->GetStandingPosition({31, 30}) - ada.Object().Position();
+    const auto sleepIn = [&](const Vector3& bed) {
+        record.Warmth = 80;
+        record.Comfort = 50;
+        StateOf(ada).Begin(ResidentPause::Kind::Sleep, 1e9, {Doing::Sleeping, "Sleeping"});
+        StateOf(ada).Bed.BodyOffset = bed;
+    };
+    sleepIn(open);
+    const float mood = ada.MoodScore();
+    sleepIn(room);
+    EXPECT_NEAR(ada.MoodScore(), mood + 3, 0.01);
+
+    Game.Weather->SetWeather(WeatherKind::ColdSnap, 1e9);
+    Play(10);
+    EXPECT_NEAR(ada.Warmth(), 80 - 10 * 0.24 * 0.12, 0.1);
+    EXPECT_GT(ada.Comfort(), 53);
+    sleepIn(open);
+    Play(10);
+    EXPECT_NEAR(ada.Warmth(), 80 - 10 * 0.24, 0.1);
+    EXPECT_LT(ada.Comfort(), 47);
+
+    Game.Weather->SetWeather(WeatherKind::LightRain, 1e9);
+    const auto countIll = [&](const Vector3& bed) {
+        int ill = 0;
+        for (int check = 0; check < 300; ++check)
+        {
+            sleepIn(bed);
+            record.Warmth = record.Hunger = record.Thirst = 6;
+            record.Illness = IllnessKind::None;
+            StateOf(ada).NextIllnessCheck = 0;
+            Frame();
+            ill += ada.IsIll();
+        }
+        return ill;
+    };
+    // Chances of 0.11 and of 0.23.
+    EXPECT_LT(countIll(room), 50);
+    EXPECT_GT(countIll(open), 50);
 }
 }
 }
