@@ -82,7 +82,8 @@ void HudQuestPanel::Refresh()
     const QuestSystem* quests = hud.Game()->Quests;
     if (!quests || !hud.IsTimeForTexts()) return;
     const std::string wait = TimeToWait(*hud.Game());
-    if (!shownTask.Changes(quests->Stage(), quests->Progress(), quests->StorageProblem(), wait)) return;
+    if (!shownTask.Changes(quests->Stage(), quests->Progress(), quests->StorageProblem(), quests->BondProblem(), wait))
+        return;
 
     const bool isComplete = quests->IsComplete();
     const int number = quests->CurrentNumber(), total = QuestSystem::TotalCount();

@@ -33,6 +33,6 @@ private:
     Element* progress = nullptr;
     Label* reward = nullptr;
     StableButton* guide = nullptr;
-    HudShown<int, int, DeliveryFailureKind, std::string> shownTask;
+    HudShown<int, int, DeliveryFailureKind, std::string, std::string> shownTask;
 };
 }

@@ -237,6 +237,7 @@ std::string QuestSystem::Reward() const { return Current() ? Current()->Reward :
 std::string QuestSystem::Description() const
 {
     if (!Current()) return "The settlement has become a true frontier colony.";
+    if (const std::string problem = BondProblem(); !problem.empty()) return problem;
     switch (StorageProblem())
     {
     case DeliveryFailureKind::None: return Current()->Description;
@@ -245,6 +246,25 @@ std::string QuestSystem::Description() const
                     ColonyLogisticsSystem::ShortName(GoodsOf(stage)));
     default: return StorageRecoveryDescription(stage);
     }
+}
+
+std::string QuestSystem::BondProblem() const
+{
+    const QuestDefinition* quest = Current();
+    const bool asksForBond =
+        quest && (quest->Objective == QuestObjective::FounderBond ||
+                  (quest->FamilyStage == FamilyLifeStage::Partners && game->FounderBond() < FamilySystem::PartnerBond));
+    if (!asksForBond || !game->Relationships || game->Settlers().size() < 2) return {};
+    const SettlerAgent *first = game->Settlers()[0], *second = game->Settlers()[1];
+    // Nothing brings them together before both are here.
+    if (!first || !second || first->IsOnExpedition() || second->IsOnExpedition()) return {};
+    for (const auto& [founder, other] : {std::pair(first, second), std::pair(second, first)})
+        if (const SettlerAgent* company = game->Relationships->GetPartner(*founder); company != other)
+            // The button has another word before it during a quarrel, but always the name.
+            return Fill("{0} now keeps {1} company, which doesn't count here. In {0}'s Jobs & More, tap that name "
+                        "until it says {2}.",
+                        founder->DisplayName(), company->DisplayName(), other->DisplayName());
+    return {};
 }
 
 DeliveryFailureKind QuestSystem::StorageProblem() const

@@ -71,6 +71,9 @@ public:
     std::string Title() const;
     std::string Description() const;
     std::string Reward() const;
+    // Why the founders' bond doesn't grow, and what to tap, while the task asks for it; mostly empty. Whoever keeps
+    // others company could talk for hours, and the task would never count it.
+    std::string BondProblem() const;
 
     // No stockpile takes what the task asks for. The measured progress stays as it is.
     bool IsStorageBlocked() const;

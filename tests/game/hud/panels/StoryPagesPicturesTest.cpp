@@ -101,6 +101,25 @@ TEST_F(PagePictures, TasksThatWaitForTheChild)
     }
 }
 
+TEST_F(PagePictures, TasksForFoundersWithOtherCompany)
+{
+    // The longest names stand in it.
+    for (const std::size_t founder : {0, 1})
+        std::swap(Record.Settlers[founder]->DisplayName, Record.Settlers[4 + founder]->DisplayName);
+    Record.Settlers[0]->SocialPartnerId = Record.Settlers[6]->Id;
+    Record.FounderBond = 0;
+    Record.FamilyStage = FamilyLifeStage::Bonding;
+    OpenHud();
+    if (!Sees("OPTIONAL TASK")) Press("TASKS\n");
+    // With its guide, and without.
+    for (const int task : {3, 20})
+    {
+        Change(*Game->Quests, [task](VantrethSaveData& record) { record.QuestStage = task; });
+        EXPECT_TRUE(Sees("company, which doesn't count here.")) << task;
+        Look("task-other-company-" + std::to_string(task + 1));
+    }
+}
+
 // From the quietest news to the most urgent.
 TEST_F(PagePictures, TrailWatch)
 {

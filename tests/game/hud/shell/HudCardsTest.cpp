@@ -31,6 +31,15 @@ struct HudCardsTest : testing::Test, PlayedPages
         for (SettlerAgent* resident : Game->Settlers()) resident->SetUpdating(false);
         return PlayedPages::OpenHud();
     }
+    void LetQuarrel(const SettlerAgent& one, const SettlerAgent& other) const
+    {
+        VantrethSaveData record;
+        ResidentRelationshipSaveData& pair = record.ResidentRelationships.emplace_back();
+        pair.FirstSettlerId = one.SettlerId();
+        pair.SecondSettlerId = other.SettlerId();
+        pair.UnresolvedConflict = true;
+        Game->Relationships->Configure(*Game, record);
+    }
     void ExpectToSee(std::string_view text) const { EXPECT_TRUE(Sees(text)) << text << "\n" << Shown(); }
     static std::string Shown()
     {
@@ -372,12 +381,7 @@ TEST_F(HudCardsTest, AQuarrelTakesThePlaceOfTalkUntilItIsMended)
     Build(Stockpile, {22, 26});
     VantrethHud& hud = OpenHud();
     Resident(0).SetWorkFocus(SettlerWorkFocus::Wood);
-    VantrethSaveData record;
-    record.ResidentRelationships.emplace_back();
-    record.ResidentRelationships[0].FirstSettlerId = "ada";
-    record.ResidentRelationships[0].SecondSettlerId = "rowan";
-    record.ResidentRelationships[0].UnresolvedConflict = true;
-    Game->Relationships->Configure(*Game, record);
+    LetQuarrel(Resident(0), Resident(1));
     hud.SelectSettler(&Resident(0));
     SettlerState::Of(Resident(1)).NextSocialTime = Time::Scaled() + 42;
     Play(0.3);
@@ -389,6 +393,32 @@ TEST_F(HudCardsTest, AQuarrelTakesThePlaceOfTalkUntilItIsMended)
     EXPECT_EQ(Game->Relationships->GetOpponent(Resident(0)), nullptr);
     Play(0.3);
     ExpectToSee("TALK IN ");
+}
+
+TEST_F(HudCardsTest, ATaskLeadsAFounderBackFromOtherCompany)
+{
+    Record.QuestStage = 3;
+    VantrethHud& hud = OpenHud();
+    const SettlerAgent& mira = Welcome("Mira", {32, 32});
+    hud.SelectSettler(&Resident(0));
+    Play(0.3);
+    Touch("TASKS\n");
+    ExpectToSee("use Talk or Give Food");
+    Touch("JOBS & MORE");
+    Touch("SOCIAL: ROWAN");
+    const char* advice = "In Ada's Jobs & More, tap that name until it says Rowan.";
+    ExpectToSee(advice);
+
+    // A quarrel gives the same button another word.
+    LetQuarrel(Resident(0), mira);
+    Play(0.3);
+    for (const char* button : {"MEND WITH MIRA", "SOCIAL: MIRA"})
+    {
+        ExpectToSee(advice);
+        Touch(button);
+    }
+    ExpectToSee("SOCIAL: ROWAN");
+    ExpectToSee("use Talk or Give Food");
 }
 
 TEST_F(HudCardsTest, ABlockedLoadLeadsToTheStockpileAndSaysWhy)

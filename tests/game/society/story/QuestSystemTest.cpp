@@ -3,6 +3,7 @@
 #include "engine/sound/Sound.h"
 #include "game/economy/ColonyHydrationSystem.h"
 #include "game/hud/shell/VantrethHud.h"
+#include "game/society/ResidentRelationshipSystem.h"
 #include "game/society/family/FamilySystem.h"
 #include "game/sound/SoundSynthesis.h"
 #include "game/sound/VantrethAudio.h"
@@ -139,6 +140,35 @@ TEST_F(QuestSystemTest, FullStorageChangesTheTextAndNothingElse)
     EXPECT_FALSE(QuestSystem::ShouldOfferStorageRecovery(2, true, false, false));
     EXPECT_EQ(QuestSystem::StorageRecoveryDescription(1),
               "Storage is full. Open the Stockpile below and upgrade it before cutting wood.");
+}
+
+TEST_F(QuestSystemTest, WhatAsksForTheFoundersBondTellsWhoKeepsOtherCompany)
+{
+    SettlerAgent& ada = AddResident("Ada", {0, 0, 0});
+    SettlerAgent& rowan = AddResident("Rowan", {3, 0, 0});
+    AddResident("Mira", {6, 0, 0});
+    Add<ResidentRelationshipSystem>(Game.Relationships).Configure(Game, {});
+    const auto toldIn = [this] {
+        std::vector<int> tasks;
+        for (int task = 0; task < QuestSystem::TotalCount(); ++task)
+        {
+            StartAt(task);
+            if (quests.Description() != Quests()[static_cast<std::size_t>(task)].Description) tasks.push_back(task + 1);
+        }
+        return tasks;
+    };
+    EXPECT_EQ(toldIn(), std::vector<int>());
+    rowan.SetSocialPartner("mira");
+    EXPECT_EQ(toldIn(), std::vector({4, 5, 20, 21}));
+    StartAt(3);
+    EXPECT_EQ(quests.Description(), "Rowan now keeps Mira company, which doesn't count here. In Rowan's Jobs & More, "
+                                    "tap that name until it says Ada.");
+
+    FounderBond() = 60;
+    EXPECT_EQ(toldIn(), std::vector({4, 5, 20})) << "they can become partners";
+    FounderBond() = 0;
+    ada.SetCaptured("AshVeil", 5);
+    EXPECT_EQ(toldIn(), std::vector<int>()) << "nobody can choose who is away";
 }
 
 TEST_F(QuestSystemTest, TheEndOfTheStoryIsToldOnce)
