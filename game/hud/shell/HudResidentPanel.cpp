@@ -471,7 +471,14 @@ void HudResidentPanel::HandleTalk()
 }
 void HudResidentPanel::HandleFood() { SocialActions::TryGiveFood(*hud.Game(), hud.SelectedSettler()); }
 void HudResidentPanel::HandleMeal() { SocialActions::TryShareMeal(*hud.Game(), hud.SelectedSettler()); }
-void HudResidentPanel::HandlePartner() { SocialActions::CycleSocialPartner(*hud.Game(), hud.SelectedSettler()); }
+void HudResidentPanel::HandlePartner()
+{
+    SettlerAgent* resident = hud.SelectedSettler();
+    // Company is chosen tap by tap. But with a quarrel the first tap leads to it, the next one mends it, and another
+    // one would already part the two again.
+    if (resident && Opponent(*resident)) hud.GuardTappedSpot();
+    SocialActions::CycleSocialPartner(*hud.Game(), resident);
+}
 
 void HudResidentPanel::HandleCare()
 {

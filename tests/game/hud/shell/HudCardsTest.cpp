@@ -395,6 +395,26 @@ TEST_F(HudCardsTest, AQuarrelTakesThePlaceOfTalkUntilItIsMended)
     ExpectToSee("TALK IN ");
 }
 
+TEST_F(HudCardsTest, ADoubleTapMendsAQuarrelAndChoosesNoOtherCompany)
+{
+    VantrethHud& hud = OpenHud();
+    for (const char* name : {"Mira", "Finn"}) Welcome(name, {32, 32});
+    LetQuarrel(Resident(0), Resident(1));
+    hud.SelectSettler(&Resident(0));
+    Play(0.3);
+    Touch("JOBS & MORE");
+    const Point button = FindControl("MEND WITH ROWAN").value();
+    const auto tapTwice = [&] {
+        for (int i = 0; i < 2; ++i) Tap(button);
+        Play(SecondsBetweenPresses);
+    };
+    tapTwice();
+    EXPECT_EQ(Game->Relationships->ActiveConflictCount(), 0);
+    ExpectToSee("SOCIAL: ROWAN");
+    tapTwice();
+    ExpectToSee("SOCIAL: FINN");
+}
+
 TEST_F(HudCardsTest, ATaskLeadsAFounderBackFromOtherCompany)
 {
     Record.QuestStage = 3;
