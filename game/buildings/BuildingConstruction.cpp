@@ -98,6 +98,13 @@ std::string BuildingSystem::GetAssignedBuilderName(const PlacedBuilding* bluepri
     return builder ? builder->DisplayName() : "Awaiting a builder";
 }
 
+bool BuildingSystem::DoesAnybodyBuild() const
+{
+    return std::ranges::any_of(game->Settlers(), [](const SettlerAgent* resident) {
+        return resident && resident->GetJobPriority(ResidentJobKind::Construction) > 0;
+    });
+}
+
 std::string BuildingSystem::BuildingStatusName(const PlacedBuilding* building)
 {
     return building ? DisplayName(building->Kind()) : "Construction site";

@@ -3,6 +3,7 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/root/VantrethGame.h"
+#include "game/save/RoofPlanSaveData.h"
 #include "game/world/WorldGrid.h"
 #include "game/world/WorldTile.h"
 
@@ -47,11 +48,16 @@ std::string BuildingSystem::RoofStatus(const PlacedBuilding& furniture) const
 {
     const GridPosition tile = furniture.Tile->Grid();
     const int id = WorldGrid::ToTileId(tile);
-    const bool isPlanned = game->World->FindRoofPlan(id);
+    const RoofPlanSaveData* plan = game->World->FindRoofPlan(id);
     if (HasRoofSupportNear(tile, SupportDistance))
-        return isPlanned ? "Free residents will build its roof." : "Its roof needs 1 wood.";
+    {
+        if (!plan) return "Its roof needs 1 wood.";
+        return plan->AssignedBuilderId.empty() && !DoesAnybodyBuild()
+                   ? "Its roof waits: BUILD is off in everybody's routine."
+                   : "Free residents will build its roof.";
+    }
     // Roofs stay where what carried them has left.
-    return isPlanned || game->World->HasBuiltRoof(id)
+    return plan || game->World->HasBuiltRoof(id)
                ? "Nothing supports its roof. Finish a Shelter, Stockpile, or wall within two tiles."
                : "Needs a roof. Move it within two tiles of a finished Shelter, Stockpile, or wall.";
 }

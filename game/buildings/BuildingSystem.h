@@ -150,6 +150,8 @@ public:
     void ReleaseConstruction(PlacedBuilding* blueprint, SettlerAgent* builder);
     SettlerAgent* FindAssignedBuilder(const PlacedBuilding* blueprint) const;
     std::string GetAssignedBuilderName(const PlacedBuilding* blueprint) const;
+    // Or whether BUILD is off in everybody's routine. Then a plan may wait for ever, unless somebody is sent to it.
+    bool DoesAnybodyBuild() const;
     static std::string BuildingStatusName(const PlacedBuilding* building);
 
     // ---- Defenses: what they are worth, what they suffer, what mending costs

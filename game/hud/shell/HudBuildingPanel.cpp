@@ -61,6 +61,7 @@ std::string Supplies(const BuildingSaveData& plan)
 
 // Who waits for somebody that never comes should know it.
 constexpr const char* Unreachable = "Nobody can reach it now";
+constexpr const char* Unwanted = "BUILD is off in everybody's routine";
 
 bool CanAnybodyReach(const PlacedBuilding& building, const VantrethGame& game)
 {
@@ -73,8 +74,9 @@ bool CanAnybodyReach(const PlacedBuilding& building, const VantrethGame& game)
 std::string BuilderOf(const PlacedBuilding& plan, const VantrethGame& game)
 {
     const BuildingSystem& town = *game.Buildings;
-    return town.FindAssignedBuilder(&plan) || CanAnybodyReach(plan, game) ? town.GetAssignedBuilderName(&plan)
-                                                                          : Unreachable;
+    if (town.FindAssignedBuilder(&plan)) return town.GetAssignedBuilderName(&plan);
+    if (!CanAnybodyReach(plan, game)) return Unreachable;
+    return town.DoesAnybodyBuild() ? town.GetAssignedBuilderName(&plan) : Unwanted;
 }
 
 // Whether somebody has to go there before it is of use.

@@ -201,6 +201,38 @@ TEST_F(HudCardsTest, WhatNobodyReachesSaysSo)
     ExpectToSee("Nobody can reach it now\n");
 }
 
+TEST_F(HudCardsTest, WhatNobodyBuildsSaysSo)
+{
+    Build(Stockpile, {30, 26});
+    Build(Bedroll, {32, 26});
+    BuildingSaveData& plan = Build(Shelter, {34, 30});
+    plan.ConstructionStartedUnix = 1;
+    plan.ConstructionComplete = false;
+    Record.Wood = 20;
+    VantrethHud& hud = OpenHud();
+    Play(4);
+    const auto expect = [&](const char* ofPlan, const char* ofRoof) {
+        hud.SelectBuilding(&Building(2));
+        Frames(2);
+        ExpectToSee(ofPlan);
+        hud.SelectBuilding(&Building(1));
+        Frames(2);
+        ExpectToSee(ofRoof);
+    };
+    const auto turn = [this](std::size_t resident) {
+        Resident(resident).CycleJobPriority(ResidentJobKind::Construction);
+    };
+    turn(0);
+    expect("Awaiting a builder", "Free residents will build its roof.");
+    turn(1);
+    expect("\nBUILD is off in everybody's routine", "Its roof waits: BUILD is off in everybody's routine.");
+
+    // Whoever is sent there builds all the same.
+    ASSERT_TRUE(Resident(0).TryAssignConstruction(&Building(2), said)) << said;
+    ASSERT_TRUE(Resident(1).TryAssignRoofPlan(Building(1).Tile, said)) << said;
+    expect("\nAda", "Free residents will build its roof.");
+}
+
 TEST_F(HudCardsTest, AResearchTableOffersNoDiscoveryAfterTheLastOne)
 {
     Build(ResearchTable, {30, 26});
