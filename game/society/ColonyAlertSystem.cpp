@@ -12,6 +12,7 @@
 #include "game/economy/ColonyWarmthSystem.h"
 #include "game/economy/ColonyWelfareSystem.h"
 #include "game/economy/CookingSystem.h"
+#include "game/economy/ResidentHousingSystem.h"
 #include "game/economy/ResourceInventory.h"
 #include "game/frontier/raiders/RaiderIncursionSystem.h"
 #include "game/frontier/wildlife/FrontierThreatSystem.h"
@@ -59,6 +60,13 @@ std::string CareText(const SettlerAgent& resident)
     // A percentage helps only where health is the trouble.
     if (resident.Health() > SettlerAgent::PoorHealth) return name + "\nIS ILL";
     return Fill("{0}\nCARE {1}%", name, std::clamp(CeilToInt(resident.Health()), 0, 100));
+}
+
+bool HasFreeShelterBed(const VantrethGame& game)
+{
+    return game.Housing && std::ranges::any_of(game.Housing->Slots(), [](const ResidentHousingSlot& slot) {
+               return slot.IsShelter && !slot.Occupant;
+           });
 }
 
 std::string HowToGetWater(const VantrethGame& game)
@@ -196,17 +204,21 @@ void ColonyAlertSystem::AddCold(SettlerAgent& resident)
     if (resident.Warmth() > ColonyWarmthSystem::ColdWarmth) return;
     const bool canRest = game->Residents->IsResidentShelterHoused(&resident);
     const bool hasHearth = game->Warmth && game->Warmth->HearthCount() > 0;
-    const bool mustBuild = !canRest && stage > 1;
+    // People keep the home they have: whoever sleeps in a Bedroll would freeze beside any number of new Shelters.
+    const bool canMove = !canRest && HasFreeShelterBed(*game);
+    const bool mustBuild = !canRest && !canMove && stage > 1;
+    const char* action = canMove ? "VIEW HOMES" : mustBuild ? "BUILD SHELTER" : "VIEW RESIDENT";
+    const To remedy = canMove ? To::Homes : mustBuild ? To::BuildShelter : To::Resident;
     const char* guidance = canRest
                                ? "Select the resident and choose Rest in Shelter. Sheltered sleep restores safe warmth."
+                           : canMove ? "A Shelter has a free bed. Among the homes, tap ASSIGN beside it."
                            : !hasHearth && stage < HearthStage
                                ? "Build and assign a Shelter first; residents recover warmth better indoors."
                                : "Provide shelter, a roof, and a fueled Colony Hearth.";
     alerts.push_back({"cold_" + resident.SettlerId(),
                       Fill("{0} is {1}", resident.DisplayName(), ToLower(resident.WarmthStatus())),
-                      Fill("Warmth {0}%. {1}", CeilToInt(resident.Warmth()), guidance),
-                      mustBuild ? "BUILD SHELTER" : "VIEW RESIDENT", CriticalIf(resident.Warmth() <= 17),
-                      mustBuild ? To::BuildShelter : To::Resident, &resident});
+                      Fill("Warmth {0}%. {1}", CeilToInt(resident.Warmth()), guidance), action,
+                      CriticalIf(resident.Warmth() <= 17), remedy, &resident});
 }
 
 void ColonyAlertSystem::AddHousing()

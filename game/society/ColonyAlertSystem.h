@@ -34,7 +34,8 @@ enum class ColonyAlertDestination : int
     BuildShelter = 7,
     BuildHearth = 8,
     BuildStockpile = 9,
-    ManageStockpile = 10
+    ManageStockpile = 10,
+    Homes = 11
 };
 
 struct ColonyAlertEntry

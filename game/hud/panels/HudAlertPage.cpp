@@ -144,11 +144,14 @@ void HudAlertPage::Act(std::size_t number)
     switch (alert.Destination)
     {
     case ColonyAlertDestination::Resident:
+    case ColonyAlertDestination::Homes:
         if (!alert.Resident) return;
         hud.SelectSettler(alert.Resident);
         // What helps stands among the basic actions.
         hud.showResidentJobControls = false;
-        return game.Inspection->FocusCameraOn(alert.Resident);
+        game.Inspection->FocusCameraOn(alert.Resident);
+        if (alert.Destination == ColonyAlertDestination::Homes) hud.Open(HudOverlay::Housing);
+        return;
     case ColonyAlertDestination::Building:
         if (!alert.Building) return;
         hud.SelectBuilding(alert.Building);

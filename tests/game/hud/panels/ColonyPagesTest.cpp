@@ -179,6 +179,39 @@ TEST_F(ColonyPagesTest, AnAlertLeadsToItsRemedy)
     EXPECT_TRUE(Game->CameraController->IsInspectionViewActive());
 }
 
+// Nobody moves by itself: one more Shelter would stay as empty.
+TEST_F(ColonyPagesTest, WhoeverFreezesInABedrollIsLedToAFreeShelterBed)
+{
+    const GridPosition place{30, 26};
+    Build(BuildingKind::Bedroll, place);
+    Build(BuildingKind::WoodenWall, {31, 26});
+    Build(BuildingKind::Shelter, {26, 26});
+    Record.RoofPlans.push_back({WorldGrid::ToTileId(place), 0, {}});
+    VantrethHud& hud = OpenHud();
+    SettlerAgent& ada = Resident(0);
+    int plan = -1;
+    WorldTile* approach = nullptr;
+    bool isRoofed = false;
+    ASSERT_TRUE(Game->World->TryClaimClosestRoofPlan(&ada, plan, approach));
+    ASSERT_TRUE(Game->World->ContributeRoofWork(plan, &ada, 4, isRoofed));
+    std::string message;
+    ASSERT_TRUE(Game->Housing->TryAssign(&ada, "b0", 0, message)) << message;
+
+    ada.Record.Warmth = 15;
+    hud.OpenAlerts();
+    Play(0.3);
+    EXPECT_TRUE(Sees("A Shelter has a free bed. Among the homes, tap ASSIGN beside it."));
+    Touch("VIEW HOMES");
+    Touch("ASSIGN\nADA");
+    EXPECT_EQ(Game->Housing->HomeSummary(ada), "Shelter 1 - Bed A");
+
+    hud.OpenAlerts();
+    Play(0.3);
+    EXPECT_TRUE(Sees("choose Rest in Shelter"));
+    Touch("VIEW RESIDENT");
+    EXPECT_EQ(hud.SelectedSettler(), &ada);
+}
+
 // A second one would be paid for, too.
 TEST_F(ColonyPagesTest, WhatIsPlannedAlreadyIsShownAndNotPlacedAgain)
 {
