@@ -8,7 +8,6 @@
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/economy/ResearchSystem.h"
-#include "game/economy/store/ColonyStoreSystem.h"
 #include "game/residents/SettlerAgent.h"
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
@@ -66,6 +65,8 @@ constexpr LevelRow Levels[] = {{140, 12, 4, 0}, {220, 20, 12, 0}, {320, 32, 22, 
 static_assert(std::size(Levels) == ColonyLogisticsSystem::MaximumStockpileLevel);
 
 constexpr int LastLevelWithoutResearch = 3;
+// What tasks, scouts and neighbours leave lying loose, up to some 900 by the end of the tasks.
+constexpr int MostEarned = 1000;
 
 int ValidLevel(int level) { return std::clamp(level, 1, ColonyLogisticsSystem::MaximumStockpileLevel); }
 const LevelRow& RowOfLevel(int level) { return Levels[ValidLevel(level) - 1]; }
@@ -265,12 +266,7 @@ bool ColonyLogisticsSystem::TakesEveryLoad() const
     return IsShortOf(Food) || IsShortOf(Water) || IsMissingForRoom(Wood) || IsMissingForRoom(Stone) || IsHeapedUp();
 }
 
-bool ColonyLogisticsSystem::IsHeapedUp() const
-{
-    if (!game || !game->Store || !game->Store->HasBoughtSupplies()) return false;
-    const int capacity = TotalCapacity();
-    return capacity > 0 && LooseStorage() > std::min(capacity, CapacityForLevel(MaximumStockpileLevel));
-}
+bool ColonyLogisticsSystem::IsHeapedUp() const { return LooseStorage() > MostEarned; }
 
 // ---- One stockpile
 

@@ -52,9 +52,8 @@ public:
     // Wood or stone, with less in full stores than the cheapest upgrade or another Stockpile costs. Stores that are
     // full of wood could never grow, and whoever has lost the last Stockpile could never build one.
     bool IsMissingForRoom(ResourceKind kind) const;
-    // Supplies were bought, and more lies loose than all Stockpiles hold, or than the largest could. It fills each new
-    // place at once, and nobody could work any more; so what people bring of accepted goods is laid beside it. Rewards
-    // pile up as well, but slowly: whoever buys nothing makes room in time.
+    // More lies loose than anybody earns: a shipment from the store, or a week of its gifts. It fills each new
+    // place at once, and nobody could work any more; so what people bring of accepted goods is laid beside it.
     bool IsHeapedUp() const;
     // While there is too little of any of these, every stockpile takes every load, or people would dry out beside their
     // well with wood in their hands. So it does while goods are heaped up.

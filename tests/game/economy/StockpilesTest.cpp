@@ -214,7 +214,6 @@ TEST_F(StockpilesTest, WhileFoodOrWaterIsShortEveryLoadCanBeLaidDown)
 TEST_F(StockpilesTest, WhileGoodsAreHeapedUpWhatPeopleBringIsLaidBesideThem)
 {
     for (const int z : {24, 28}) Build(BuildingKind::Shelter, {24, z});
-    Record.SuppliesBought = true;
     ColonyLogisticsSystem& logistics = Open();
     Feed();
     Game->Inventory->Add(Wood, 100, true);
@@ -222,25 +221,18 @@ TEST_F(StockpilesTest, WhileGoodsAreHeapedUpWhatPeopleBringIsLaidBesideThem)
         Game->Alerts->RefreshNow();
         return Game->Alerts->WarningCount();
     };
-    struct
+    for (const int loose : {1000, 1001})
     {
-        int Level;
-        int Loose;
-        bool IsHeapedUp;
-    } constexpr cases[] = {{1, 280, false}, {1, 281, true}, {5, 640, false}, {5, 641, true}};
-    for (const auto& now : cases)
-    {
-        SCOPED_TRACE(now.Loose);
-        for (const std::size_t number : {0, 1}) Data(number).StockpileLevel = now.Level;
-        logistics.OnBuildingLayoutChanged();
-        Game->Inventory->Add(Stone, logistics.RoomFor(Stone) + now.Loose - logistics.LooseStorage(), true);
-        EXPECT_EQ(logistics.CanStore(Wood), now.IsHeapedUp);
-        EXPECT_EQ(logistics.HasRoomForHarvest(8), now.IsHeapedUp);
-        EXPECT_EQ(Resident(0).ShouldPresentFullStorageIdle(), !now.IsHeapedUp);
-        EXPECT_EQ(warnings(), now.IsHeapedUp ? 0 : 1);
+        SCOPED_TRACE(loose);
+        const bool isHeapedUp = loose > 1000;
+        Game->Inventory->Add(Stone, logistics.RoomFor(Stone) + loose - logistics.LooseStorage(), true);
+        EXPECT_EQ(logistics.CanStore(Wood), isHeapedUp);
+        EXPECT_EQ(logistics.HasRoomForHarvest(8), isHeapedUp);
+        EXPECT_EQ(Resident(0).ShouldPresentFullStorageIdle(), !isHeapedUp);
+        EXPECT_EQ(warnings(), isHeapedUp ? 0 : 1);
         const int wood = Stock(Wood);
-        EXPECT_EQ(logistics.RecordDelivery(Wood, 4, &Resident(0), &Building(0)), now.IsHeapedUp ? 4 : 0);
-        EXPECT_EQ(Stock(Wood), wood + (now.IsHeapedUp ? 4 : 0));
+        EXPECT_EQ(logistics.RecordDelivery(Wood, 4, &Resident(0), &Building(0)), isHeapedUp ? 4 : 0);
+        EXPECT_EQ(Stock(Wood), wood + (isHeapedUp ? 4 : 0));
     }
     for (const std::size_t number : {0, 1}) logistics.ToggleFilter(Data(number), Wood);
     EXPECT_FALSE(logistics.CanStore(Wood)) << "nobody cuts what is not wanted";

@@ -345,7 +345,7 @@ TEST_F(RestAndRoutine, WhoeverCannotPutItsLoadDownStillSleepsAndWarmsItself)
     Build(BuildingKind::Hearth, {26, 30});
     Fill(ResourceKind::Wood);
     ASSERT_TRUE(Game.Warmth->TryStoke(Message)) << Message;
-    Fill(ResourceKind::Wood);
+    Game.Inventory->Add(ResourceKind::Wood, 20, true);
     Ada.Record.CarriedResourceAmount = 3;
     Play(5);
     ASSERT_TRUE(Ada.HasBlockedResourceDelivery()) << Ada.CurrentActivity();

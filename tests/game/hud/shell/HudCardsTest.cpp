@@ -504,7 +504,7 @@ TEST_F(HudCardsTest, DutiesWaitForTheirBuildingAndForHealth)
     Touch("JOBS & MORE");
     EXPECT_THROW(Press("FARM DUTY LOCKED"), std::exception);
 
-    SetStock(ResourceKind::Wood, 5000);
+    SetStock(ResourceKind::Wood, 1000);
     ada.Record.CarriedResourceAmount = 4;
     ada.SetUpdating(true);
     Play(3);
