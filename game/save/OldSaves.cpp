@@ -80,17 +80,6 @@ void MakeRoomForWater(Colony& colony)
     }
 }
 
-// Nobody noted it. But nothing else leaves so much lying loose.
-void NoticeShipments(Colony& colony)
-{
-    constexpr std::int64_t LeastLeftOfShipment = 1000;
-    std::int64_t loose = std::int64_t{colony.Wood} + colony.Stone + colony.Food + colony.Water;
-    for (const auto& building : colony.Buildings)
-        loose -=
-            std::int64_t{building->StoredWood} + building->StoredStone + building->StoredFood + building->StoredWater;
-    colony.SuppliesBought = loose > LeastLeftOfShipment;
-}
-
 // ---- The table
 
 struct Rule
@@ -168,7 +157,6 @@ constexpr Rule Rules[] = {
     {181, Missing<&Colony::TutorialResidentIntroductionAcknowledged>},
     {183, Missing<&Colony::TutorialDirectCareObserved, &Colony::TutorialTimeControlObserved>},
     {183, Missing<&Colony::TutorialTasksOpenedObserved>},
-    {186, NoticeShipments},
 };
 }
 

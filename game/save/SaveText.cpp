@@ -58,6 +58,15 @@ std::string CheckIntegrity(std::string_view text, const VantrethSaveData& record
         return "The save integrity hash did not match.";
     return {};
 }
+
+// Some builds saved one field more and called that version 186. All else is as ever, so the field is passed over. A
+// later build's colony does not have it.
+bool HasOneFieldMore(std::string_view text, const VantrethSaveData& record)
+{
+    std::string compact;
+    return record.Version == 186 && RestoreHashedText(text, compact).empty() &&
+           compact.find("\"SuppliesBought\":") != std::string::npos;
+}
 }
 
 std::string WriteSaveText(VantrethSaveData& record)
@@ -87,6 +96,7 @@ SaveReading ReadSaveText(std::string_view text)
 
     std::string failure;
     if (record->Version >= FirstHashedVersion) failure = CheckIntegrity(text, *record);
+    if (failure.empty() && HasOneFieldMore(text, *record)) record->Version = SaveVersion;
     if (failure.empty() && record->Version > SaveVersion)
     {
         return {nullptr, Fill("Save version {0} is newer than supported version {1}.", record->Version, SaveVersion),

@@ -29,12 +29,13 @@ struct JsonField;
 }
 
 // The whole colony as it is saved, on the device and in the cloud copy; the defaults are those of a new colony. The
-// names and the order of the fields are the file format: nothing is ever renamed, moved or taken out.
+// names and the order of the fields are the file format, which other builds read as well: nothing is ever added,
+// renamed, moved or taken out, and the version stays.
 //
 // Times that end in Unix are UTC seconds, 0 for never. Tile ids are x + z × WorldSize.
 namespace Vantreth
 {
-constexpr int SaveVersion = 186;
+constexpr int SaveVersion = 185;
 
 struct VantrethSaveData
 {
@@ -253,7 +254,6 @@ struct VantrethSaveData
     int DailyGiftLastClaimDay = -1;
     int DailyGiftStreak = 0;
     int DailyGiftsClaimed = 0;
-    bool SuppliesBought = false;
 
     // ---- Farming
     CropKind FarmCrop = CropKind::RootVegetables;

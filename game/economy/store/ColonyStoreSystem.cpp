@@ -76,7 +76,6 @@ void ColonyStoreSystem::Configure(VantrethGame& owner, const VantrethSaveData& l
     giftLastClaimDay = loaded.DailyGiftLastClaimDay;
     giftStreak = std::clamp(loaded.DailyGiftStreak, 0, 7);
     giftsClaimed = std::max(0, loaded.DailyGiftsClaimed);
-    hasBoughtSupplies = loaded.SuppliesBought;
 
     ownedSettlers.clear();
     for (const OwnedStoreSettlerSaveData& saved : loaded.OwnedStoreSettlers)
@@ -94,7 +93,6 @@ void ColonyStoreSystem::Capture(VantrethSaveData& record) const
     record.DailyGiftLastClaimDay = giftLastClaimDay;
     record.DailyGiftStreak = giftStreak;
     record.DailyGiftsClaimed = giftsClaimed;
-    record.SuppliesBought = hasBoughtSupplies;
 }
 
 void ColonyStoreSystem::AddLegacySpecialists()

@@ -56,8 +56,6 @@ public:
 
     // ---- Products: settlers, boosts and packs by their ids
     bool TrySimulatePurchase(const std::string& productId, std::string& message);
-    // At least one pack, however long ago.
-    bool HasBoughtSupplies() const { return hasBoughtSupplies; }
     bool IsBoostActive(const std::string& productId) const;
     std::string BoostTimeRemaining(const std::string& productId) const;
 
@@ -107,6 +105,5 @@ private:
     int giftLastClaimDay = -1;
     int giftStreak = 0;
     int giftsClaimed = 0;
-    bool hasBoughtSupplies = false;
 };
 }

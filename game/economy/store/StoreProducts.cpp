@@ -134,7 +134,6 @@ bool ColonyStoreSystem::TrySimulatePurchase(const std::string& productId, std::s
     else if (pack != std::end(SupplyPacks))
     {
         Deliver(*game->Inventory, pack->Supplies);
-        hasBoughtSupplies = true;
         if (pack->MedicinePacks > 0 && game->Production)
             game->Production->GrantCrafted(CraftRecipeId::MedicinePack, pack->MedicinePacks);
         message = pack->Message;

@@ -172,12 +172,11 @@ TEST_F(StoreTest, TheStoreOutlivesARestart)
 {
     const std::string lost =
         Loses({"OwnedStoreSettlers", "HarvestBoostEndsUnix", "WorkshopBoostEndsUnix", "FrontierWardEndsUnix",
-               "DailyGiftLastClaimDay", "DailyGiftStreak", "DailyGiftsClaimed", "SuppliesBought"},
+               "DailyGiftLastClaimDay", "DailyGiftStreak", "DailyGiftsClaimed"},
               [this](VantrethGame& game) {
                   Game = &game;
                   Buy(Store().CurrentSettlerOffers()[2].OfferId);
-                  for (const char* product : {"boost_harvest", "boost_workshop", "boost_frontier", "resources_starter"})
-                      Buy(product);
+                  for (const char* boost : {"boost_harvest", "boost_workshop", "boost_frontier"}) Buy(boost);
                   TakeGift();
               });
     EXPECT_EQ(lost, "");

@@ -53,20 +53,5 @@ TEST_F(OldSavesTest, AFieldCountsFromTheVersionThatBroughtIt)
                 << version;
         }
 }
-
-TEST_F(OldSavesTest, AShipmentThatStillLiesLooseWasBought)
-{
-    VantrethSaveData colony = Colony(9);
-    colony.Wood = 1500;
-    colony.Buildings = {std::make_shared<BuildingSaveData>()};
-    const auto isNoticed = [&](int version) {
-        const SaveReading reading = ReadSaveText(TextOfVersion(colony, version));
-        return reading.Record && reading.Record->SuppliesBought;
-    };
-    EXPECT_TRUE(isNoticed(185));
-    EXPECT_FALSE(isNoticed(186)) << "since then it is noted";
-    colony.Buildings[0]->StoredWood = 640;
-    EXPECT_FALSE(isNoticed(185));
-}
 }
 }

@@ -19,7 +19,7 @@ std::string OneLine(std::string text)
 }
 
 constexpr char NewColony[] =
-    R"({"Version":186,"SaveSchemaMarker":"VANTRETH_COLONY","SaveSequence":0,"IntegrityHash":"","LastSaveUnix":0,
+    R"({"Version":185,"SaveSchemaMarker":"VANTRETH_COLONY","SaveSequence":0,"IntegrityHash":"","LastSaveUnix":0,
 "Seed":0,"WorldSize":60,"WorldTimeOfDay":0.24,"ColonyDay":1,"UnlockRadius":7,"HasCameraFrame":false,
 "CameraFocusX":0,"CameraFocusZ":0,"CameraZoom":0,"CameraYaw":45,"Wood":8,"Stone":8,"Food":12,"IronOre":0,
 "Iron":0,"Embers":25,"Water":18,"WoodGatheredLifetime":0,"Gold":5,"StoneGatheredLifetime":0,
@@ -58,8 +58,7 @@ constexpr char NewColony[] =
 "HarvestBoostEndsUnix":0,"RaiderNextEventUnix":0,"RaiderEventsStarted":0,"RaiderEventsRepelled":0,
 "RaiderEventsLost":0,"RaiderSuppliesStolen":0,"RaiderCaptures":0,"RaiderRescues":0,"RaiderFactionCycle":0,
 "RaiderLastOutcome":"","WorkshopBoostEndsUnix":0,"FrontierWardEndsUnix":0,"DailyGiftLastClaimDay":-1,
-"DailyGiftStreak":0,"DailyGiftsClaimed":0,"SuppliesBought":false,"FarmCrop":0,"FarmNextHarvestUnix":0,
-"FarmHarvestsCompleted":0,
+"DailyGiftStreak":0,"DailyGiftsClaimed":0,"FarmCrop":0,"FarmNextHarvestUnix":0,"FarmHarvestsCompleted":0,
 "FarmFoodHarvestedLifetime":0,"FarmAutoReplant":true,"FarmLaborActions":0,"ColonyRations":1,
 "ColonyMealsServed":0,"ColonyMealMenuIndex":0,"ColonyPreparedMealsServed":0,"ColonyFavoriteMealsServed":0,
 "ColonyPoorMealsServed":0,"KitchenPreparedServings":[],"ActiveCookingMenu":-1,"ActiveCookingWork":0,
@@ -98,7 +97,7 @@ constexpr char NewResident[] =
 
 TEST(SaveDataTest, WritesANewColonyAsEver)
 {
-    EXPECT_EQ(VantrethSaveData::JsonFields().size(), 218u);
+    EXPECT_EQ(VantrethSaveData::JsonFields().size(), 217u);
     EXPECT_EQ(WriteJson(VantrethSaveData()), OneLine(NewColony));
     EXPECT_EQ(WriteJson(BuildingSaveData()), OneLine(NewBuilding));
     EXPECT_EQ(WriteJson(SettlerSaveData()), OneLine(NewResident));

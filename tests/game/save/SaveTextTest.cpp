@@ -64,6 +64,27 @@ TEST_F(SaveTextTest, ItsHashGuardsEverythingButWhiteSpace)
     EXPECT_FALSE(ReadSaveText(Replaced(newer, "1.50", "1.5")).IsFromNewerBuild);
 }
 
+TEST_F(SaveTextTest, OneFieldMoreMakesNoNewerBuild)
+{
+    const auto textOf = [](int version) {
+        VantrethSaveData colony = Colony(8);
+        colony.Version = version;
+        const std::string text = Replaced(WriteJson(colony), "\"FarmCrop\"", "\"SuppliesBought\":true,\"FarmCrop\"");
+        return Replaced(text, "Hash\":\"", "Hash\":\"" + Sha256::HexOf(text));
+    };
+    const std::string text = textOf(186);
+    for (const std::string& whole : {text, Replaced(text, "Bought\":", "Bought\" : ")})
+    {
+        const SaveReading reading = ReadSaveText(whole);
+        ASSERT_TRUE(reading.Record) << reading.Failure;
+        EXPECT_EQ(reading.Record->Version, 185);
+        EXPECT_EQ(reading.Record->Wood, 8);
+    }
+    EXPECT_EQ(ReadSaveText(Replaced(text, "\"Wood\":8", "\"Wood\":9")).Failure,
+              "The save integrity hash did not match.");
+    EXPECT_TRUE(ReadSaveText(textOf(187)).IsFromNewerBuild);
+}
+
 TEST_F(SaveTextTest, RefusesWhatNoColonyCanHold)
 {
     constexpr float Infinity = std::numeric_limits<float>::infinity();
