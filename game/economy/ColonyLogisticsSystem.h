@@ -42,6 +42,8 @@ public:
     std::string WhatStillNeedsRoom() const;
     // Free places that accept it.
     int RoomFor(ResourceKind kind) const;
+    // By some stockpile, even if that is full.
+    bool IsAccepted(ResourceKind kind) const;
     bool CanStore(ResourceKind kind) const;
     DeliveryFailureKind WhyNotStored(ResourceKind kind) const;
     // For so much from a field or a carcass. Full stores lose a meal now and then. Whoever brought a whole harvest for
@@ -103,8 +105,6 @@ private:
     void ForEachStockpile(Act act) const;
     void NormalizeAll();
     bool CanReachLevel(int level) const;
-    // By some stockpile, even if that is full.
-    bool IsAccepted(ResourceKind kind) const;
     void FollowStock(ResourceKind kind, int change);
 
     // Into the most important stockpiles first, out of the least important ones. What somebody has carried in counts as

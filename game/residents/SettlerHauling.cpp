@@ -208,9 +208,10 @@ bool HasRoomFor(const VantrethGame& game, ResourceKind kind, const char* work, s
     const DeliveryFailureKind failure = WhyNotStored(game, kind);
     if (failure == None) return true;
     if (failure == Build_A_Completed_Stockpile_First) return Refuse(message, "Build a Stockpile before {0}.", work);
-    if (failure != Storage_Full_Upgrade_Or_Build_Another_Stockpile)
-        return Refuse(message, "{0}.", StorageReason(failure));
-    return Refuse(message, "Storage is full. Tap STORAGE to make room.");
+    if (game.Logistics->IsAccepted(kind)) return Refuse(message, "Storage is full. Tap STORAGE to make room.");
+    // Only now: where a full one accepts it, that tap would block it.
+    const std::string goods = ColonyLogisticsSystem::ShortName(kind);
+    return Refuse(message, "No Stockpile accepts {0}. Tap STORAGE, then {1}, to change that.", goods, ToUpper(goods));
 }
 
 bool RefuseForLoad(const SettlerAgent& resident, std::string& message)

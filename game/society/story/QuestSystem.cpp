@@ -269,7 +269,11 @@ std::string QuestSystem::BondProblem() const
 
 DeliveryFailureKind QuestSystem::StorageProblem() const
 {
-    return IsStorageBlocked() ? game->Logistics->WhyNotStored(GoodsOf(stage)) : DeliveryFailureKind::None;
+    using enum DeliveryFailureKind;
+    if (!IsStorageBlocked()) return None;
+    // Where a full one accepts them, whoever followed the other advice would block them there.
+    return game->Logistics->IsAccepted(GoodsOf(stage)) ? Storage_Full_Upgrade_Or_Build_Another_Stockpile
+                                                       : Stockpile_Filter_Blocks_This_Resource;
 }
 
 bool QuestSystem::IsStorageBlocked() const

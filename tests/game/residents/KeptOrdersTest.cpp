@@ -1,3 +1,4 @@
+#include "game/economy/ColonyLogisticsSystem.h"
 #include "game/frontier/wildlife/WildlifeAgent.h"
 #include "game/frontier/wildlife/WildlifeCarcass.h"
 #include "game/residents/SettlerBody.h"
@@ -270,6 +271,14 @@ TEST_F(KeptOrders, WithoutRoomAMarkedTreeSaysWhyNobodyComes)
     EXPECT_TRUE(TryMark(Game, &tree, Message));
     EXPECT_EQ(Message, "Tree marked. Storage is full. Tap STORAGE to make room.");
     EXPECT_TRUE(tree.IsQueued());
+
+    Game.Logistics->ToggleFilter(*Build(BuildingKind::Stockpile, {31, 36}).Data, ResourceKind::Wood);
+    EXPECT_TRUE(TryMark(Game, &Grow(ResourceKind::Wood, {25, 29}), Message));
+    EXPECT_EQ(Message, "Tree marked. Storage is full. Tap STORAGE to make room.") << "beside a pantry with room, too";
+
+    Game.Logistics->ToggleFilter(*Game.Buildings->PlacedBuildings().front()->Data, ResourceKind::Wood);
+    EXPECT_TRUE(TryMark(Game, &Grow(ResourceKind::Wood, {27, 29}), Message));
+    EXPECT_EQ(Message, "Tree marked. No Stockpile accepts wood. Tap STORAGE, then WOOD, to change that.");
 }
 
 TEST_F(KeptOrders, WhatNobodyCanReachStaysMarkedUntilSomebodyCan)

@@ -434,6 +434,10 @@ TEST_F(HudGuidanceTest, AFullStockpileIsOpenedBeforeMoreIsGathered)
     Game->Logistics->OnBuildingLayoutChanged();
     Play(0.3);
     EXPECT_TRUE(Sees("Storage is full. Open the Stockpile below"));
+    // Room for other goods makes no difference.
+    Game->Logistics->ToggleFilter(*Game->Buildings->PlacedBuildings().front()->Data, ResourceKind::Wood);
+    Play(0.3);
+    EXPECT_TRUE(Sees("Storage is full. Open the Stockpile below"));
     Touch("STORAGE FULL  /  OPEN STOCKPILE");
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
     EXPECT_TRUE(Sees("Level 1/5"));
