@@ -458,9 +458,9 @@ void HudResidentPanel::HandleHint()
     if (!isBlocked) return hud.Game()->Inspection->FocusCameraOn(resident);
     const std::string reason = resident->ResourceDeliveryFailureText();
     if (!hud.TryOpenStorageRecovery()) return hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
-    // While there is room, more of it would not help.
+    // While there is room, or every load can be laid down without it, more of it would not help.
     const ColonyLogisticsSystem& storage = *hud.Game()->Logistics;
-    if (storage.TotalStored() < storage.TotalCapacity()) hud.ShowToast(reason + ".");
+    if (storage.TotalStored() < storage.TotalCapacity() || storage.TakesEveryLoad()) hud.ShowToast(reason + ".");
 }
 
 void HudResidentPanel::HandleTalk()

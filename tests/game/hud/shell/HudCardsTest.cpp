@@ -479,13 +479,20 @@ TEST_F(HudCardsTest, ABlockedLoadLeadsToTheStockpileAndSaysWhy)
     VantrethHud& hud = OpenHud();
     Resident(0).Record.CarriedResourceAmount = 3;
     SettlerState::Of(Resident(0)).Resource.Failure = DeliveryFailureKind::Stockpile_Unreachable_Open_A_Gate_Or_Path;
-    hud.SelectSettler(&Resident(0));
-    Play(3);
-    Game->Inspection->FocusCameraOn(&Resident(0));
-    Play(1);
-    Touch("DELIVERY BLOCKED");
-    EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
-    EXPECT_EQ(said, "No way to the Stockpile: open a gate or path.");
+    // With room, in full stores while food is short, and beside a heap.
+    for (const auto& [food, wood] : {std::pair(12, 0), std::pair(0, 500), std::pair(12, 5000)})
+    {
+        SetStock(ResourceKind::Food, food);
+        SetStock(ResourceKind::Wood, wood);
+        hud.SelectSettler(&Resident(0));
+        Play(3);
+        Game->Inspection->FocusCameraOn(&Resident(0));
+        Play(1);
+        Touch("DELIVERY BLOCKED");
+        EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
+        EXPECT_EQ(said, "No way to the Stockpile: open a gate or path.") << wood;
+        Touch("CLOSE");
+    }
 }
 
 TEST_F(HudCardsTest, DutiesWaitForTheirBuildingAndForHealth)
