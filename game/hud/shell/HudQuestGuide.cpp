@@ -86,8 +86,9 @@ void HudQuestGuide::Refresh()
     const bool isShown = quests && hud.IsTutorialComplete() && (isBlocked || StepOf(quests->Stage()));
     SetDisplay(button, isShown);
     if (!isShown) return;
-    SetTextIfChanged(button,
-                     IsRefused(*quests) ? "OPEN STOCKPILE" : Caption(quests->Stage(), isBlocked, HasEnoughPlans()));
+    SetTextIfChanged(button, quests->FounderWithOtherCompany() ? "CHOOSE COMPANY"
+                             : IsRefused(*quests)              ? "OPEN STOCKPILE"
+                                                               : Caption(quests->Stage(), isBlocked, HasEnoughPlans()));
 }
 
 std::string HudQuestGuide::Caption(int questStage, bool storageBlocked, bool followsExistingPlan)
@@ -144,6 +145,14 @@ void HudQuestGuide::Guide()
             "Tap the glowing rock itself. The resident keeps mining until reassigned.");
     case FirstBond:
     case SecondBond:
+        if (SettlerAgent* founder = game.Quests->FounderWithOtherCompany())
+        {
+            hud.SelectSettler(founder, false);
+            hud.showResidentJobControls = true;
+            game.Inspection->FocusCameraOn(founder);
+            // The task is hidden by now, and only it names the button.
+            return hud.ShowToast(game.Quests->BondProblem());
+        }
         if (SettlerAgent* founder = HudGuideResident::SelectFounder(hud))
         {
             // Both stand among the basic actions.

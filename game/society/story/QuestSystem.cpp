@@ -248,23 +248,29 @@ std::string QuestSystem::Description() const
     }
 }
 
-std::string QuestSystem::BondProblem() const
+SettlerAgent* QuestSystem::FounderWithOtherCompany() const
 {
     const QuestDefinition* quest = Current();
     const bool asksForBond =
         quest && (quest->Objective == QuestObjective::FounderBond ||
                   (quest->FamilyStage == FamilyLifeStage::Partners && game->FounderBond() < FamilySystem::PartnerBond));
-    if (!asksForBond || !game->Relationships || game->Settlers().size() < 2) return {};
-    const SettlerAgent *first = game->Settlers()[0], *second = game->Settlers()[1];
+    if (!asksForBond || !game->Relationships || game->Settlers().size() < 2) return nullptr;
+    SettlerAgent *first = game->Settlers()[0], *second = game->Settlers()[1];
     // Nothing brings them together before both are here.
-    if (!first || !second || first->IsOnExpedition() || second->IsOnExpedition()) return {};
-    for (const auto& [founder, other] : {std::pair(first, second), std::pair(second, first)})
-        if (const SettlerAgent* company = game->Relationships->GetPartner(*founder); company != other)
-            // The button has another word before it during a quarrel, but always the name.
-            return Fill("{0} now keeps {1} company, which doesn't count here. In {0}'s Jobs & More, tap that name "
-                        "until it says {2}.",
-                        founder->DisplayName(), company->DisplayName(), other->DisplayName());
-    return {};
+    if (!first || !second || first->IsOnExpedition() || second->IsOnExpedition()) return nullptr;
+    if (game->Relationships->GetPartner(*first) != second) return first;
+    return game->Relationships->GetPartner(*second) != first ? second : nullptr;
+}
+
+std::string QuestSystem::BondProblem() const
+{
+    const SettlerAgent* founder = FounderWithOtherCompany();
+    if (!founder) return {};
+    const SettlerAgent* other = game->Settlers()[founder == game->Settlers()[0] ? 1 : 0];
+    // The button has another word before it during a quarrel, but always the name.
+    return Fill("{0} now keeps {1} company, which doesn't count here. In {0}'s Jobs & More, tap that name until it "
+                "says {2}.",
+                founder->DisplayName(), game->Relationships->GetPartner(*founder)->DisplayName(), other->DisplayName());
 }
 
 DeliveryFailureKind QuestSystem::StorageProblem() const

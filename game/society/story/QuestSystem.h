@@ -11,6 +11,7 @@
 // measures its current task anew from counters that the colony keeps anyway, so earlier work counts by itself.
 namespace Vantreth
 {
+class SettlerAgent;
 class VantrethGame;
 enum class DeliveryFailureKind : int;
 enum class ResourceKind : int;
@@ -71,8 +72,10 @@ public:
     std::string Title() const;
     std::string Description() const;
     std::string Reward() const;
-    // Why the founders' bond doesn't grow, and what to tap, while the task asks for it; mostly empty. Whoever keeps
-    // others company could talk for hours, and the task would never count it.
+    // The founder who keeps others company while the task asks for the founders' bond; mostly nobody. It could talk for
+    // hours, and the task would never count it.
+    SettlerAgent* FounderWithOtherCompany() const;
+    // Why the bond doesn't grow then, and what to tap; otherwise empty.
     std::string BondProblem() const;
 
     // No stockpile takes what the task asks for. The measured progress stays as it is.

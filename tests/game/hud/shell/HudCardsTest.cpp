@@ -460,6 +460,10 @@ TEST_F(HudCardsTest, ATaskLeadsAFounderBackFromOtherCompany)
     Touch("SOCIAL: ROWAN");
     const char* advice = "In Ada's Jobs & More, tap that name until it says Rowan.";
     ExpectToSee(advice);
+    Touch("BACK TO BASIC");
+    Touch("CHOOSE COMPANY");
+    EXPECT_TRUE(said.ends_with(advice)) << said;
+    Touch("TASKS\n");
 
     // A quarrel gives the same button another word.
     LetQuarrel(Resident(0), mira);
