@@ -88,7 +88,8 @@ void BuildingSystem::GetRefund(const PlacedBuilding& building, int& wood, int& s
     stone = refund(data.ReservedStone, data.DeliveredStone);
 }
 
-// Without a stockpile nobody gathers, so a colony that could not pay for another would be lost.
+// Without a stockpile nobody gathers more than its price, and a colony that could not pay for another would wait until
+// that is gathered.
 bool BuildingSystem::IsIrreplaceable(const PlacedBuilding& building, int refundWood, int refundStone) const
 {
     if (building.Kind() != BuildingKind::Stockpile || HasStockpileOrPlan(&building)) return false;

@@ -113,8 +113,8 @@ public:
     bool TryMoveSelectedFlexible(WorldTile* requestedTile, const Vector3& requestedPoint, WorldTile*& resolvedTile,
                                  Vector3& resolvedPosition, std::string& message);
     bool TryPlaceWallLine(WorldTile* startTile, WorldTile* endTile, int& placedCount, std::string& message);
-    // Nobody gathers without a stockpile. While none stands or is planned, all other plans leave its price in store, if
-    // it is there.
+    // Without a stockpile nobody gathers more than its price. While none stands or is planned, all other plans leave
+    // that in store, if it is there.
     bool HasStockpileOrPlan(const PlacedBuilding* ignored = nullptr) const;
     bool MustKeepForStockpile(BuildingKind kind, int pieces = 1) const;
     bool MustKeepForStockpile(int wood, int stone) const;

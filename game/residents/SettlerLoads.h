@@ -58,8 +58,8 @@ struct SettlerLoads
     // ---- What its carrier holds because no Stockpile took it
     // On its way, if one takes it by now.
     bool TryBring();
-    // Here and now, as loose stock of the colony. All of it finds a place so only while food or water is short,
-    // or if no Stockpile is to take it.
+    // Here and now, as loose stock of the colony. All of it finds a place so only while every Stockpile takes every
+    // load, or if none is to take it.
     void LayDown();
 
     SettlerAgent& resident;
