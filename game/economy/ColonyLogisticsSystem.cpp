@@ -247,8 +247,7 @@ bool ColonyLogisticsSystem::IsShortOf(ResourceKind kind) const
 
 bool ColonyLogisticsSystem::IsMissingForRoom(ResourceKind kind) const
 {
-    if (!game || (kind != ResourceKind::Wood && kind != ResourceKind::Stone) || TotalStored() < TotalCapacity())
-        return false;
+    if (!game || (kind != ResourceKind::Wood && kind != ResourceKind::Stone) || RoomFor(kind) > 0) return false;
     int wood = 0, stone = 0, lowest = MaximumStockpileLevel;
     BuildingSystem::GetCost(BuildingKind::Stockpile, wood, stone);
     ForEachStockpile([&](const PlacedBuilding& stockpile) {
@@ -263,7 +262,9 @@ bool ColonyLogisticsSystem::IsMissingForRoom(ResourceKind kind) const
 bool ColonyLogisticsSystem::TakesEveryLoad() const
 {
     using enum ResourceKind;
-    return IsShortOf(Food) || IsShortOf(Water) || IsMissingForRoom(Wood) || IsMissingForRoom(Stone) || IsHeapedUp();
+    const bool isFull = TotalStored() >= TotalCapacity();
+    return IsShortOf(Food) || IsShortOf(Water) || IsHeapedUp() ||
+           (isFull && (IsMissingForRoom(Wood) || IsMissingForRoom(Stone)));
 }
 
 bool ColonyLogisticsSystem::IsHeapedUp() const { return LooseStorage() > MostEarned; }
@@ -464,7 +465,7 @@ bool ColonyLogisticsSystem::TryFindDelivery(const SettlerAgent* resident, Resour
     failure = Build_A_Completed_Stockpile_First;
     if (!resident || !game || !game->World) return false;
 
-    const bool takesAny = TakesEveryLoad();
+    const bool takesAny = TakesEveryLoad() || IsMissingForRoom(kind);
     const Vector3 position = resident->Object().Position();
     float shortest = std::numeric_limits<float>::infinity();
     ForEachStockpile([&](PlacedBuilding& candidate) {
@@ -508,8 +509,8 @@ int ColonyLogisticsSystem::RecordDelivery(ResourceKind kind, int amount, const S
     if (amount < 1 || !game) return 0;
     NoticeFreeRoom();
 
-    const bool takesAll =
-        TakesEveryLoad() || WhyNotStored(kind) == DeliveryFailureKind::Stockpile_Filter_Blocks_This_Resource;
+    const bool takesAll = TakesEveryLoad() || IsMissingForRoom(kind) ||
+                          WhyNotStored(kind) == DeliveryFailureKind::Stockpile_Filter_Blocks_This_Resource;
     int stored = 0;
     if (IsUsableStockpile(preferredStockpile) && Accepts(*preferredStockpile->Data, kind))
         stored = Deposit(*preferredStockpile->Data, kind, amount, resident);

@@ -51,14 +51,16 @@ public:
     bool HasRoomForHarvest(int food) const;
     // Food or water, with less than two for each resident.
     bool IsShortOf(ResourceKind kind) const;
-    // Wood or stone, with less in full stores than the cheapest upgrade or another Stockpile costs. Stores that are
-    // full of wood could never grow, and whoever has lost the last Stockpile could never build one.
+    // Wood or stone that finds no room, with less of it than the cheapest upgrade or another Stockpile costs. Stores
+    // that are full of wood could never grow, whatever else still fits, and whoever has lost the last Stockpile could
+    // never build one.
     bool IsMissingForRoom(ResourceKind kind) const;
     // More lies loose than anybody earns: a shipment from the store, or a week of its gifts. It fills each new
     // place at once, and nobody could work any more; so what people bring of accepted goods is laid beside it.
     bool IsHeapedUp() const;
     // While there is too little of any of these, every stockpile takes every load, or people would dry out beside their
-    // well with wood in their hands. So it does while goods are heaped up.
+    // well with wood in their hands. So it does while goods are heaped up. Missing wood and stone count only in
+    // full stores: elsewhere the other loads find their place, and every stockpile takes just these.
     bool TakesEveryLoad() const;
 
     // ---- One stockpile
@@ -85,8 +87,7 @@ public:
     bool TryFindDelivery(const SettlerAgent* resident, ResourceKind kind, PlacedBuilding*& stockpile,
                          WorldTile*& approach, DeliveryFailureKind& failure) const;
     // Stores what fits, first in the preferred stockpile, and adds it to the stock. Returns how much that was. What is
-    // blocked lies loose, from the hands as from the shelves, and so does the rest of each load while every stockpile
-    // takes every load.
+    // blocked lies loose, from the hands as from the shelves, and so does the rest of whatever every stockpile takes.
     int RecordDelivery(ResourceKind kind, int amount, const SettlerAgent* resident, PlacedBuilding* preferredStockpile);
 
     // To the player, for whoever comes with a load. Again only once a tenth of all room has been free.

@@ -134,11 +134,15 @@ TEST_F(StockpilesTest, RoomForOtherGoodsIsNoFullStorage)
     Feed();
     logistics.ToggleFilter(Data(1), Wood);
     Data(0).StoredStone = 140 - (ColonyLogisticsSystem::StoredTotal(Data(0)) - Data(0).StoredStone);
+    // Or nobody could ever pay for more of it.
+    EXPECT_EQ(Destination(Wood), "near");
+    EXPECT_EQ(Destination(Food), "far");
+    EXPECT_EQ(logistics.WhyNotStored(Wood), None);
+    for (const ResourceKind kind : {Wood, Stone}) Game->Inventory->Add(kind, 12, true);
     EXPECT_EQ(Destination(Wood), Why(Stockpile_Filter_Blocks_This_Resource));
     EXPECT_EQ(logistics.WhyNotStored(Wood), Stockpile_Filter_Blocks_This_Resource);
     EXPECT_EQ(logistics.WhyNotStored(Stone), None);
     Data(1).StoredStone = 140;
-    for (const ResourceKind kind : {Wood, Stone}) Game->Inventory->Add(kind, 12, true);
     EXPECT_EQ(logistics.WhyNotStored(Wood), Storage_Full_Upgrade_Or_Build_Another_Stockpile);
 }
 
