@@ -69,6 +69,7 @@ private:
     bool FollowMoveOrder();
     Saying WalkActivity() const;
     bool LeaveBuilding();
+    bool LeaveGap();
     bool FollowRoutine() { return !cannotWait && !isProtected && TryApplyScheduledBlock(); }
     bool TryApplyScheduledBlock();
     bool YieldToFirstShelter();
@@ -84,6 +85,10 @@ private:
     {
         return !resident.HasCombatTarget() && !state.HarvestTarget && !CarriesDeliverableLoad(resident) &&
                !state.Way.IsWalk();
+    }
+    bool IsWorkingTime() const
+    {
+        return mode == ResidentScheduleMode::Work || mode == ResidentScheduleMode::Unrestricted;
     }
     // And takes no break before it is there.
     bool IsOnItsWayToRest() const
@@ -459,6 +464,7 @@ bool SettlerLadder::FollowMoveOrder()
 bool SettlerLadder::LeaveBuilding()
 {
     if (!state.IsAtRest() && (state.CurrentJob || state.Workplace.IsHeld())) return false;
+    if (LeaveGap()) return true;
     const auto isTrap = [&](GridPosition tile) { return game.Buildings && game.Buildings->HasFinishedTrapAt(tile); };
     const GridPosition here = WorldGrid::WorldToGrid(resident.Object().Position());
     if (!game.World->Map().Has(here, TileMap::Occupied) && (state.Way.IsUnderWay() || !isTrap(here))) return false;
@@ -471,6 +477,16 @@ bool SettlerLadder::LeaveBuilding()
                 return true;
         }
     return false;
+}
+
+// Houses may close in on somebody between them, and no gate can be put into a house. But nobody else could do the work
+// in there: whoever has some, or may find some in its working hours, does it first.
+bool SettlerLadder::LeaveGap()
+{
+    const bool looksForWork = !state.IsAtRest() && IsWorkingTime() && now >= state.NextJobCheck;
+    return !state.Workplace.IsHeld() && !looksForWork &&
+           SettlerWalk(resident).TryFollow(game.World->FindWayOutOfGap(resident.Object().Position()),
+                                           ResidentWay::Purpose::Aside);
 }
 
 void SettlerLadder::Arrive()
@@ -630,8 +646,7 @@ void SettlerLadder::LookForWork()
         SettlerWorkChoice choice(resident);
         if (choice.TryGoOnWithOrder()) return;
         if (resident.WorkFocus() != SettlerWorkFocus::None) choice.TryStartFocusedJob();
-        else if (mode == ResidentScheduleMode::Work || mode == ResidentScheduleMode::Unrestricted)
-            choice.TryStartPlannedWork();
+        else if (IsWorkingTime()) choice.TryStartPlannedWork();
         else LookForWorkAfterHours(choice);
         const bool isIdle = !state.CurrentJob && !state.Workplace.IsHeld() && !state.HarvestTarget && IsFree();
         if (isIdle && SettlerCombat(resident).TryWalkBack()) return;

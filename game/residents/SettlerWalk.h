@@ -20,6 +20,8 @@ struct SettlerWalk
 
     // Drops everything and goes there. False where it stands already, and where no way leads.
     bool TryWalkTo(const WorldTile& tile, ResidentWay::Purpose purpose);
+    // The same on a way that is known already. False if that is empty.
+    bool TryFollow(std::vector<Vector3> way, ResidentWay::Purpose purpose);
     // Replaces the way. Whether it leads there, or the resident stands there already.
     bool TakeWayTo(GridPosition goal, ResidentWay::Purpose purpose = ResidentWay::Purpose::Work);
     // Its work, or whatever waits at the end.

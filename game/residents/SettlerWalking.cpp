@@ -149,8 +149,12 @@ bool SettlerWalk::TryWalkTo(const WorldTile& tile, ResidentWay::Purpose purpose)
 {
     // Somebody without a way to bed asks in every frame of the night.
     const WorldGrid& world = *game.World;
-    if (!world.HasWay(resident.Object().Position(), tile.Grid())) return false;
-    std::vector<Vector3> way = world.FindPath(resident.Object().Position(), tile.Grid());
+    const Vector3 position = resident.Object().Position();
+    return world.HasWay(position, tile.Grid()) && TryFollow(world.FindPath(position, tile.Grid()), purpose);
+}
+
+bool SettlerWalk::TryFollow(std::vector<Vector3> way, ResidentWay::Purpose purpose)
+{
     if (way.empty()) return false;
     SettlerWorkplace(resident).DropEverythingForOrder();
     state.Way.Points = std::move(way);

@@ -5,11 +5,36 @@
 #include "game/world/WorldTile.h"
 
 #include <algorithm>
+#include <bitset>
 #include <limits>
 
 // Ways over the map for everybody who walks. Locked ground can be walked on.
 namespace Vantreth
 {
+namespace
+{
+// What can be reached from there, itself first and then the nearest: as many tiles as there is space for.
+std::span<GridPosition> FindTilesInReach(const TileMap& map, GridPosition start, std::uint8_t closed,
+                                         std::span<GridPosition> tiles)
+{
+    constexpr GridPosition Sides[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}};
+    std::bitset<SeededWorld::TileCount> isKnown;
+    std::size_t count = 0;
+    const auto reach = [&](GridPosition tile) {
+        const auto id = static_cast<std::size_t>(WorldGrid::ToTileId(tile));
+        if (count == tiles.size() || isKnown[id]) return;
+        isKnown.set(id);
+        tiles[count++] = tile;
+    };
+    reach(start);
+    for (std::size_t i = 0; i < count && count < tiles.size(); ++i)
+        for (const GridPosition side : Sides)
+            if (const GridPosition beside{tiles[i].X + side.X, tiles[i].Z + side.Z}; !map.Has(beside, closed))
+                reach(beside);
+    return tiles.first(count);
+}
+}
+
 std::vector<Vector3> WorldGrid::StandingPositions(const std::vector<GridPosition>& way) const
 {
     std::vector<Vector3> positions;
@@ -34,6 +59,31 @@ void WorldGrid::FindPath(const Vector3& start, GridPosition goal, std::vector<Ve
     way.clear();
     for (const GridPosition grid : tilesOfWay) way.push_back(GetStandingPosition(grid));
     PassBesideObstacles(*this, start, tilesOfWay, way);
+}
+
+std::vector<Vector3> WorldGrid::FindWayOutOfGap(const Vector3& start) const
+{
+    // Of tiles that are closed in. Whatever is larger than a gap has to have a gate.
+    constexpr std::size_t LargestGap = 6, LargestYard = 60;
+    const GridPosition here = WorldToGrid(start);
+    std::array<GridPosition, LargestGap + 1> gap;
+    if (!TileMap::Contains(here) || FindTilesInReach(map, here, TileMap::Closed, gap).size() > LargestGap) return {};
+
+    // In a closed yard it would be shut in as well, so it goes there only if there is nothing better.
+    GridPosition outside = here;
+    std::size_t most = LargestGap;
+    std::array<GridPosition, SeededWorld::TileCount> land;
+    std::array<GridPosition, LargestYard + 1> ground;
+    for (const GridPosition tile : FindTilesInReach(map, here, TileMap::NoLand, land))
+    {
+        if (map.Has(tile, TileMap::ClosedToWorkers)) continue;
+        const std::size_t size = FindTilesInReach(map, tile, TileMap::Closed, ground).size();
+        if (size <= most) continue;
+        most = size;
+        outside = tile;
+        if (size > LargestYard) break;
+    }
+    return StandingPositions(map.FindPath(here, outside, TileMap::NoLand));
 }
 
 WorldTile* WorldGrid::FindSide(GridPosition place, std::span<const GridPosition> sides,

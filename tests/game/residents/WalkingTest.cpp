@@ -133,6 +133,46 @@ TEST_F(Walking, NobodyGoesOnRestingInAWall)
     EXPECT_TRUE(World.GetTile(TileOf(Ada))->IsWalkable()) << Ada.CurrentActivity();
 }
 
+// In a wall that was finished around it, in a gap, and at the end of a lane between two rows of houses. A longer one
+// has to have a gate. The badly hurt take break after break.
+TEST_F(Walking, NobodyStaysShutInBetweenHouses)
+{
+    constexpr GridPosition End{36, 36};
+    for (const auto& [length, health] : {std::pair(0, 100), {1, 100}, {1, 12}, {6, 100}, {7, 100}})
+    {
+        Ada.Record.Health = static_cast<float>(health);
+        for (int x = -1; x <= 7; ++x)
+            for (int z = -1; z <= 1; ++z) Tile(End.X + x, End.Z + z)->SetOccupied(z != 0 || x < 0 || x >= length);
+        Place(Ada, End);
+        const auto isOut = [&] {
+            return Ada.CurrentActivity() != "Moving aside" && World.HasWay(Ada.Object().Position(), Middle);
+        };
+        EXPECT_EQ(Until(isOut, 4), length < 7) << length << ": " << Ada.CurrentActivity();
+    }
+}
+
+// It lies as near as the open, and would shut her in as before.
+TEST_F(Walking, TheWayOutOfAGapLeadsIntoNoClosedYard)
+{
+    for (int x = 32; x <= 38; ++x)
+        for (int z = 34; z <= 38; ++z) Tile(x, z)->SetOccupied(x == 32 || x == 34 || x == 38 || z == 34 || z == 38);
+    Tile(33, 35)->SetOccupied(true);
+    Tile(33, 37)->SetOccupied(true);
+    Place(Ada, {33, 36});
+    EXPECT_TRUE(Until([&] { return World.HasWay(Ada.Object().Position(), Middle); }, 10)) << Ada.CurrentActivity();
+}
+
+// Nobody else could.
+TEST_F(Walking, WhoeverIsShutInBesideAPlanBuildsItFirst)
+{
+    const PlacedBuilding& plan = Plan(BuildingKind::Workshop, {36, 36});
+    Place(Ada, {35, 36});
+    Enclose({35, 36}, {{36, 36}});
+    Enclose({36, 36}, {{35, 36}});
+    EXPECT_TRUE(Until([&] { return plan.IsComplete(); }, 60)) << Ada.CurrentActivity();
+    EXPECT_TRUE(Until([&] { return World.HasWay(Ada.Object().Position(), Middle); }, 10)) << Ada.CurrentActivity();
+}
+
 // Neither idle nor on a break, however many traps lie together.
 TEST_F(Walking, NobodyStaysOnATrap)
 {

@@ -236,6 +236,35 @@ TEST_F(WorldGridTest, WhoeverStandsInTheMiddleOfAWoodWalksOutBetweenTheTrees)
     }
 }
 
+// Everywhere along the shore somebody is shut in between the water and houses. Trees shut nobody in.
+TEST_F(WorldGridTest, TheWayOutOfAGapLeadsOverLandToFreeGround)
+{
+    const WorldGrid& world = Generate();
+    int found = 0;
+    for (int id = 0; id < SeededWorld::TileCount; ++id)
+    {
+        const GridPosition here = WorldGrid::FromTileId(id);
+        if (world.Map().Has(here, TileMap::Closed)) continue;
+        const Vector3 place = world.GetStandingPosition(here);
+        EXPECT_TRUE(world.FindWayOutOfGap(place).empty()) << here.X << " " << here.Z;
+        std::vector<WorldTile*> houses;
+        for (const GridPosition side : WorldGrid::ResourceWorkOffsets)
+            if (WorldTile* tile = world.GetTile({here.X + side.X, here.Z + side.Z});
+                tile && !tile->IsWater() && (side.X == 0 || side.Z == 0))
+                houses.push_back(tile);
+        if (houses.size() == 4) continue;
+        for (WorldTile* house : houses) house->SetOccupied(true);
+        const std::vector<Vector3> way = world.FindWayOutOfGap(place);
+        for (const Vector3& point : way)
+            EXPECT_FALSE(world.Map().Has(WorldGrid::WorldToGrid(point), TileMap::NoLand)) << here.X << " " << here.Z;
+        for (WorldTile* house : houses) house->SetOccupied(false);
+        if (way.empty()) continue;
+        EXPECT_FALSE(world.Map().Has(WorldGrid::WorldToGrid(way.back()), TileMap::ClosedToWorkers));
+        ++found;
+    }
+    EXPECT_GT(found, 100);
+}
+
 TEST_F(WorldGridTest, ARockBehindTreesIsNearerThanOneFarAwayInTheOpen)
 {
     WorldGrid& world = GenerateBare();
