@@ -206,6 +206,14 @@ bool BuildingSystem::TryFindConstructionApproach(const PlacedBuilding* blueprint
     return approachTile;
 }
 
+bool BuildingSystem::CanAnybodyReach(const PlacedBuilding& building) const
+{
+    return std::ranges::any_of(game->Settlers(), [&](const SettlerAgent* resident) {
+        WorldTile* approach = nullptr;
+        return resident && TryFindConstructionApproach(&building, resident, approach);
+    });
+}
+
 // ---- Work
 
 bool BuildingSystem::ContributeConstruction(PlacedBuilding* blueprint, SettlerAgent* builder, float effort,

@@ -145,6 +145,8 @@ public:
     bool TryClaimClosestConstructionOfKind(SettlerAgent* builder, BuildingKind kind, PlacedBuilding*& blueprint);
     bool TryFindConstructionApproach(const PlacedBuilding* blueprint, const SettlerAgent* builder,
                                      WorldTile*& approachTile) const;
+    // A plan or a finished one: others may have been built all around it.
+    bool CanAnybodyReach(const PlacedBuilding& building) const;
     // One frame's work. False: the claim is no longer valid.
     bool ContributeConstruction(PlacedBuilding* blueprint, SettlerAgent* builder, float effort, bool& completed);
     void ReleaseConstruction(PlacedBuilding* blueprint, SettlerAgent* builder);

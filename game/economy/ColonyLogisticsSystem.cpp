@@ -259,6 +259,21 @@ bool ColonyLogisticsSystem::IsMissingForRoom(ResourceKind kind) const
     return game->Inventory->Get(kind) < price && (isLost || IsAccepted(kind));
 }
 
+PlacedBuilding* ColonyLogisticsSystem::FindRoomOutOfReach() const
+{
+    int missing = BitOf(ResourceKind::Wood) | BitOf(ResourceKind::Stone);
+    ForEachStockpile([&](const PlacedBuilding& stockpile) {
+        if (RemainingCapacity(*stockpile.Data) > 0 && game->Buildings->CanAnybodyReach(stockpile))
+            missing &= ~stockpile.Data->StockpileFilterMask;
+    });
+    PlacedBuilding* found = nullptr;
+    ForEachStockpile([&](PlacedBuilding& stockpile) {
+        if (!found && RemainingCapacity(*stockpile.Data) > 0 && stockpile.Data->StockpileFilterMask & missing)
+            found = &stockpile;
+    });
+    return found;
+}
+
 bool ColonyLogisticsSystem::TakesEveryLoad() const
 {
     using enum ResourceKind;

@@ -181,6 +181,26 @@ void HudStockpilePage::Change(Act act)
 
 // ---- The way here for whoever finds that the storage is full
 
+namespace
+{
+void LookAt(PlacedBuilding& stockpile, VantrethHud& hud)
+{
+    hud.HideQuestForWorldFocus();
+    hud.SelectSettler(nullptr);
+    hud.SelectBuilding(&stockpile, false);
+    hud.Game()->Inspection->FocusCameraOn(&stockpile.Object(), "Stockpile storage");
+}
+}
+
+bool VantrethHud::TryShowRoomOutOfReach()
+{
+    PlacedBuilding* stockpile = game && game->Logistics ? game->Logistics->FindRoomOutOfReach() : nullptr;
+    if (!stockpile) return false;
+    LookAt(*stockpile, *this);
+    ShowToast("Nobody can reach this Stockpile. Move it, or open a gate or path.");
+    return true;
+}
+
 bool VantrethHud::TryOpenStorageRecovery()
 {
     if (!game || !game->Buildings || !game->Logistics) return false;
@@ -192,10 +212,7 @@ bool VantrethHud::TryOpenStorageRecovery()
             stockpile = building;
     if (!stockpile) return false;
 
-    HideQuestForWorldFocus();
-    SelectSettler(nullptr);
-    SelectBuilding(stockpile, false);
-    game->Inspection->FocusCameraOn(&stockpile->Object(), "Stockpile storage");
+    LookAt(*stockpile, *this);
     OpenStockpileManagement();
     ShowToast("Stockpile opened. Upgrade it or build another to create more storage.");
     return true;

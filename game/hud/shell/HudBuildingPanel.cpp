@@ -30,7 +30,6 @@
 #include "game/root/VantrethGame.h"
 #include "game/save/BuildingSaveData.h"
 
-#include <algorithm>
 #include <optional>
 
 namespace Vantreth
@@ -63,19 +62,11 @@ std::string Supplies(const BuildingSaveData& plan)
 constexpr const char* Unreachable = "Nobody can reach it now";
 constexpr const char* Unwanted = "BUILD is off in everybody's routine";
 
-bool CanAnybodyReach(const PlacedBuilding& building, const VantrethGame& game)
-{
-    return std::ranges::any_of(game.Settlers(), [&](const SettlerAgent* resident) {
-        WorldTile* approach = nullptr;
-        return resident && game.Buildings->TryFindConstructionApproach(&building, resident, approach);
-    });
-}
-
 std::string BuilderOf(const PlacedBuilding& plan, const VantrethGame& game)
 {
     const BuildingSystem& town = *game.Buildings;
     if (town.FindAssignedBuilder(&plan)) return town.GetAssignedBuilderName(&plan);
-    if (!CanAnybodyReach(plan, game)) return Unreachable;
+    if (!town.CanAnybodyReach(plan)) return Unreachable;
     return town.DoesAnybodyBuild() ? town.GetAssignedBuilderName(&plan) : Unwanted;
 }
 
@@ -160,7 +151,7 @@ void HudBuildingPanel::Refresh()
 
     SetTextIfChanged(name, ToUpper(BuildingSystem::DisplayName(building->Kind())));
     const bool isLost =
-        !building->IsBlueprint() && IsVisited(building->Kind()) && !CanAnybodyReach(*building, *hud.Game());
+        !building->IsBlueprint() && IsVisited(building->Kind()) && !hud.Game()->Buildings->CanAnybodyReach(*building);
     SetTextIfChanged(details, (isLost ? std::string(Unreachable) + "\n" : "") + Details(*building));
     const Action now = ActionOf(*building);
     SetDisplay(action, !now.Caption.empty());

@@ -456,6 +456,7 @@ void HudResidentPanel::HandleHint()
     const bool isBlocked = TellsOfBlockedLoad(*resident);
     if (!isBlocked && IsAwaitingWoodOrder(*resident)) return hud.Find<HudCoach>()->Press();
     if (!isBlocked) return hud.Game()->Inspection->FocusCameraOn(resident);
+    if (hud.TryShowRoomOutOfReach()) return;
     const std::string reason = resident->ResourceDeliveryFailureText();
     if (!hud.TryOpenStorageRecovery()) return hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
     // While there is room, or every load can be laid down without it, more of it would not help.

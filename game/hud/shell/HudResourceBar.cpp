@@ -139,7 +139,7 @@ void HudResourceBar::RefreshStorageCapacityReadout()
 
 void HudResourceBar::HandleStorageCapacityPressed()
 {
-    if (hud.TryOpenStorageRecovery()) return;
+    if (hud.TryShowRoomOutOfReach() || hud.TryOpenStorageRecovery()) return;
     if (hud.TryFocusExistingBuildingPlan(BuildingKind::Stockpile))
         return hud.ShowToast("Finish this Stockpile before supplies can be stored.");
     hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);

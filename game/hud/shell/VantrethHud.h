@@ -138,6 +138,8 @@ public:
     bool TryFocusExistingBuildingPlan(BuildingKind kind);
     // Whether there is a stockpile to open.
     bool TryOpenStorageRecovery();
+    // The Stockpile with the only room, if nobody can reach it: more room would cost what nobody can bring.
+    bool TryShowRoomOutOfReach();
 
 private:
     HudPanel* FindPanel(const std::type_info& type) const;

@@ -443,6 +443,34 @@ TEST_F(HudGuidanceTest, AFullStockpileIsOpenedBeforeMoreIsGathered)
     EXPECT_TRUE(Sees("Level 1/5"));
 }
 
+TEST_F(HudGuidanceTest, WhereTheOnlyRoomIsOutOfReachItsStockpileIsShown)
+{
+    for (const GridPosition tile : {GridPosition{30, 22}, {30, 26}, {30, 34}}) Build(BuildingKind::Stockpile, tile);
+    VantrethHud& hud = OpenHud(Lesson::Over);
+    CloseAround({30, 26});
+    for (const std::size_t number : {0, 2}) Data(number).StoredStone = 140;
+    Touch("STORAGE\n");
+    EXPECT_EQ(hud.SelectedBuilding(), &Building(1)) << said;
+    Play(0.3);
+    EXPECT_TRUE(Sees("Nobody can reach it now"));
+    EXPECT_TRUE(Sees("MOVE\n"));
+
+    // Elsewhere is room again, but not for all that more of it costs.
+    Data(2).StoredStone = 0;
+    Game->Logistics->ToggleFilter(Data(2), ResourceKind::Stone);
+    Resident(0).Record.CarriedResourceAmount = 3;
+    SettlerState::Of(Resident(0)).Resource.Failure = DeliveryFailureKind::Stockpile_Unreachable_Open_A_Gate_Or_Path;
+    hud.SelectSettler(&Resident(0));
+    Play(0.3);
+    Touch("DELIVERY BLOCKED");
+    EXPECT_EQ(hud.SelectedBuilding(), &Building(1));
+    EXPECT_EQ(said, "Nobody can reach this Stockpile. Move it, or open a gate or path.");
+
+    Game->Logistics->ToggleFilter(Data(2), ResourceKind::Stone);
+    Touch("STORAGE\n");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
+}
+
 TEST_F(HudGuidanceTest, NobodyIsSentToUpgradeWhatRefusesWood)
 {
     Build(BuildingKind::Stockpile, {30, 26});
