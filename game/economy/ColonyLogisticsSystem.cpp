@@ -259,6 +259,14 @@ bool ColonyLogisticsSystem::IsMissingForRoom(ResourceKind kind) const
     return game->Inventory->Get(kind) < price && (isLost || IsAccepted(kind));
 }
 
+bool ColonyLogisticsSystem::TakesEveryLoad() const
+{
+    using enum ResourceKind;
+    const bool isFull = TotalStored() >= TotalCapacity();
+    return IsShortOf(Food) || IsShortOf(Water) || IsHeapedUp() ||
+           (isFull && (IsMissingForRoom(Wood) || IsMissingForRoom(Stone)));
+}
+
 PlacedBuilding* ColonyLogisticsSystem::FindRoomOutOfReach() const
 {
     int missing = BitOf(ResourceKind::Wood) | BitOf(ResourceKind::Stone);
@@ -272,14 +280,6 @@ PlacedBuilding* ColonyLogisticsSystem::FindRoomOutOfReach() const
             found = &stockpile;
     });
     return found;
-}
-
-bool ColonyLogisticsSystem::TakesEveryLoad() const
-{
-    using enum ResourceKind;
-    const bool isFull = TotalStored() >= TotalCapacity();
-    return IsShortOf(Food) || IsShortOf(Water) || IsHeapedUp() ||
-           (isFull && (IsMissingForRoom(Wood) || IsMissingForRoom(Stone)));
 }
 
 bool ColonyLogisticsSystem::IsHeapedUp() const { return LooseStorage() > MostEarned; }

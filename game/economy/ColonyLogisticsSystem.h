@@ -55,8 +55,6 @@ public:
     // that are full of wood could never grow, whatever else still fits, and whoever has lost the last Stockpile could
     // never build one.
     bool IsMissingForRoom(ResourceKind kind) const;
-    // A Stockpile that has the only room for wood or stone, if nobody can reach it. Otherwise none.
-    PlacedBuilding* FindRoomOutOfReach() const;
     // More lies loose than anybody earns: a shipment from the store, or a week of its gifts. It fills each new
     // place at once, and nobody could work any more; so what people bring of accepted goods is laid beside it.
     bool IsHeapedUp() const;
@@ -64,6 +62,8 @@ public:
     // well with wood in their hands. So it does while goods are heaped up. Missing wood and stone count only in
     // full stores: elsewhere the other loads find their place, and every stockpile takes just these.
     bool TakesEveryLoad() const;
+    // A Stockpile that has the only room for wood or stone, if nobody can reach it. Otherwise none.
+    PlacedBuilding* FindRoomOutOfReach() const;
 
     // ---- One stockpile
     static bool IsUsableStockpile(const PlacedBuilding* building);

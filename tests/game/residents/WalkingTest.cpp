@@ -151,7 +151,7 @@ TEST_F(Walking, NobodyStaysShutInBetweenHouses)
     }
 }
 
-// It lies as near as the open, and would shut her in as before.
+// The yard lies as near as the open meadow, and would shut her in as before.
 TEST_F(Walking, TheWayOutOfAGapLeadsIntoNoClosedYard)
 {
     for (int x = 32; x <= 38; ++x)
