@@ -143,7 +143,7 @@ bool SettlerAgent::TryRequestShelterWarmthRest(std::string& message)
     const Vector3 position = Object().Position();
     if (!game.Housing->TryFindAssignedRestTile(*this, bedside, isShelter) || !bedside ||
         !game.World->HasWay(position, bedside->Grid()))
-        return Refuse(message, "{0} cannot reach the assigned Shelter.", name);
+        return Refuse(message, "{0} cannot reach the assigned Shelter. Move it, or open a gate or path.", name);
     if (CarriesDeliverableLoad(*this) && WorldGrid::WorldToGrid(position) != bedside->Grid())
         return Refuse(message, "{0} is storing carried supplies before taking another order.", name);
 

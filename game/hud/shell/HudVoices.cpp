@@ -161,7 +161,7 @@ bool HudVoices::TryShowUnhousedSleepToast(const SettlerAgent* resident)
     nextUnhousedSleepToastAt = now + UnhousedSleepToastCooldownSeconds;
     const ResidentHousingSystem* housing = hud.Game()->Housing;
     ShowToast(resident->DisplayName() + (housing && housing->IsHoused(*resident)
-                                             ? " cannot reach the assigned bed."
+                                             ? " cannot reach the assigned bed. Move it, or open a gate or path."
                                              : " needs a Shelter or protected bed before sleeping."));
     return true;
 }

@@ -331,7 +331,7 @@ TEST_F(RestAndRoutine, ARestAgainstTheColdNeedsColdABedAndAWay)
     Enclose(TileOf(Ada));
     const std::string activity = Ada.CurrentActivity();
     EXPECT_FALSE(Ada.TryRequestShelterWarmthRest(Message));
-    EXPECT_EQ(Message, "Ada cannot reach the assigned Shelter.");
+    EXPECT_EQ(Message, "Ada cannot reach the assigned Shelter. Move it, or open a gate or path.");
     EXPECT_EQ(Ada.CurrentActivity(), activity);
     SetHour(Night);
     EXPECT_TRUE(Until([&] { return Ada.CurrentActivity() == "Cannot reach the assigned bed"; }, 20))

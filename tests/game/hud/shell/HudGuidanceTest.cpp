@@ -247,7 +247,7 @@ TEST_F(HudGuidanceTest, WhoeverHasABedIsNotToldToBuildOne)
     VantrethHud& hud = OpenHud(Lesson::Over);
     Play(80);
     EXPECT_TRUE(hud.TryShowUnhousedSleepToast(&Resident(0)));
-    EXPECT_EQ(said, "Ada cannot reach the assigned bed.");
+    EXPECT_EQ(said, "Ada cannot reach the assigned bed. Move it, or open a gate or path.");
 }
 
 TEST_F(HudGuidanceTest, ALineOfWallsNamesThePriceOfItsNewPieces)
