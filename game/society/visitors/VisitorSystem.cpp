@@ -213,7 +213,9 @@ bool VisitorSystem::TryInvite(std::string& message)
     if (!game->Inventory->Spend(0, 0, WelcomeFood, 0, 0))
         return Refuse(message, "Set aside {0} food to welcome a new resident.", WelcomeFood);
 
-    const Vector3 place = figure ? figure->Object().Position() : WorldGrid::CenterWorld();
+    // It may have been closed in while it waited.
+    const Vector3 place = game->Residents->ArrivalPlace(
+        WorldGrid::WorldToGrid(figure ? figure->Object().Position() : WorldGrid::CenterWorld()));
     if (!game->Residents->RecruitVisitor(sequence, visitorName, appearanceSeed, trust, place, message))
     {
         game->Inventory->Add(ResourceKind::Food, WelcomeFood, true);

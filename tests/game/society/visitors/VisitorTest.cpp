@@ -126,6 +126,20 @@ TEST_F(VisitorTest, WhoeverIsNotWelcomedMovesOn)
     EXPECT_FALSE(visitors.HasActiveVisitor());
 }
 
+TEST_F(VisitorTest, WhoeverIsClosedInWhileItWaitsJoinsOutside)
+{
+    Grow();
+    Open();
+    SetFood(9);
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(visitors.TryOfferFood(message));
+    const GridPosition here = WorldGrid::WorldToGrid(visitors.ActiveAgent()->Object().Position());
+    for (const GridPosition side : WorldGrid::ResourceWorkOffsets)
+        Game.World->GetTile({here.X + side.X, here.Z + side.Z})->SetOccupied(true);
+    EXPECT_TRUE(visitors.TryInvite(message)) << message;
+    EXPECT_TRUE(Game.World->HasWay(Game.Settlers().front()->Object().Position(),
+                                   WorldGrid::WorldToGrid(Game.Settlers().back()->Object().Position())));
+}
+
 TEST_F(VisitorTest, NobodyJoinsUnderANameThatIsTaken)
 {
     Grow();
