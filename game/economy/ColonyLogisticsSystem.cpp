@@ -283,6 +283,7 @@ PlacedBuilding* ColonyLogisticsSystem::FindRoomOutOfReach() const
 }
 
 bool ColonyLogisticsSystem::IsHeapedUp() const { return LooseStorage() > MostEarned; }
+bool ColonyLogisticsSystem::IsHeapedUp(ResourceKind kind) const { return game && Loose(kind) > MostEarned; }
 
 // ---- One stockpile
 

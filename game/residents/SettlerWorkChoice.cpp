@@ -117,9 +117,23 @@ bool TryGoBackToTree(SettlerAgent& resident, const VantrethGame& game)
     return IsFree(left) && CanGather(resident, game, left->Kind()) && TryGather(resident, game, left->Kind());
 }
 
+ResidentJobKind JobFor(ResourceKind kind)
+{
+    return kind == ResourceKind::Stone ? ResidentJobKind::Stone : ResidentJobKind::Wood;
+}
+
+// There is always room beside a heap, and a town would fell the last tree of the island for it. What nobody needs,
+// people take no faster than it grows back, unless the player wants it before all else.
+bool IsSpared(const SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
+{
+    return game.World->IsRecovering() && game.Logistics && game.Logistics->IsHeapedUp(kind) &&
+           resident.GetJobPriority(JobFor(kind)) < static_cast<int>(ResidentPriorityLevel::High);
+}
+
 bool TryStartPriorityResource(SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
 {
-    return CanGather(resident, game, kind) && (TryStartExtraction(resident, kind) || TryGather(resident, game, kind));
+    return CanGather(resident, game, kind) &&
+           (TryStartExtraction(resident, kind) || (!IsSpared(resident, game, kind) && TryGather(resident, game, kind)));
 }
 
 // After a break it goes back to the tree to which the player has sent it, also beside a Lumber Camp.
@@ -435,8 +449,7 @@ bool SettlerWorkChoice::TryStartPlannedWork()
     const bool stoneFirst = stock.Get(ResourceKind::Stone) < stock.Get(ResourceKind::Wood);
 
     const auto tryGather = [this](int level, ResourceKind kind) {
-        const auto job = kind == ResourceKind::Stone ? ResidentJobKind::Stone : ResidentJobKind::Wood;
-        return resident.GetJobPriority(job) == level && TryStartPriorityResource(resident, game, kind);
+        return resident.GetJobPriority(JobFor(kind)) == level && TryStartPriorityResource(resident, game, kind);
     };
     for (int level = static_cast<int>(ResidentPriorityLevel::High); level > 0; --level)
     {

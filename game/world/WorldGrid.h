@@ -106,6 +106,8 @@ public:
     const OrderedSet<int>& DepletedResourceIds() const { return depletedResourceIds; }
     int PendingWoodRegrowth() const { return pendingWoodRegrowth; }
     int PendingStoneRegrowth() const { return pendingStoneRegrowth; }
+    // So much is still to grow back that whoever needs nothing leaves the rest alone.
+    bool IsRecovering() const;
 
     ResourceNode& CreateResourceNode(int id, ResourceKind kind, int amount, WorldTile& tile, bool dynamicResource);
     // The node is used up or cleared away: it goes, and one of its kind will grow elsewhere.
@@ -251,6 +253,8 @@ private:
     int pendingStoneRegrowth = 0;
     // Game time.
     double nextRegrowthTime = 0;
+    // Also until it was tried.
+    bool hasRoomToGrow = true;
 
     SeasonKind visualSeason = SeasonKind::Spring;
     std::unique_ptr<GroundSurface> ground;

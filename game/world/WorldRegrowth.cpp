@@ -38,7 +38,8 @@ void WorldGrid::UpdateRegrowth()
     if (now < nextRegrowthTime) return;
 
     const bool isWood = pendingWoodRegrowth > 0;
-    if (!TryRespawnResource(isWood ? ResourceKind::Wood : ResourceKind::Stone))
+    hasRoomToGrow = TryRespawnResource(isWood ? ResourceKind::Wood : ResourceKind::Stone);
+    if (!hasRoomToGrow)
     {
         nextRegrowthTime = now + RetryDelay;
         return;
@@ -49,6 +50,14 @@ void WorldGrid::UpdateRegrowth()
     game->Report(isWood ? "A new grove has taken root beyond the town boundary."
                         : "A new stone outcrop has surfaced in the wilderness.");
     game->RequestSave();
+}
+
+// Trees grow back before stones, so each waits for both. But where the town covers all secured land nothing grows, and
+// nobody would ever fell again.
+bool WorldGrid::IsRecovering() const
+{
+    constexpr int MostOwed = 20;
+    return hasRoomToGrow && std::max(pendingWoodRegrowth, pendingStoneRegrowth) >= MostOwed;
 }
 
 bool WorldGrid::TryRespawnResource(ResourceKind kind)

@@ -5,6 +5,7 @@
 #include "game/frontier/wildlife/WildlifeSystem.h"
 #include "game/society/story/BeginnerTutorialSystem.h"
 #include "tests/game/residents/PeopleAtWork.h"
+#include "tests/support/SettledColony.h"
 #include "tests/support/StillAnimals.h"
 
 using namespace Vantreth;
@@ -69,6 +70,47 @@ TEST_F(WorkChoice, MarkedTreesComeFirstThenPrioritiesFromHighToLow)
     EXPECT_EQ(Chooses(), "Storage is full - tap STORAGE");
     ASSERT_TRUE(Game.Store->TrySimulatePurchase("resources_starter", Message)) << Message;
     EXPECT_EQ(Chooses(), "Walking to tree") << "beside such a heap it makes no difference";
+}
+
+// Within these seconds one tree grows back, or else one stone; on the first land neither does. Whoever is told to fell
+// waits for nothing.
+TEST(WorkBesideAHeap, LeavesTheLandTimeToRecover)
+{
+    constexpr int FirstLand = 7, Frontier = 12;
+    struct Heap
+    {
+        int Wood, Stone, OwedTrees, OwedStones, UnlockRadius;
+        const char* Chosen;
+    };
+    for (const Heap& heap : {Heap{3000, 3000, 20, 0, Frontier, "wood"},
+                             {3000, 3000, 21, 0, Frontier, "nothing"},
+                             {3000, 3000, 0, 21, Frontier, "nothing"},
+                             {3000, 500, 30, 30, Frontier, "stone"},
+                             {500, 3000, 30, 30, Frontier, "wood"},
+                             {3000, 3000, 30, 30, FirstLand, "wood"}})
+    {
+        SettledColony colony;
+        colony.Build(BuildingKind::Stockpile, {30, 26});
+        colony.Record.UnlockRadius = heap.UnlockRadius;
+        colony.Record.TutorialStage = 8;
+        colony.Record.Wood = heap.Wood;
+        colony.Record.Stone = heap.Stone;
+        colony.Record.PendingWoodRegrowth = heap.OwedTrees;
+        colony.Record.PendingStoneRegrowth = heap.OwedStones;
+        colony.Settle();
+        SettlerAgent& ada = colony.Resident(0);
+        const auto gathers = [&] {
+            colony.Play(10);
+            const ResourceNode* node = ada.GatherTarget();
+            return node ? ColonyLogisticsSystem::ShortName(node->Kind()) : "nothing";
+        };
+        EXPECT_EQ(gathers(), heap.Chosen) << heap.Wood << " wood, " << heap.OwedTrees << " trees owed";
+        ada.Record.JobPriorities[static_cast<std::size_t>(ResidentJobKind::Wood)] = 3;
+        ada.SetWorkFocus(SettlerWorkFocus::None);
+        EXPECT_EQ(gathers(), "wood");
+        ada.SetWorkFocus(SettlerWorkFocus::Stone);
+        EXPECT_EQ(gathers(), "stone");
+    }
 }
 
 TEST_F(WorkChoice, HuntingStopsWhenThereIsEnoughFoodForItsPriority)
