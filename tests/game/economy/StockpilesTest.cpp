@@ -136,6 +136,7 @@ TEST_F(StockpilesTest, RoomForOtherGoodsIsNoFullStorage)
     Data(0).StoredStone = 140 - (ColonyLogisticsSystem::StoredTotal(Data(0)) - Data(0).StoredStone);
     // Or nobody could ever pay for more of it.
     EXPECT_EQ(Destination(Wood), "near");
+    EXPECT_EQ(logistics.RecordDelivery(Wood, 3, &Resident(0), &Building(0)), 3);
     EXPECT_EQ(Destination(Food), "far");
     EXPECT_EQ(logistics.WhyNotStored(Wood), None);
     for (const ResourceKind kind : {Wood, Stone}) Game->Inventory->Add(kind, 12, true);

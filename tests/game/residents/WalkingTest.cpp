@@ -169,6 +169,8 @@ TEST_F(Walking, WhoeverIsShutInBesideAPlanBuildsItFirst)
     Place(Ada, {35, 36});
     Enclose({35, 36}, {{36, 36}});
     Enclose({36, 36}, {{35, 36}});
+    // Also after a break.
+    SettlerState::Of(Ada).NextRequiredBreak = 0;
     EXPECT_TRUE(Until([&] { return plan.IsComplete(); }, 60)) << Ada.CurrentActivity();
     EXPECT_TRUE(Until([&] { return World.HasWay(Ada.Object().Position(), Middle); }, 10)) << Ada.CurrentActivity();
 }
