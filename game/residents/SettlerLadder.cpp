@@ -70,6 +70,7 @@ private:
     Saying WalkActivity() const;
     bool LeaveBuilding();
     bool LeaveGap();
+    bool IsAllItLivesOnBehind(const Vector3& outside) const;
     bool FollowRoutine() { return !cannotWait && !isProtected && TryApplyScheduledBlock(); }
     bool TryApplyScheduledBlock();
     bool YieldToFirstShelter();
@@ -484,9 +485,26 @@ bool SettlerLadder::LeaveBuilding()
 bool SettlerLadder::LeaveGap()
 {
     const bool looksForWork = !state.IsAtRest() && IsWorkingTime() && now >= state.NextJobCheck;
-    return !state.Workplace.IsHeld() && !looksForWork &&
-           SettlerWalk(resident).TryFollow(game.World->FindWayOutOfGap(resident.Object().Position()),
-                                           ResidentWay::Purpose::Aside);
+    if (state.Workplace.IsHeld() || looksForWork) return false;
+    std::vector<Vector3> way = game.World->FindWayOutOfGap(resident.Object().Position());
+    return !way.empty() && !IsAllItLivesOnBehind(way.back()) &&
+           SettlerWalk(resident).TryFollow(std::move(way), ResidentWay::Purpose::Aside);
+}
+
+// A whole village may lie between houses. Whoever left it could not go back, and would starve outside.
+bool SettlerLadder::IsAllItLivesOnBehind(const Vector3& outside) const
+{
+    if (!game.Buildings) return false;
+    const auto isInReach = [&](BuildingKind kind, const Vector3& from) {
+        return std::ranges::any_of(game.Buildings->FinishedBuildings(kind), [&](const PlacedBuilding* building) {
+            return game.World->Map().HasWayBeside(WorldGrid::WorldToGrid(from), building->Tile->Grid(),
+                                                  TileMap::Closed);
+        });
+    };
+    constexpr BuildingKind Needed[] = {BuildingKind::Stockpile, BuildingKind::Well, BuildingKind::Farm};
+    return std::ranges::all_of(Needed, [&](BuildingKind kind) {
+        return isInReach(kind, resident.Object().Position()) && !isInReach(kind, outside);
+    });
 }
 
 void SettlerLadder::Arrive()

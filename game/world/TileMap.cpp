@@ -187,6 +187,15 @@ bool TileMap::HasWay(GridPosition start, GridPosition goal, std::uint8_t closed)
            labels[from - Stride] == wanted;
 }
 
+int TileMap::CountInReach(GridPosition start, std::uint8_t closed) const
+{
+    if (!Contains(start)) return 0;
+    const Areas& areas = AreasOf(closed);
+    const auto sizeAt = [&](int cell) { return areas.Sizes[areas.Labels[cell]]; };
+    const int from = IndexOf(start);
+    return std::max({sizeAt(from), sizeAt(from + 1), sizeAt(from - 1), sizeAt(from + Stride), sizeAt(from - Stride)});
+}
+
 bool TileMap::HasWayBeside(GridPosition start, GridPosition goal, std::uint8_t closed) const
 {
     if (!Contains(start) || !Contains(goal)) return false;
@@ -244,7 +253,14 @@ void TileMap::Renew(Areas& areas) const
     // An earlier name is final by then.
     for (std::uint16_t label = 1; label <= last; ++label) earlier[label] = earlier[earlier[label]];
     earlier[0] = 0;
-    for (int i = first; i < end; ++i) labels[i] = earlier[labels[i]];
+    areas.Sizes.fill(0);
+    for (int i = first; i < end; ++i)
+    {
+        labels[i] = earlier[labels[i]];
+        ++areas.Sizes[labels[i]];
+    }
+    // Closed tiles are no area.
+    areas.Sizes[0] = 0;
     areas.AreStale = false;
 }
 }

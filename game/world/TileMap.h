@@ -60,6 +60,8 @@ public:
 
     // Whether there is a way, without a search for it. The tile on which somebody stands counts as reached.
     bool HasWay(GridPosition start, GridPosition goal, std::uint8_t closed) const;
+    // How many tiles can be reached, also without a search. The tile on which somebody stands does not matter.
+    int CountInReach(GridPosition start, std::uint8_t closed) const;
     // Whether a way leads to one of the eight tiles around the goal, where a worker could stand.
     bool HasWayBeside(GridPosition start, GridPosition goal, std::uint8_t closed) const;
 
@@ -78,6 +80,8 @@ private:
         std::uint8_t Closed;
         bool AreStale = true;
         std::array<std::uint16_t, CellCount> Labels{};
+        // In tiles, by label.
+        std::array<std::uint16_t, SeededWorld::TileCount + 1> Sizes{};
     };
     const Areas& AreasOf(std::uint8_t closed) const;
     void Renew(Areas& areas) const;

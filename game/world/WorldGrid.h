@@ -132,8 +132,8 @@ public:
     {
         return map.HasWay(WorldToGrid(start), goal, closed);
     }
-    // For whoever is shut in on a few tiles between buildings: past whatever stands there to the nearest free ground,
-    // but not over water. Empty for all others.
+    // For whoever is shut in where no gate can be put: past whatever stands there to open land, but not over water.
+    // Empty for all others.
     std::vector<Vector3> FindWayOutOfGap(const Vector3& start) const;
     // Whether one leads to a free tile next to a tree or stone, around the others or between them.
     bool HasWayToWork(const Vector3& start, const ResourceNode& resource) const;

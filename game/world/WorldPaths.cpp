@@ -13,25 +13,23 @@ namespace Vantreth
 {
 namespace
 {
-// What can be reached from there, itself first and then the nearest: as many tiles as there is space for.
-std::span<GridPosition> FindTilesInReach(const TileMap& map, GridPosition start, std::uint8_t closed,
-                                         std::span<GridPosition> tiles)
+// The land around a tile, whatever stands on it: itself first, then the nearest.
+std::vector<GridPosition> FindLandAround(const TileMap& map, GridPosition start)
 {
     constexpr GridPosition Sides[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}};
     std::bitset<SeededWorld::TileCount> isKnown;
-    std::size_t count = 0;
+    std::vector<GridPosition> tiles;
     const auto reach = [&](GridPosition tile) {
         const auto id = static_cast<std::size_t>(WorldGrid::ToTileId(tile));
-        if (count == tiles.size() || isKnown[id]) return;
+        if (!isKnown[id]) tiles.push_back(tile);
         isKnown.set(id);
-        tiles[count++] = tile;
     };
     reach(start);
-    for (std::size_t i = 0; i < count && count < tiles.size(); ++i)
+    for (std::size_t i = 0; i < tiles.size(); ++i)
         for (const GridPosition side : Sides)
-            if (const GridPosition beside{tiles[i].X + side.X, tiles[i].Z + side.Z}; !map.Has(beside, closed))
+            if (const GridPosition beside{tiles[i].X + side.X, tiles[i].Z + side.Z}; !map.Has(beside, TileMap::NoLand))
                 reach(beside);
-    return tiles.first(count);
+    return tiles;
 }
 }
 
@@ -63,26 +61,25 @@ void WorldGrid::FindPath(const Vector3& start, GridPosition goal, std::vector<Ve
 
 std::vector<Vector3> WorldGrid::FindWayOutOfGap(const Vector3& start) const
 {
-    // Of tiles that are closed in. Whatever is larger than a gap has to have a gate.
-    constexpr std::size_t LargestGap = 6, LargestYard = 60;
     const GridPosition here = WorldToGrid(start);
-    std::array<GridPosition, LargestGap + 1> gap;
-    if (!TileMap::Contains(here) || FindTilesInReach(map, here, TileMap::Closed, gap).size() > LargestGap) return {};
+    if (!TileMap::Contains(here)) return {};
 
-    // In a closed yard it would be shut in as well, so it goes there only if there is nothing better.
+    // In tiles. A larger place has to have a gate, if one can lead out: in place of a wall, which attackers break, too.
+    constexpr int LargestGap = 6, LargestSquare = 100;
+    if (map.CountInReach(here, TileMap::Closed) > LargestGap &&
+        map.CountInReach(here, TileMap::ClosedToAttackers) > LargestSquare)
+        return {};
+
+    // In the next yard it would be shut in as well. But a town behind walls only waits for its gate, and is as good as
+    // the land around it.
+    constexpr int SmallestTown = 60;
+    const auto roomAround = [&](GridPosition tile) {
+        return std::pair(std::min(map.CountInReach(tile, TileMap::Closed), SmallestTown),
+                         map.CountInReach(tile, TileMap::ClosedToAttackers));
+    };
     GridPosition outside = here;
-    std::size_t most = LargestGap;
-    std::array<GridPosition, SeededWorld::TileCount> land;
-    std::array<GridPosition, LargestYard + 1> ground;
-    for (const GridPosition tile : FindTilesInReach(map, here, TileMap::NoLand, land))
-    {
-        if (map.Has(tile, TileMap::ClosedToWorkers)) continue;
-        const std::size_t size = FindTilesInReach(map, tile, TileMap::Closed, ground).size();
-        if (size <= most) continue;
-        most = size;
-        outside = tile;
-        if (size > LargestYard) break;
-    }
+    for (const GridPosition tile : FindLandAround(map, here))
+        if (!map.Has(tile, TileMap::ClosedToWorkers) && roomAround(tile) > roomAround(outside)) outside = tile;
     return StandingPositions(map.FindPath(here, outside, TileMap::NoLand));
 }
 

@@ -134,32 +134,68 @@ TEST_F(Walking, NobodyGoesOnRestingInAWall)
 }
 
 // In a wall that was finished around it, in a gap, and at the end of a lane between two rows of houses. A longer one
-// has to have a gate. The badly hurt take break after break.
+// has to have a gate where a wall can take one and no house stands behind it. The badly hurt take break after break.
 TEST_F(Walking, NobodyStaysShutInBetweenHouses)
 {
     constexpr GridPosition End{36, 36};
-    for (const auto& [length, health] : {std::pair(0, 100), {1, 100}, {1, 12}, {6, 100}, {7, 100}})
+    struct Lane
     {
-        Ada.Record.Health = static_cast<float>(health);
-        for (int x = -1; x <= 7; ++x)
+        int Length;
+        float Health = 100;
+        bool HasWall = false, HasHouseBehind = false;
+    };
+    for (const auto& [length, health, hasWall, hasHouseBehind] :
+         {Lane{0}, {1}, {1, 12}, {6, 100, true}, {7, 100, true}, {7, 100, true, true}, {10}})
+    {
+        Ada.Record.Health = health;
+        for (int x = -1; x <= 10; ++x)
             for (int z = -1; z <= 1; ++z) Tile(End.X + x, End.Z + z)->SetOccupied(z != 0 || x < 0 || x >= length);
+        if (hasWall) Tile(End.X, End.Z + 1)->SetOccupied(true, true);
+        Tile(End.X, End.Z + 2)->SetOccupied(hasHouseBehind);
         Place(Ada, End);
         const auto isOut = [&] {
             return Ada.CurrentActivity() != "Moving aside" && World.HasWay(Ada.Object().Position(), Middle);
         };
-        EXPECT_EQ(Until(isOut, 4), length < 7) << length << ": " << Ada.CurrentActivity();
+        const bool needsGate = hasWall && !hasHouseBehind && length > 6;
+        EXPECT_EQ(Until(isOut, 8), !needsGate) << length << ": " << Ada.CurrentActivity();
     }
 }
 
-// The yard lies as near as the open meadow, and would shut her in as before.
+// The yard between houses lies nearer than the open meadow, and would shut her in as well, however large it is.
 TEST_F(Walking, TheWayOutOfAGapLeadsIntoNoClosedYard)
 {
-    for (int x = 32; x <= 38; ++x)
-        for (int z = 34; z <= 38; ++z) Tile(x, z)->SetOccupied(x == 32 || x == 34 || x == 38 || z == 34 || z == 38);
-    Tile(33, 35)->SetOccupied(true);
-    Tile(33, 37)->SetOccupied(true);
+    for (int x = 34; x <= 46; ++x)
+        for (int z = 30; z <= 42; ++z) Tile(x, z)->SetOccupied(x == 34 || x == 46 || z == 30 || z == 42);
+    Enclose({33, 36});
+    Tile(31, 36)->SetOccupied(true);
     Place(Ada, {33, 36});
     EXPECT_TRUE(Until([&] { return World.HasWay(Ada.Object().Position(), Middle); }, 10)) << Ada.CurrentActivity();
+}
+
+// Its walls only wait for their gate. The land behind them is larger, but her bed is here.
+TEST_F(Walking, TheWayOutOfAGapLeadsIntoTheTownAroundIt)
+{
+    for (int x = 34; x <= 46; ++x)
+        for (int z = 30; z <= 42; ++z)
+            if (x == 34 || x == 46 || z == 30 || z == 42) Tile(x, z)->SetOccupied(true, true);
+    Place(Ada, {37, 33});
+    Enclose({37, 33});
+    EXPECT_TRUE(Until([&] { return World.HasWay(Ada.Object().Position(), {40, 36}); }, 10)) << Ada.CurrentActivity();
+}
+
+TEST_F(Walking, NobodyLeavesAVillageBetweenHousesForALandWithoutFoodAndWater)
+{
+    for (int x = 34; x <= 42; ++x)
+        for (int z = 30; z <= 38; ++z) Tile(x, z)->SetOccupied(x == 34 || x == 42 || z == 30 || z == 38);
+    Build(BuildingKind::Stockpile, {36, 32});
+    Build(BuildingKind::Well, {39, 32});
+    Build(BuildingKind::Farm, {39, 35});
+    Place(Ada, {36, 35});
+    SettlerBody(Ada).StartBreak(ResidentPause::Kind::Break);
+    const auto isOut = [&] { return World.HasWay(Ada.Object().Position(), Middle); };
+    EXPECT_FALSE(Until(isOut, 6)) << Ada.CurrentActivity();
+    Build(BuildingKind::Well, {30, 34});
+    EXPECT_TRUE(Until(isOut, 6)) << Ada.CurrentActivity();
 }
 
 // Nobody else could.

@@ -112,6 +112,12 @@ TEST(TileMap, KnowsWithoutASearchWhetherThereIsAWayAlsoRightAfterAChange)
                 if (GridPosition{x, z} != goal && !map.Has({x, z}, closed) && map.HasWay(start, {x, z}, closed))
                     canStandBeside = true;
         ASSERT_EQ(map.HasWayBeside(start, goal, closed), canStandBeside && TileMap::Contains(goal)) << round;
+
+        if (round % 100 != 0 || map.Has(start, closed)) continue;
+        int reached = 0;
+        for (int tile = 0; tile < SeededWorld::TileCount; ++tile)
+            reached += map.HasWay(start, {tile % SeededWorld::Size, tile / SeededWorld::Size}, closed);
+        EXPECT_EQ(map.CountInReach(start, closed), TileMap::Contains(start) ? reached : 0) << round;
     }
     EXPECT_GT(ways, 2000);
     EXPECT_LT(ways, 16000);
