@@ -270,16 +270,27 @@ bool ColonyLogisticsSystem::TakesEveryLoad() const
 PlacedBuilding* ColonyLogisticsSystem::FindRoomOutOfReach() const
 {
     int missing = BitOf(ResourceKind::Wood) | BitOf(ResourceKind::Stone);
+    for (const SettlerAgent* resident : game->Settlers())
+    {
+        if (!resident || resident->IsOnExpedition()) continue;
+        if (resident->CarriedGameFood() > 0) missing |= BitOf(ResourceKind::Food);
+        if (resident->CarriedResourceAmount() > 0) missing |= BitOf(resident->CarriedResourceKind());
+    }
+    const auto taken = [](const PlacedBuilding& stockpile) {
+        return RemainingCapacity(*stockpile.Data) > 0 ? stockpile.Data->StockpileFilterMask : 0;
+    };
+    bool isAnyInReach = false;
     ForEachStockpile([&](const PlacedBuilding& stockpile) {
-        if (RemainingCapacity(*stockpile.Data) > 0 && game->Buildings->CanAnybodyReach(stockpile))
-            missing &= ~stockpile.Data->StockpileFilterMask;
+        if (!game->Buildings->CanAnybodyReach(stockpile)) return;
+        isAnyInReach = true;
+        missing &= TakesEveryLoad() ? 0 : ~taken(stockpile);
     });
-    PlacedBuilding* found = nullptr;
+    PlacedBuilding *first = nullptr, *found = nullptr;
     ForEachStockpile([&](PlacedBuilding& stockpile) {
-        if (!found && RemainingCapacity(*stockpile.Data) > 0 && stockpile.Data->StockpileFilterMask & missing)
-            found = &stockpile;
+        if (!first) first = &stockpile;
+        if (!found && taken(stockpile) & missing) found = &stockpile;
     });
-    return found;
+    return found || isAnyInReach ? found : first;
 }
 
 bool ColonyLogisticsSystem::IsHeapedUp() const { return LooseStorage() > MostEarned; }

@@ -64,7 +64,8 @@ public:
     // well with wood in their hands. So it does while goods are heaped up. Missing wood and stone count only in
     // full stores: elsewhere the other loads find their place, and every stockpile takes just these.
     bool TakesEveryLoad() const;
-    // A Stockpile that has the only room for wood or stone, if nobody can reach it. Otherwise none.
+    // A Stockpile that has the only room for wood, for stone or for what somebody holds, if nobody can reach it. Full
+    // ones, too, if nobody can reach any. Otherwise none.
     PlacedBuilding* FindRoomOutOfReach() const;
 
     // ---- One stockpile

@@ -183,12 +183,11 @@ void HudStockpilePage::Change(Act act)
 
 namespace
 {
-void LookAt(PlacedBuilding& stockpile, VantrethHud& hud)
+void Select(PlacedBuilding& stockpile, VantrethHud& hud)
 {
     hud.HideQuestForWorldFocus();
     hud.SelectSettler(nullptr);
     hud.SelectBuilding(&stockpile, false);
-    hud.Game()->Inspection->FocusCameraOn(&stockpile.Object(), "Stockpile storage");
 }
 }
 
@@ -196,7 +195,9 @@ bool VantrethHud::TryShowRoomOutOfReach()
 {
     PlacedBuilding* stockpile = game && game->Logistics ? game->Logistics->FindRoomOutOfReach() : nullptr;
     if (!stockpile) return false;
-    LookAt(*stockpile, *this);
+    Select(*stockpile, *this);
+    // A close-up would clear away what closes it in.
+    ShowTogether(stockpile->Object(), stockpile->Object());
     ShowToast("Nobody can reach this Stockpile. Move it, or open a gate or path.");
     return true;
 }
@@ -212,7 +213,8 @@ bool VantrethHud::TryOpenStorageRecovery()
             stockpile = building;
     if (!stockpile) return false;
 
-    LookAt(*stockpile, *this);
+    Select(*stockpile, *this);
+    game->Inspection->FocusCameraOn(&stockpile->Object(), "Stockpile storage");
     OpenStockpileManagement();
     ShowToast("Stockpile opened. Upgrade it or build another to create more storage.");
     return true;

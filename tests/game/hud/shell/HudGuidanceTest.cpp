@@ -466,9 +466,38 @@ TEST_F(HudGuidanceTest, WhereTheOnlyRoomIsOutOfReachItsStockpileIsShown)
     EXPECT_EQ(hud.SelectedBuilding(), &Building(1));
     EXPECT_EQ(said, "Nobody can reach this Stockpile. Move it, or open a gate or path.");
 
+    // Elsewhere is room for both, but not for what somebody holds.
     Game->Logistics->ToggleFilter(Data(2), ResourceKind::Stone);
+    for (const ResourceKind kind : {ResourceKind::Water, ResourceKind::Food})
+    {
+        Resident(0).Record.CarriedResourceKind = ResourceKind::Water;
+        Resident(0).Record.CarriedGameFood = kind == ResourceKind::Food ? 8 : 0;
+        Game->Logistics->ToggleFilter(Data(2), kind);
+        hud.SelectBuilding(nullptr);
+        Touch("STORAGE\n");
+        EXPECT_EQ(hud.SelectedBuilding(), &Building(1));
+        // One sees what closes it in.
+        EXPECT_FALSE(Game->CameraController->IsInspectionViewActive());
+        Game->Logistics->ToggleFilter(Data(2), kind);
+    }
     Touch("STORAGE\n");
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
+    Touch("CLOSE");
+    // Nor is it missing while every Stockpile takes every load.
+    Game->Logistics->ToggleFilter(Data(2), ResourceKind::Food);
+    SetStock(ResourceKind::Food, 0);
+    Touch("STORAGE\n");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
+    Touch("CLOSE");
+
+    // Nobody is sent to pay for more room where nobody gets to any.
+    for (const GridPosition tile : {GridPosition{30, 22}, {30, 34}}) CloseAround(tile);
+    for (const ResourceKind kind : {ResourceKind::Wood, ResourceKind::Stone, ResourceKind::Food, ResourceKind::Water})
+        SetStock(kind, 300);
+    Play(0.3);
+    Touch("STORAGE FULL\n");
+    EXPECT_FALSE(hud.IsOpen(HudOverlay::Stockpile));
+    EXPECT_TRUE(Sees("Nobody can reach it now"));
 }
 
 TEST_F(HudGuidanceTest, NobodyIsSentToUpgradeWhatRefusesWood)
