@@ -225,6 +225,11 @@ std::string SettlerAgent::CarriedResourceSummary() const
 
 bool SettlerAgent::HasBlockedResourceDelivery() const { return FailureOfLoad(*this) != DeliveryFailureKind::None; }
 
+bool SettlerAgent::IsCutOffFromStorage() const
+{
+    return FailureOfLoad(*this) == DeliveryFailureKind::Stockpile_Unreachable_Open_A_Gate_Or_Path;
+}
+
 std::string SettlerAgent::ResourceDeliveryFailureText() const { return StorageReason(FailureOfLoad(*this)); }
 
 std::string SettlerAgent::BlockedLoadText() const

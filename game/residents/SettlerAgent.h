@@ -237,6 +237,8 @@ public:
     std::string CarriedResourceSummary() const;
     // No stockpile takes what it holds, food or goods.
     bool HasBlockedResourceDelivery() const;
+    // One would, but there is no way to it. More room would not help.
+    bool IsCutOffFromStorage() const;
     std::string ResourceDeliveryFailureText() const;
     // The same with the load and what helps: "Ada holds 4 wood, and storage is full. Tap STORAGE to make room."
     std::string BlockedLoadText() const;

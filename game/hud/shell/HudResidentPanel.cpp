@@ -457,11 +457,17 @@ void HudResidentPanel::HandleHint()
     if (!isBlocked && IsAwaitingWoodOrder(*resident)) return hud.Find<HudCoach>()->Press();
     if (!isBlocked) return hud.Game()->Inspection->FocusCameraOn(resident);
     if (hud.TryShowRoomOutOfReach()) return;
-    const std::string reason = resident->ResourceDeliveryFailureText();
+    const std::string reason = resident->ResourceDeliveryFailureText() + ".";
+    // From afar one sees what closes it in. An upgrade would be paid for nothing.
+    if (resident->IsCutOffFromStorage())
+    {
+        hud.ShowTogether(resident->Object(), resident->Object());
+        return hud.ShowToast(reason);
+    }
     if (!hud.TryOpenStorageRecovery()) return hud.BeginAlertBuildingPlacement(BuildingKind::Stockpile);
-    // While there is room, or every load can be laid down without it, more of it would not help.
+    // While there is room, more of it would not help.
     const ColonyLogisticsSystem& storage = *hud.Game()->Logistics;
-    if (storage.TotalStored() < storage.TotalCapacity() || storage.TakesEveryLoad()) hud.ShowToast(reason + ".");
+    if (storage.TotalStored() < storage.TotalCapacity()) hud.ShowToast(reason);
 }
 
 void HudResidentPanel::HandleTalk()

@@ -477,7 +477,7 @@ TEST_F(HudCardsTest, ATaskLeadsAFounderBackFromOtherCompany)
     ExpectToSee("use Talk or Give Food");
 }
 
-TEST_F(HudCardsTest, ABlockedLoadLeadsToTheStockpileAndSaysWhy)
+TEST_F(HudCardsTest, NobodyIsSentToPayForRoomWhereOnlyTheWayIsMissing)
 {
     Build(Stockpile, {30, 26});
     VantrethHud& hud = OpenHud();
@@ -493,10 +493,16 @@ TEST_F(HudCardsTest, ABlockedLoadLeadsToTheStockpileAndSaysWhy)
         Game->Inspection->FocusCameraOn(&Resident(0));
         Play(1);
         Touch("DELIVERY BLOCKED");
-        EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
+        EXPECT_FALSE(hud.IsOpen(HudOverlay::Stockpile));
+        EXPECT_FALSE(Game->CameraController->IsInspectionViewActive()) << "it would clear the walls away";
         EXPECT_EQ(said, "No way to the Stockpile: open a gate or path.") << wood;
-        Touch("CLOSE");
     }
+    SetStock(ResourceKind::Wood, 0);
+    SettlerState::Of(Resident(0)).Resource.Failure = DeliveryFailureKind::Stockpile_Filter_Blocks_This_Resource;
+    Play(0.3);
+    Touch("DELIVERY BLOCKED");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
+    EXPECT_EQ(said, "No Stockpile accepts this resource.");
 }
 
 TEST_F(HudCardsTest, DutiesWaitForTheirBuildingAndForHealth)
