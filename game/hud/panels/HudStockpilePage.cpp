@@ -181,23 +181,11 @@ void HudStockpilePage::Change(Act act)
 
 // ---- The way here for whoever finds that the storage is full
 
-namespace
-{
-void Select(PlacedBuilding& stockpile, VantrethHud& hud)
-{
-    hud.HideQuestForWorldFocus();
-    hud.SelectSettler(nullptr);
-    hud.SelectBuilding(&stockpile, false);
-}
-}
-
 bool VantrethHud::TryShowRoomOutOfReach()
 {
     PlacedBuilding* stockpile = game && game->Logistics ? game->Logistics->FindRoomOutOfReach() : nullptr;
     if (!stockpile) return false;
-    Select(*stockpile, *this);
-    // A close-up would clear away what closes it in.
-    ShowTogether(stockpile->Object(), stockpile->Object());
+    ShowFromAfar(*stockpile);
     ShowToast("Nobody can reach this Stockpile. Move it, or open a gate or path.");
     return true;
 }
@@ -213,7 +201,9 @@ bool VantrethHud::TryOpenStorageRecovery()
             stockpile = building;
     if (!stockpile) return false;
 
-    Select(*stockpile, *this);
+    HideQuestForWorldFocus();
+    SelectSettler(nullptr);
+    SelectBuilding(stockpile, false);
     game->Inspection->FocusCameraOn(&stockpile->Object(), "Stockpile storage");
     OpenStockpileManagement();
     ShowToast("Stockpile opened. Upgrade it or build another to create more storage.");

@@ -194,10 +194,15 @@ bool VantrethHud::TryFocusExistingBuildingPlan(BuildingKind kind)
 
     game->Buildings->Cancel();
     ContextualOrderPulse::ClearGuide();
-    SelectSettler(nullptr);
-    SelectBuilding(plan, false);
-    HideQuestForWorldFocus();
-    ShowTogether(plan->Object(), plan->Object());
+    ShowFromAfar(*plan);
     return true;
+}
+
+void VantrethHud::ShowFromAfar(PlacedBuilding& building)
+{
+    SelectSettler(nullptr);
+    SelectBuilding(&building, false);
+    HideQuestForWorldFocus();
+    ShowTogether(building.Object(), building.Object());
 }
 }

@@ -133,12 +133,14 @@ public:
     void HideQuestForWorldFocus();
     // Both in the world view, beside the cards and bars.
     void ShowTogether(const SceneObject& actor, const SceneObject& target);
+    // Selects it as well. A close-up would clear away what stands around it.
+    void ShowFromAfar(PlacedBuilding& building);
     void BeginAlertBuildingPlacement(BuildingKind kind);
     // Whether there is an unfinished plan of this kind to show.
     bool TryFocusExistingBuildingPlan(BuildingKind kind);
     // Whether there is a stockpile to open.
     bool TryOpenStorageRecovery();
-    // The Stockpile with the only room, if nobody can reach it: more room would cost what nobody can bring.
+    // The Stockpile that people need, if nobody can reach it: more room would not help.
     bool TryShowRoomOutOfReach();
 
 private:
