@@ -485,9 +485,12 @@ bool SettlerLadder::LeaveBuilding()
 bool SettlerLadder::LeaveGap()
 {
     const bool looksForWork = !state.IsAtRest() && IsWorkingTime() && now >= state.NextJobCheck;
-    if (state.Workplace.IsHeld() || looksForWork) return false;
+    if (state.Workplace.IsHeld() || looksForWork || now < state.NextGapCheck) return false;
     std::vector<Vector3> way = game.World->FindWayOutOfGap(resident.Object().Position());
-    return !way.empty() && !IsAllItLivesOnBehind(way.back()) &&
+    if (way.empty()) return false;
+    // The search goes over the whole land.
+    state.NextGapCheck = now + SearchSeconds;
+    return !IsAllItLivesOnBehind(way.back()) &&
            SettlerWalk(resident).TryFollow(std::move(way), ResidentWay::Purpose::Aside);
 }
 

@@ -263,6 +263,8 @@ struct SettlerState
     double NextJobCheck = 0;
     // When it looks anew for what its own body waits for: water, food, a home.
     double NextErrandCheck = 0;
+    // When whoever stays between houses looks anew whether it can leave.
+    double NextGapCheck = 0;
     // It was severely ill, and rests until it is well or accepts an order.
     bool MustGetWell = false;
     // The player has sent it, and since then it has neither slept through nor accepted an order.

@@ -105,7 +105,8 @@ TEST(WorkBesideAHeap, LeavesTheLandTimeToRecover)
             return node ? ColonyLogisticsSystem::ShortName(node->Kind()) : "nothing";
         };
         EXPECT_EQ(gathers(), heap.Chosen) << heap.Wood << " wood, " << heap.OwedTrees << " trees owed";
-        ada.Record.JobPriorities[static_cast<std::size_t>(ResidentJobKind::Wood)] = 3;
+        ada.Record.JobPriorities[static_cast<std::size_t>(ResidentJobKind::Wood)] =
+            static_cast<int>(ResidentPriorityLevel::High);
         ada.SetWorkFocus(SettlerWorkFocus::None);
         EXPECT_EQ(gathers(), "wood");
         ada.SetWorkFocus(SettlerWorkFocus::Stone);
