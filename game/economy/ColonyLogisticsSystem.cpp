@@ -67,6 +67,8 @@ static_assert(std::size(Levels) == ColonyLogisticsSystem::MaximumStockpileLevel)
 constexpr int LastLevelWithoutResearch = 3;
 // What tasks, scouts and neighbours leave lying loose, up to some 900 by the end of the tasks.
 constexpr int MostEarned = 1000;
+// Of one good: more than ten times what the dearest single thing costs.
+constexpr int MostNeeded = 2000;
 
 int ValidLevel(int level) { return std::clamp(level, 1, ColonyLogisticsSystem::MaximumStockpileLevel); }
 const LevelRow& RowOfLevel(int level) { return Levels[ValidLevel(level) - 1]; }
@@ -294,7 +296,11 @@ PlacedBuilding* ColonyLogisticsSystem::FindRoomOutOfReach() const
 }
 
 bool ColonyLogisticsSystem::IsHeapedUp() const { return LooseStorage() > MostEarned; }
-bool ColonyLogisticsSystem::IsHeapedUp(ResourceKind kind) const { return game && Loose(kind) > MostEarned; }
+
+bool ColonyLogisticsSystem::HasPlenty(ResourceKind kind) const
+{
+    return game && game->Inventory->Get(kind) > MostNeeded;
+}
 
 // ---- One stockpile
 

@@ -58,8 +58,8 @@ public:
     // More lies loose than anybody earns: a shipment from the store, or a week of its gifts. It fills each new
     // place at once, and nobody could work any more; so what people bring of accepted goods is laid beside it.
     bool IsHeapedUp() const;
-    // As much of this alone.
-    bool IsHeapedUp(ResourceKind kind) const;
+    // In the stores and beside them together, more than anybody needs.
+    bool HasPlenty(ResourceKind kind) const;
     // While there is too little of any of these, every stockpile takes every load, or people would dry out beside their
     // well with wood in their hands. So it does while goods are heaped up. Missing wood and stone count only in
     // full stores: elsewhere the other loads find their place, and every stockpile takes just these.

@@ -122,11 +122,11 @@ ResidentJobKind JobFor(ResourceKind kind)
     return kind == ResourceKind::Stone ? ResidentJobKind::Stone : ResidentJobKind::Wood;
 }
 
-// There is always room beside a heap, and a town would fell the last tree of the island for it. What nobody needs,
-// people take no faster than it grows back, unless the player wants it before all else.
+// A town can always make more room, and would fell the last tree of the island to fill it. What nobody needs, people
+// take no faster than it grows back, unless the player wants it before all else.
 bool IsSpared(const SettlerAgent& resident, const VantrethGame& game, ResourceKind kind)
 {
-    return game.World->IsRecovering() && game.Logistics && game.Logistics->IsHeapedUp(kind) &&
+    return game.World->IsRecovering() && game.Logistics && game.Logistics->HasPlenty(kind) &&
            resident.GetJobPriority(JobFor(kind)) < static_cast<int>(ResidentPriorityLevel::High);
 }
 

@@ -74,37 +74,39 @@ TEST_F(WorkChoice, MarkedTreesComeFirstThenPrioritiesFromHighToLow)
 
 // Within these seconds one tree grows back, or else one stone; on the first land neither does. Whoever is told to fell
 // waits for nothing.
-TEST(WorkBesideAHeap, LeavesTheLandTimeToRecover)
+TEST(WorkInPlenty, LeavesTheLandTimeToRecover)
 {
     constexpr int FirstLand = 7, Frontier = 12;
-    struct Heap
+    struct Stock
     {
         int Wood, Stone, OwedTrees, OwedStones, UnlockRadius;
         const char* Chosen;
     };
-    for (const Heap& heap : {Heap{3000, 3000, 20, 0, Frontier, "wood"},
-                             {3000, 3000, 21, 0, Frontier, "nothing"},
-                             {3000, 3000, 0, 21, Frontier, "nothing"},
-                             {3000, 500, 30, 30, Frontier, "stone"},
-                             {500, 3000, 30, 30, Frontier, "wood"},
-                             {3000, 3000, 30, 30, FirstLand, "wood"}})
+    for (const Stock& stock : {Stock{2100, 2100, 20, 0, Frontier, "wood"},
+                               {2100, 2100, 21, 0, Frontier, "nothing"},
+                               {2100, 2100, 0, 21, Frontier, "nothing"},
+                               {2100, 1900, 30, 30, Frontier, "stone"},
+                               {1900, 2100, 30, 30, Frontier, "wood"},
+                               {2100, 2100, 30, 30, FirstLand, "wood"}})
     {
         SettledColony colony;
-        colony.Build(BuildingKind::Stockpile, {30, 26});
-        colony.Record.UnlockRadius = heap.UnlockRadius;
+        // Nothing has to lie beside them.
+        for (int x = 24; x <= 36; x += 2) colony.Build(BuildingKind::Stockpile, {x, 26}).StockpileLevel = 5;
+        colony.Record.UnlockRadius = stock.UnlockRadius;
         colony.Record.TutorialStage = 8;
-        colony.Record.Wood = heap.Wood;
-        colony.Record.Stone = heap.Stone;
-        colony.Record.PendingWoodRegrowth = heap.OwedTrees;
-        colony.Record.PendingStoneRegrowth = heap.OwedStones;
-        colony.Settle();
+        colony.Record.Wood = stock.Wood;
+        colony.Record.Stone = stock.Stone;
+        colony.Record.PendingWoodRegrowth = stock.OwedTrees;
+        colony.Record.PendingStoneRegrowth = stock.OwedStones;
+        colony.Settle().Logistics->OnBuildingLayoutChanged();
+        ASSERT_EQ(colony.Game->Logistics->LooseStorage(), 0);
         SettlerAgent& ada = colony.Resident(0);
         const auto gathers = [&] {
             colony.Play(10);
             const ResourceNode* node = ada.GatherTarget();
             return node ? ColonyLogisticsSystem::ShortName(node->Kind()) : "nothing";
         };
-        EXPECT_EQ(gathers(), heap.Chosen) << heap.Wood << " wood, " << heap.OwedTrees << " trees owed";
+        EXPECT_EQ(gathers(), stock.Chosen) << stock.Wood << " wood, " << stock.OwedTrees << " trees owed";
         ada.Record.JobPriorities[static_cast<std::size_t>(ResidentJobKind::Wood)] =
             static_cast<int>(ResidentPriorityLevel::High);
         ada.SetWorkFocus(SettlerWorkFocus::None);
