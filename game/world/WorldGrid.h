@@ -253,8 +253,6 @@ private:
     int pendingStoneRegrowth = 0;
     // Game time.
     double nextRegrowthTime = 0;
-    // Also until it was tried.
-    bool hasRoomToGrow = true;
 
     SeasonKind visualSeason = SeasonKind::Spring;
     std::unique_ptr<GroundSurface> ground;

@@ -38,8 +38,7 @@ void WorldGrid::UpdateRegrowth()
     if (now < nextRegrowthTime) return;
 
     const bool isWood = pendingWoodRegrowth > 0;
-    hasRoomToGrow = TryRespawnResource(isWood ? ResourceKind::Wood : ResourceKind::Stone);
-    if (!hasRoomToGrow)
+    if (!TryRespawnResource(isWood ? ResourceKind::Wood : ResourceKind::Stone))
     {
         nextRegrowthTime = now + RetryDelay;
         return;
@@ -52,12 +51,11 @@ void WorldGrid::UpdateRegrowth()
     game->RequestSave();
 }
 
-// Trees grow back before stones, so each waits for both. But where the town covers all secured land nothing grows, and
-// nobody would ever fell again.
+// Trees grow back before stones, so each waits for both.
 bool WorldGrid::IsRecovering() const
 {
     constexpr int MostOwed = 20;
-    return hasRoomToGrow && std::max(pendingWoodRegrowth, pendingStoneRegrowth) >= MostOwed;
+    return std::max(pendingWoodRegrowth, pendingStoneRegrowth) >= MostOwed;
 }
 
 bool WorldGrid::TryRespawnResource(ResourceKind kind)

@@ -72,27 +72,25 @@ TEST_F(WorkChoice, MarkedTreesComeFirstThenPrioritiesFromHighToLow)
     EXPECT_EQ(Chooses(), "Walking to tree") << "beside such a heap it makes no difference";
 }
 
-// Within these seconds one tree grows back, or else one stone; on the first land neither does. Whoever is told to fell
-// waits for nothing.
+// Also on the first land, where nothing grows back. Whoever is told to fell waits for nothing.
 TEST(WorkInPlenty, LeavesTheLandTimeToRecover)
 {
-    constexpr int FirstLand = 7, Frontier = 12;
+    constexpr int FirstLand = 7;
     struct Stock
     {
-        int Wood, Stone, OwedTrees, OwedStones, UnlockRadius;
+        int Wood, Stone, OwedTrees, OwedStones;
         const char* Chosen;
     };
-    for (const Stock& stock : {Stock{2100, 2100, 20, 0, Frontier, "wood"},
-                               {2100, 2100, 21, 0, Frontier, "nothing"},
-                               {2100, 2100, 0, 21, Frontier, "nothing"},
-                               {2100, 1900, 30, 30, Frontier, "stone"},
-                               {1900, 2100, 30, 30, Frontier, "wood"},
-                               {2100, 2100, 30, 30, FirstLand, "wood"}})
+    for (const Stock& stock : {Stock{2100, 2100, 19, 0, "wood"},
+                               {2100, 2100, 20, 0, "nothing"},
+                               {2100, 2100, 0, 20, "nothing"},
+                               {2100, 1900, 30, 30, "stone"},
+                               {1900, 2100, 30, 30, "wood"}})
     {
         SettledColony colony;
         // Nothing has to lie beside them.
         for (int x = 24; x <= 36; x += 2) colony.Build(BuildingKind::Stockpile, {x, 26}).StockpileLevel = 5;
-        colony.Record.UnlockRadius = stock.UnlockRadius;
+        colony.Record.UnlockRadius = FirstLand;
         colony.Record.TutorialStage = 8;
         colony.Record.Wood = stock.Wood;
         colony.Record.Stone = stock.Stone;
