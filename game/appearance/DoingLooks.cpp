@@ -37,6 +37,7 @@ constexpr Row Table[] = {
     {Ready, {"READY"}, Walking, true},
     {AwaitingOrder, {"READY FOR AN ORDER"}},
     {OutOfWork, {"READY", {.Rests = true}}, Walking, true},
+    {HavingPlenty, {nullptr, {.Rests = true}}, Walking, true},
     {WaitingSeated, {nullptr, {.Rests = true}}, Walking, true},
     {LackingRoom, {"STORAGE IS FULL", {.Rests = true}}, {"STORAGE IS FULL", {.Walks = true}}},
     {LackingBed, {"NEEDS A BED", {.Rests = true}}, Walking, true},

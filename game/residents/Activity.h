@@ -21,6 +21,8 @@ enum class Doing : std::uint8_t
     Ready,
     AwaitingOrder,
     OutOfWork,
+    // It would work, but nobody needs what that yields.
+    HavingPlenty,
     WaitingSeated,
     LackingRoom,
     LackingBed,

@@ -190,7 +190,18 @@ Saying SettlerWorkChoice::WhatStoresRefuse() const
     ask(ResidentJobKind::Wood, ResourceKind::Wood);
     ask(ResidentJobKind::Stone, ResourceKind::Stone);
     if (game.Hydration && game.Hydration->WellCount() > 0) ask(ResidentJobKind::Water, ResourceKind::Water);
-    return refusal.Text.empty() ? Saying{Doing::OutOfWork, "No priority work available"} : refusal;
+    return refusal;
+}
+
+Saying SettlerWorkChoice::WhyThereIsNoWork() const
+{
+    if (const Saying refusal = WhatStoresRefuse(); !refusal.Text.empty()) return refusal;
+    const auto spares = [this](ResourceKind kind) {
+        return resident.GetJobPriority(JobFor(kind)) > 0 && IsSpared(resident, game, kind);
+    };
+    if (spares(ResourceKind::Wood)) return {Doing::HavingPlenty, "Resting: plenty of wood"};
+    if (spares(ResourceKind::Stone)) return {Doing::HavingPlenty, "Resting: plenty of stone"};
+    return {Doing::OutOfWork, "No priority work available"};
 }
 
 void SettlerWorkChoice::TellWhatDutyWaitsFor()
@@ -475,7 +486,7 @@ bool SettlerWorkChoice::TryStartPlannedWork()
     state.Does(isGuided        ? GuidedWorldOrderActivity(lesson)
                : isFull        ? FullStorageActivity
                : !hasStockpile ? StorageActivity(DeliveryFailureKind::Build_A_Completed_Stockpile_First, {})
-                               : WhatStoresRefuse());
+                               : WhyThereIsNoWork());
     return false;
 }
 

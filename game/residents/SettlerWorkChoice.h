@@ -24,7 +24,7 @@ struct SettlerWorkChoice
     explicit SettlerWorkChoice(SettlerAgent& resident);
 
     Saying GetIdleActivity() const;
-    // What it would do now if some Stockpile took what that yields, or that there is nothing.
+    // What it would do now if some Stockpile took what that yields. Without text if that is not the reason.
     Saying WhatStoresRefuse() const;
 
     // ---- True: it has begun. A plan that nobody builds, jobs that the player has marked, then its priorities; or its
@@ -73,6 +73,7 @@ private:
     bool LeavesPlansToOthers() const;
     bool IsThirstyInVain() const;
     bool IsHungryInVain() const;
+    Saying WhyThereIsNoWork() const;
     void TellWhatDutyWaitsFor();
 };
 }

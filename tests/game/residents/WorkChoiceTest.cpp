@@ -1,3 +1,4 @@
+#include "game/appearance/DoingLooks.h"
 #include "game/economy/AgricultureSystem.h"
 #include "game/economy/ColonyLogisticsSystem.h"
 #include "game/economy/store/ColonyStoreSystem.h"
@@ -75,15 +76,18 @@ TEST_F(WorkChoice, MarkedTreesComeFirstThenPrioritiesFromHighToLow)
 // Also on the first land, where nothing grows back. Whoever is told to fell waits for nothing.
 TEST(WorkInPlenty, LeavesTheLandTimeToRecover)
 {
+    using enum ResidentPriorityLevel;
     constexpr int FirstLand = 7;
     struct Stock
     {
         int Wood, Stone, OwedTrees, OwedStones;
         const char* Chosen;
+        ResidentPriorityLevel WoodWork = Normal;
     };
     for (const Stock& stock : {Stock{2100, 2100, 19, 0, "wood"},
-                               {2100, 2100, 20, 0, "nothing"},
-                               {2100, 2100, 0, 20, "nothing"},
+                               {2100, 2100, 20, 0, "RESTING: PLENTY OF WOOD"},
+                               {2100, 2100, 0, 20, "RESTING: PLENTY OF WOOD"},
+                               {2100, 2100, 20, 0, "RESTING: PLENTY OF STONE", Off},
                                {2100, 1900, 30, 30, "stone"},
                                {1900, 2100, 30, 30, "wood"}})
     {
@@ -99,18 +103,18 @@ TEST(WorkInPlenty, LeavesTheLandTimeToRecover)
         colony.Settle().Logistics->OnBuildingLayoutChanged();
         ASSERT_EQ(colony.Game->Logistics->LooseStorage(), 0);
         SettlerAgent& ada = colony.Resident(0);
-        const auto gathers = [&] {
+        const auto gathers = [&](ResidentPriorityLevel woodWork) {
+            ada.Record.JobPriorities[static_cast<std::size_t>(ResidentJobKind::Wood)] = static_cast<int>(woodWork);
             colony.Play(10);
             const ResourceNode* node = ada.GatherTarget();
-            return node ? ColonyLogisticsSystem::ShortName(node->Kind()) : "nothing";
+            EXPECT_TRUE(node || IsPassing(ada.WhatItDoes())) << "it would flash between two jobs";
+            return node ? ColonyLogisticsSystem::ShortName(node->Kind()) : PlateOf(ada.WhatItShows());
         };
-        EXPECT_EQ(gathers(), stock.Chosen) << stock.Wood << " wood, " << stock.OwedTrees << " trees owed";
-        ada.Record.JobPriorities[static_cast<std::size_t>(ResidentJobKind::Wood)] =
-            static_cast<int>(ResidentPriorityLevel::High);
+        EXPECT_EQ(gathers(stock.WoodWork), stock.Chosen) << stock.Wood << " wood, " << stock.OwedTrees << " trees owed";
         ada.SetWorkFocus(SettlerWorkFocus::None);
-        EXPECT_EQ(gathers(), "wood");
+        EXPECT_EQ(gathers(High), "wood");
         ada.SetWorkFocus(SettlerWorkFocus::Stone);
-        EXPECT_EQ(gathers(), "stone");
+        EXPECT_EQ(gathers(High), "stone");
     }
 }
 
