@@ -50,6 +50,8 @@ constexpr Lesson FirstFreeWork = Lesson::TimeControl;
 // Hunting goes on up to so much food in stock, for each priority.
 constexpr int HuntingFoodLimits[] = {0, 170, 320, std::numeric_limits<int>::max()};
 
+constexpr Saying NoWayOut{Doing::Waiting, "No way out: move a house or open a gate"};
+
 Saying GuidedWorldOrderActivity(Lesson lesson)
 {
     if (lesson != Lesson::Welcome && lesson <= Lesson::Shelter) return SettlerBody::OpeningIdleActivity(lesson);
@@ -196,12 +198,21 @@ Saying SettlerWorkChoice::WhatStoresRefuse() const
 Saying SettlerWorkChoice::WhyThereIsNoWork() const
 {
     if (const Saying refusal = WhatStoresRefuse(); !refusal.Text.empty()) return refusal;
+    if (IsShutIn()) return NoWayOut;
     const auto spares = [this](ResourceKind kind) {
         return resident.GetJobPriority(JobFor(kind)) > 0 && IsSpared(resident, game, kind);
     };
     if (spares(ResourceKind::Wood)) return {Doing::HavingPlenty, "Resting: plenty of wood"};
     if (spares(ResourceKind::Stone)) return {Doing::HavingPlenty, "Resting: plenty of stone"};
     return {Doing::OutOfWork, "No priority work available"};
+}
+
+// Buildings keep it from most of its land. They never cover that much themselves.
+bool SettlerWorkChoice::IsShutIn() const
+{
+    const TileMap& map = game.World->Map();
+    const GridPosition here = WorldGrid::WorldToGrid(resident.Object().Position());
+    return 2 * map.CountInReach(here, TileMap::Closed) < map.CountInReach(here, TileMap::NoLand);
 }
 
 void SettlerWorkChoice::TellWhatDutyWaitsFor()
@@ -215,10 +226,10 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
     {
     case SettlerWorkFocus::Wood:
         if (!CanGather(resident, game, ResourceKind::Wood)) return state.Does(state.Refusal);
-        return state.Does(Waiting, "Waiting for wood");
+        return state.Does(IsShutIn() ? NoWayOut : Saying{Waiting, "Waiting for wood"});
     case SettlerWorkFocus::Stone:
         if (!CanGather(resident, game, ResourceKind::Stone)) return state.Does(state.Refusal);
-        return state.Does(Waiting, "Waiting for stone");
+        return state.Does(IsShutIn() ? NoWayOut : Saying{Waiting, "Waiting for stone"});
     case SettlerWorkFocus::Farming:
         if (!game.Agriculture || game.Agriculture->FarmCount() == 0)
             return state.Does(Waiting, "Waiting for a farm plot");

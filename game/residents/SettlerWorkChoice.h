@@ -73,6 +73,7 @@ private:
     bool LeavesPlansToOthers() const;
     bool IsThirstyInVain() const;
     bool IsHungryInVain() const;
+    bool IsShutIn() const;
     Saying WhyThereIsNoWork() const;
     void TellWhatDutyWaitsFor();
 };

@@ -73,6 +73,43 @@ TEST_F(WorkChoice, MarkedTreesComeFirstThenPrioritiesFromHighToLow)
     EXPECT_EQ(Chooses(), "Walking to tree") << "beside such a heap it makes no difference";
 }
 
+// A wall could take a gate, so nobody steps out past it.
+TEST_F(WorkChoice, WhoeverIsShutInSaysWhatHelps)
+{
+    for (int x = 36; x <= 42; ++x)
+        for (int z = 36; z <= 40; ++z)
+            if (x == 36 || x == 42 || z == 36 || z == 40) Tile(x, z)->SetOccupied(true, true);
+    Place(Ada, {39, 38});
+    Prefer(ResidentJobKind::Wood, ResidentPriorityLevel::Normal);
+    Own(ResourceKind::Wood, 2100);
+    const auto says = [&](SettlerWorkFocus duty, const std::string& sentence) {
+        Ada.SetWorkFocus(duty);
+        EXPECT_TRUE(Until([&] { return Ada.CurrentActivity() == sentence; }, 4)) << Ada.CurrentActivity();
+    };
+    says(SettlerWorkFocus::None, "No way out: move a house or open a gate");
+    says(SettlerWorkFocus::Wood, "No way out: move a house or open a gate");
+    says(SettlerWorkFocus::Stone, "No way out: move a house or open a gate");
+
+    Tile(36, 38)->SetOccupied(false);
+    says(SettlerWorkFocus::None, "Resting: plenty of wood");
+    says(SettlerWorkFocus::Wood, "Waiting for wood");
+    says(SettlerWorkFocus::Stone, "Waiting for stone");
+}
+
+TEST(OnAnIslet, NobodyIsShutInByHouses)
+{
+    SettledColony colony;
+    colony.Record.Seed = 27;
+    colony.Record.TutorialStage = 8;
+    for (int id = 0; id < SeededWorld::TileCount; ++id) colony.Record.DepletedResourceIds.push_back(id);
+    colony.Build(BuildingKind::Stockpile, {30, 26});
+    const VantrethGame& game = colony.Settle();
+    SettlerAgent& ada = colony.Resident(0);
+    ada.Object().SetPosition(game.World->GetStandingPosition({55, 2}));
+    colony.Play(3);
+    EXPECT_EQ(ada.CurrentActivity(), "No priority work available");
+}
+
 // Also on the first land, where nothing grows back. Whoever is told to fell waits for nothing.
 TEST(WorkInPlenty, LeavesTheLandTimeToRecover)
 {
