@@ -222,6 +222,10 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
         return SettlerGathering(resident).CanBeginStoredResourceWork(kind, state.Refusal);
     };
     const auto has = [this](BuildingKind kind) { return game.Buildings && game.Buildings->HasBuilding(kind); };
+    const auto canReach = [this](BuildingKind kind) {
+        const auto isOne = [kind](const PlacedBuilding& site) { return site.Kind() == kind; };
+        return WorkSites::FindNearest(game, resident, isOne).Building != nullptr;
+    };
     switch (resident.WorkFocus())
     {
     case SettlerWorkFocus::Wood:
@@ -234,6 +238,7 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
         if (!game.Agriculture || game.Agriculture->FarmCount() == 0)
             return state.Does(Waiting, "Waiting for a farm plot");
         if (const Saying refusal = HarvestActivity(game); !refusal.Text.empty()) return state.Does(refusal);
+        if (!canReach(BuildingKind::Farm)) return state.Does(Waiting, "No way to a Farm Plot: open a gate or path");
         return state.Does(WaitingSeated, "Waiting for farm work");
     case SettlerWorkFocus::Water:
         if (!game.Hydration || game.Hydration->WellCount() == 0) return state.Does(Waiting, "Waiting for a Water Well");
@@ -241,6 +246,7 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
             return state.Does(WaitingSeated,
                               Fill("Waiting — the Water Well{0: is|s are} paused", game.Hydration->WellCount()));
         if (!canStore(ResourceKind::Water)) return state.Does(state.Refusal);
+        if (!canReach(BuildingKind::Well)) return state.Does(Waiting, "No way to a Water Well: open a gate or path");
         return state.Does(Waiting, "Waiting for a ready Water Well");
     case SettlerWorkFocus::Industry: {
         const ResearchSystem* research = game.Research;

@@ -76,6 +76,8 @@ TEST_F(WorkChoice, MarkedTreesComeFirstThenPrioritiesFromHighToLow)
 // A wall could take a gate, so nobody steps out past it.
 TEST_F(WorkChoice, WhoeverIsShutInSaysWhatHelps)
 {
+    Build(BuildingKind::Farm, {30, 26});
+    const PlacedBuilding& well = Build(BuildingKind::Well, {34, 27});
     for (int x = 36; x <= 42; ++x)
         for (int z = 36; z <= 40; ++z)
             if (x == 36 || x == 42 || z == 36 || z == 40) Tile(x, z)->SetOccupied(true, true);
@@ -89,11 +91,15 @@ TEST_F(WorkChoice, WhoeverIsShutInSaysWhatHelps)
     says(SettlerWorkFocus::None, "No way out: move a house or open a gate");
     says(SettlerWorkFocus::Wood, "No way out: move a house or open a gate");
     says(SettlerWorkFocus::Stone, "No way out: move a house or open a gate");
+    says(SettlerWorkFocus::Farming, "No way to a Farm Plot: open a gate or path");
+    says(SettlerWorkFocus::Water, "No way to a Water Well: open a gate or path");
 
     Tile(36, 38)->SetOccupied(false);
+    well.Data->AssignedWaterWorkerId = Rowan.SettlerId();
     says(SettlerWorkFocus::None, "Resting: plenty of wood");
     says(SettlerWorkFocus::Wood, "Waiting for wood");
     says(SettlerWorkFocus::Stone, "Waiting for stone");
+    says(SettlerWorkFocus::Water, "Waiting for a ready Water Well");
 }
 
 TEST(OnAnIslet, NobodyIsShutInByHouses)
