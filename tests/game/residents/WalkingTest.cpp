@@ -180,7 +180,10 @@ TEST_F(Walking, TheWayOutOfAGapLeadsIntoTheTownAroundIt)
             if (x == 34 || x == 46 || z == 30 || z == 42) Tile(x, z)->SetOccupied(true, true);
     Place(Ada, {37, 33});
     Enclose({37, 33});
-    EXPECT_TRUE(Until([&] { return World.HasWay(Ada.Object().Position(), {40, 36}); }, 10)) << Ada.CurrentActivity();
+    const auto isThere = [&] {
+        return Ada.CurrentActivity() != "Moving aside" && World.HasWay(Ada.Object().Position(), {40, 36});
+    };
+    EXPECT_TRUE(Until(isThere, 10)) << Ada.CurrentActivity();
 }
 
 TEST_F(Walking, NobodyLeavesAVillageBetweenHousesForALandWithoutFoodAndWater)

@@ -483,8 +483,13 @@ TEST_F(HudGuidanceTest, WhereTheOnlyRoomIsOutOfReachItsStockpileIsShown)
     Touch("STORAGE\n");
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
     Touch("CLOSE");
-    // Nor is it missing while every Stockpile takes every load.
+    // Nor for what somebody holds who is away, nor while every Stockpile takes every load.
     Game->Logistics->ToggleFilter(Data(2), ResourceKind::Food);
+    Resident(0).SetOnExpedition(true);
+    Touch("STORAGE\n");
+    EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
+    Touch("CLOSE");
+    Resident(0).SetOnExpedition(false);
     SetStock(ResourceKind::Food, 0);
     Touch("STORAGE\n");
     EXPECT_TRUE(hud.IsOpen(HudOverlay::Stockpile));
