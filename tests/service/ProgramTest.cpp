@@ -336,8 +336,16 @@ TEST(Program, ChecksVersionTokenBodyAndRightsInThisOrder)
     for (const auto& [path, body, status] : cases)
         EXPECT_EQ(phone.Send("POST", path, body).Status, status) << path << body;
     EXPECT_EQ(phone.Post("/v1/tickets", {{"message", std::string(65 << 10, 'x')}}).Status, 413);
-    EXPECT_EQ(phone.Upload(std::string((16 << 20) + 1, 'x'), 0).Status, 413);
-    EXPECT_EQ(phone.Upload(std::string(16 << 20, '\n'), 0).Status, 200);
+
+    // Each on a new connection. A busy machine prepares so much text for seconds, and the service ends a silent one.
+    const auto upload = [&](const std::string& payload) {
+        Device again(service, "phone");
+        again.VersionCode = phone.VersionCode;
+        again.Token = phone.Token;
+        return again.Upload(payload, 0).Status;
+    };
+    EXPECT_EQ(upload(std::string((16 << 20) + 1, 'x')), 413);
+    EXPECT_EQ(upload(std::string(16 << 20, '\n')), 200);
 }
 
 }
