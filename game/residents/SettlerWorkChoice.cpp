@@ -215,6 +215,13 @@ bool SettlerWorkChoice::IsShutIn() const
     return 2 * map.CountInReach(here, TileMap::Closed) < map.CountInReach(here, TileMap::NoLand);
 }
 
+// More room costs wood and stone, and whoever is shut in brings none.
+bool SettlerWorkChoice::CannotPayForRoom() const
+{
+    const auto lacks = [this](ResourceKind kind) { return game.Logistics && game.Logistics->IsMissingForRoom(kind); };
+    return (lacks(ResourceKind::Wood) || lacks(ResourceKind::Stone)) && IsShutIn();
+}
+
 void SettlerWorkChoice::TellWhatDutyWaitsFor()
 {
     using enum Doing;
@@ -226,6 +233,7 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
         const auto isOne = [kind](const PlacedBuilding& site) { return site.Kind() == kind; };
         return WorkSites::FindNearest(game, resident, isOne).Building != nullptr;
     };
+    if (IsGatherDuty(resident.WorkFocus()) && CannotPayForRoom()) return state.Does(NoWayOut);
     switch (resident.WorkFocus())
     {
     case SettlerWorkFocus::Wood:
@@ -500,10 +508,11 @@ bool SettlerWorkChoice::TryStartPlannedWork()
     const bool isFull = resident.ShouldPresentFullStorageIdle() ||
                         (!CanGather(resident, game, ResourceKind::Wood) && state.Refusal.Is == Doing::LackingRoom);
     const bool hasStockpile = !game.Logistics || game.Logistics->StockpileCount() > 0;
-    state.Does(isGuided        ? GuidedWorldOrderActivity(lesson)
-               : isFull        ? FullStorageActivity
-               : !hasStockpile ? StorageActivity(DeliveryFailureKind::Build_A_Completed_Stockpile_First, {})
-                               : WhyThereIsNoWork());
+    state.Does(isGuided             ? GuidedWorldOrderActivity(lesson)
+               : CannotPayForRoom() ? NoWayOut
+               : isFull             ? FullStorageActivity
+               : !hasStockpile      ? StorageActivity(DeliveryFailureKind::Build_A_Completed_Stockpile_First, {})
+                                    : WhyThereIsNoWork());
     return false;
 }
 

@@ -74,6 +74,7 @@ private:
     bool IsThirstyInVain() const;
     bool IsHungryInVain() const;
     bool IsShutIn() const;
+    bool CannotPayForRoom() const;
     Saying WhyThereIsNoWork() const;
     void TellWhatDutyWaitsFor();
 };

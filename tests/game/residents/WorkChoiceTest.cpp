@@ -89,6 +89,15 @@ TEST_F(WorkChoice, WhoeverIsShutInSaysWhatHelps)
         EXPECT_TRUE(Until([&] { return Ada.CurrentActivity() == sentence; }, 4)) << Ada.CurrentActivity();
     };
     says(SettlerWorkFocus::None, "No way out: move a house or open a gate");
+    // Beside full stores, too, if nobody can pay for more room.
+    Own(ResourceKind::Wood, 50);
+    Own(ResourceKind::Stone, 2);
+    Own(ResourceKind::Food, 500);
+    says(SettlerWorkFocus::None, "No way out: move a house or open a gate");
+    says(SettlerWorkFocus::Wood, "No way out: move a house or open a gate");
+    Own(ResourceKind::Stone, 30);
+    says(SettlerWorkFocus::None, "Storage is full - tap STORAGE");
+    Own(ResourceKind::Wood, 2100);
     says(SettlerWorkFocus::Wood, "No way out: move a house or open a gate");
     says(SettlerWorkFocus::Stone, "No way out: move a house or open a gate");
     says(SettlerWorkFocus::Farming, "No way to a Farm Plot: open a gate or path");
