@@ -233,7 +233,7 @@ void SettlerWorkChoice::TellWhatDutyWaitsFor()
         const auto isOne = [kind](const PlacedBuilding& site) { return site.Kind() == kind; };
         return WorkSites::FindNearest(game, resident, isOne).Building != nullptr;
     };
-    if (IsGatherDuty(resident.WorkFocus()) && CannotPayForRoom()) return state.Does(NoWayOut);
+    if (CannotPayForRoom()) return state.Does(NoWayOut);
     switch (resident.WorkFocus())
     {
     case SettlerWorkFocus::Wood:

@@ -95,6 +95,7 @@ TEST_F(WorkChoice, WhoeverIsShutInSaysWhatHelps)
     Own(ResourceKind::Food, 500);
     says(SettlerWorkFocus::None, "No way out: move a house or open a gate");
     says(SettlerWorkFocus::Wood, "No way out: move a house or open a gate");
+    says(SettlerWorkFocus::Farming, "No way out: move a house or open a gate");
     Own(ResourceKind::Stone, 30);
     says(SettlerWorkFocus::None, "Storage is full - tap STORAGE");
     Own(ResourceKind::Wood, 2100);
