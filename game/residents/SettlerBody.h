@@ -60,8 +60,7 @@ struct SettlerBody
     bool TryBeginWarmup();
     // It has reached the fire.
     void WarmUp();
-    // In every frame without work. Whoever waits for room in the stores goes from home to home, and to the fire if it
-    // burns.
+    // In every frame without work. Whoever has nothing to do goes from home to home, and to the fire if it burns.
     void SeekCompany();
     // With somebody to talk to, or down on the ground.
     void KeepCompany(ResidentPause::Kind kind, const Activity& activity, const Vector3& faceTarget, float duration,

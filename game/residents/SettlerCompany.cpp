@@ -17,7 +17,7 @@
 #include <optional>
 #include <vector>
 
-// Whom a resident is with: in a talk, or while it waits until there is room in the stores.
+// Whom a resident is with: in a talk, or while the stores have no room or plenty of everything.
 namespace Vantreth
 {
 namespace
@@ -77,9 +77,9 @@ void SettlerBody::SeekCompany()
     }
     // Whoever crafts or cooks says what its duty waits for, though it would help elsewhere if there were room. Whoever
     // farms stays near its fields.
-    const bool waits =
-        state.CurrentActivity.Is == Doing::LackingRoom ||
-        (state.CurrentActivity.Is == Doing::WaitingSeated && resident.WorkFocus() != SettlerWorkFocus::Farming);
+    const Doing doing = state.CurrentActivity.Is;
+    const bool waits = doing == Doing::LackingRoom || doing == Doing::HavingPlenty ||
+                       (doing == Doing::WaitingSeated && resident.WorkFocus() != SettlerWorkFocus::Farming);
     if (!waits || Time::Scaled() < state.NextMeetingTime) return;
 
     // One after the other, or the whole colony would set out at once.

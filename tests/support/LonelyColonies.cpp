@@ -116,6 +116,14 @@ constexpr LonelyColonyRow Rows[] = {
          FillStores(colony);
          GiveDuty(colony, Duty::Wood);
      }},
+    {"InPlenty", 1,
+     [](LonelyColony& colony) {
+         colony = LonelyColony(Ground::Meadow, 10);
+         colony.Raise("PSSSSSOFH");
+         colony.Record.Wood = colony.Record.Stone = 2100;
+         colony.Record.Food = colony.Record.Water = 500;
+         colony.Record.PendingWoodRegrowth = 100;
+     }},
     {"DutiesWithoutWork", 2,
      [](LonelyColony& colony) {
          colony = LonelyColony(Ground::Meadow, 7);
