@@ -35,17 +35,19 @@ void Face(SceneObject& body, const Vector3& place)
     if (glm::dot(direction, direction) > 0.01f) body.SetRotation(LookRotation(direction));
 }
 
-// With nothing around it. So nobody sits in a door, in a gate or where others work.
-bool IsOpenGround(const TileMap& map, GridPosition tile)
+// With nothing beside it, not even a gate. So nobody sits in a door, in a gate or right before one. What stands at a
+// corner does not count, or hardly any place of a closely built town would do.
+bool IsOpenGround(const VantrethGame& game, GridPosition tile)
 {
-    for (int z = -1; z <= 1; ++z)
-        for (int x = -1; x <= 1; ++x)
-            if (map.Has({tile.X + x, tile.Z + z}, TileMap::ClosedToWorkers)) return false;
-    return true;
+    constexpr GridPosition Places[] = {{0, 0}, {1, 0}, {0, 1}, {-1, 0}, {0, -1}};
+    return std::ranges::none_of(Places, [&](GridPosition offset) {
+        const GridPosition place{tile.X + offset.X, tile.Z + offset.Z};
+        return game.World->Map().Has(place, TileMap::ClosedToWorkers) || game.Buildings->HasGateAt(place);
+    });
 }
 
 // Beside this building, at each turn elsewhere. Only from close by it keeps off the cold.
-std::optional<GridPosition> FindMeetingPlace(const WorldGrid& world, const PlacedBuilding& building, int turn,
+std::optional<GridPosition> FindMeetingPlace(const VantrethGame& game, const PlacedBuilding& building, int turn,
                                              const Vector3& from)
 {
     constexpr int Reach = 3, Width = 2 * Reach + 1, Count = Width * Width, Stride = 18;
@@ -56,7 +58,7 @@ std::optional<GridPosition> FindMeetingPlace(const WorldGrid& world, const Place
         {
             const int place = (turn * Stride + i) % Count, x = place % Width - Reach, z = place / Width - Reach;
             const GridPosition tile{middle.X + x, middle.Z + z};
-            if (x * x + z * z <= squaredReach && IsOpenGround(world.Map(), tile) && world.HasWay(from, tile))
+            if (x * x + z * z <= squaredReach && IsOpenGround(game, tile) && game.World->HasWay(from, tile))
                 return tile;
         }
     return {};
@@ -95,8 +97,7 @@ void SettlerBody::SeekCompany()
     if (places.empty()) return;
     const int meeting = number / CompanySize + turn;
     const PlacedBuilding& place = *places[static_cast<std::size_t>(meeting) % places.size()];
-    const std::optional<GridPosition> tile =
-        FindMeetingPlace(*game.World, place, meeting, resident.Object().Position());
+    const std::optional<GridPosition> tile = FindMeetingPlace(game, place, meeting, resident.Object().Position());
     if (!tile || !SettlerWalk(resident).TakeWayTo(*tile, ResidentWay::Purpose::Company)) return;
     const Vector3 seat = game.World->GetStandingPosition(*tile) + CompanySeats[number % CompanySize];
     if (state.Way.Points.empty()) state.Way.Points.push_back(seat);

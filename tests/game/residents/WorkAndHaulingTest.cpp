@@ -278,6 +278,10 @@ TEST_F(WorkAndHauling, WhoeverWaitsForRoomDoesSoInCompanyUntilThereIsSome)
     BuildingSaveData& stockpile = *Build(BuildingKind::Stockpile, {33, 30}).Data;
     const GridPosition home{37, 36}, fire{24, 30};
     Build(BuildingKind::Shelter, home);
+    // In a grown town every place has a building at a corner.
+    for (const GridPosition offset : WorldGrid::ResourceWorkOffsets)
+        Build(BuildingKind::GuardTower, {home.X + 3 * offset.X, home.Z + 3 * offset.Z});
+    Build(BuildingKind::WoodenGate, {home.X, home.Z - 2});
     Grow(ResourceKind::Wood, {30, 40}, 50);
     Rowan.SetOnExpedition(false);
     Rowan.SetWorkFocus(SettlerWorkFocus::Wood);
@@ -290,16 +294,14 @@ TEST_F(WorkAndHauling, WhoeverWaitsForRoomDoesSoInCompanyUntilThereIsSome)
         WorkAllDay(*resident);
         SettlerState::Of(*resident).NextSocialTime = 1e9;
     }
-    const auto isOpen = [&](GridPosition tile) {
-        return std::ranges::none_of(WorldGrid::ResourceWorkOffsets, [&](GridPosition offset) {
-            return World.Map().Has({tile.X + offset.X, tile.Z + offset.Z}, TileMap::ClosedToWorkers);
-        });
+    const auto isFree = [&](GridPosition tile) {
+        return !World.Map().Has(tile, TileMap::ClosedToWorkers) && !Game.Buildings->HasGateAt(tile);
     };
     const auto sitAt = [&](GridPosition place) {
         EXPECT_EQ(Ada.CurrentActivity(), "Holding 4/4 stone - storage is full");
         EXPECT_EQ(Rowan.CurrentActivity(), "Storage is full - tap STORAGE");
         return std::ranges::all_of(people, [&](const SettlerAgent* resident) {
-            return !resident->IsTraversingPath() && isOpen(TileOf(*resident)) &&
+            return !resident->IsTraversingPath() &&
                    GroundDistance(resident->Object().Position(), World.GetStandingPosition(place)) < 5;
         });
     };
@@ -307,7 +309,7 @@ TEST_F(WorkAndHauling, WhoeverWaitsForRoomDoesSoInCompanyUntilThereIsSome)
 
     // With one home and no fire they only move a little.
     std::vector<GridPosition> seats;
-    for (int turn = 0; turn < 3; ++turn)
+    for (int turn = 0; turn < 4; ++turn)
     {
         ASSERT_TRUE(Until(
             [&] {
@@ -316,7 +318,10 @@ TEST_F(WorkAndHauling, WhoeverWaitsForRoomDoesSoInCompanyUntilThereIsSome)
             },
             70));
         EXPECT_GT(GroundDistance(Ada.Object().Position(), Rowan.Object().Position()), 0.4f);
-        seats.push_back(TileOf(Ada));
+        const auto [x, z] = seats.emplace_back(TileOf(Ada));
+        EXPECT_TRUE(isFree({x, z}) && isFree({x - 1, z}) && isFree({x + 1, z}) && isFree({x, z - 1}) &&
+                    isFree({x, z + 1}))
+            << x << ", " << z;
     }
 
     Build(BuildingKind::Hearth, fire);
