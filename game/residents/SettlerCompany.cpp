@@ -17,7 +17,7 @@
 #include <optional>
 #include <vector>
 
-// Whom a resident is with: in a talk, or while the stores have no room or plenty of everything.
+// Whom a resident is with: in a talk, in the evening, or while the stores have no room or plenty of everything.
 namespace Vantreth
 {
 namespace
@@ -80,7 +80,7 @@ void SettlerBody::SeekCompany()
     // Whoever crafts or cooks says what its duty waits for, though it would help elsewhere if there were room. Whoever
     // farms stays near its fields.
     const Doing doing = state.CurrentActivity.Is;
-    const bool waits = doing == Doing::LackingRoom || doing == Doing::HavingPlenty ||
+    const bool waits = doing == Doing::LackingRoom || doing == Doing::HavingPlenty || doing == Doing::Recreation ||
                        (doing == Doing::WaitingSeated && resident.WorkFocus() != SettlerWorkFocus::Farming);
     if (!waits || Time::Scaled() < state.NextMeetingTime) return;
 

@@ -521,7 +521,11 @@ void SettlerLadder::Arrive()
     const bool isThere = !state.Way.Points.empty();
     state.Way.End();
     state.Does({});
-    if (walk == ResidentWay::Purpose::Order && isThere) state.EndOrder();
+    if (walk == ResidentWay::Purpose::Order && isThere)
+    {
+        state.EndOrder();
+        state.StayHere();
+    }
     if (wasWarmthSought && isThere) SettlerBody(resident).WarmUp();
     else if (wasWarmthSought) state.NextWarmthDecision = 0;
     else if (wasSleepSought && isThere && IsHoused()) SettlerBody(resident).LieDown(ArrivedSleepSeconds);
@@ -550,6 +554,8 @@ bool SettlerLadder::TryApplyScheduledBlock()
     if (slot == state.CompletedRecreationSlot)
     {
         state.Does(Doing::Recreation, "Recreation time");
+        // Or the whole town would spend its evening where it has just laid down its last loads.
+        SettlerBody(resident).SeekCompany();
         Raise(record.Happiness, 0.45f);
         Raise(record.Energy, 0.3f);
         Raise(record.Comfort, 0.22f);

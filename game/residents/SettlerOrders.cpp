@@ -96,6 +96,7 @@ bool SettlerAgent::TryMoveByPlayer(WorldTile* tile, std::string& message)
         state->EndWalkOrder();
         if (WorldGrid::WorldToGrid(Object().Position()) != tile->Grid())
             return Refuse(message, "No safe path reaches that tile.");
+        state->StayHere();
         return Refuse(message, "{0} is already there.", DisplayName());
     }
 

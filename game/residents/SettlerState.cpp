@@ -37,6 +37,12 @@ void SettlerState::EndWalkOrder()
     if (Order.Is == ResidentOrder::Kind::Walk) EndOrder();
 }
 
+void SettlerState::StayHere()
+{
+    constexpr double StaySeconds = 60;
+    NextMeetingTime = Time::Scaled() + StaySeconds;
+}
+
 // ---- The pause
 
 bool ResidentPause::IsOn() const { return Until > Time::Scaled(); }

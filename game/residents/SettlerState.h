@@ -90,7 +90,7 @@ struct ResidentWay
         // ---- At its end waits its work, its load or its opponent
         Work,
         Chase,
-        // To others who wait. Any work ends it.
+        // To others who have nothing to do. Any work ends it.
         Company,
         // ---- The walk is all that it does
         Order,
@@ -258,6 +258,8 @@ struct SettlerState
     double NextSocialTime = 0;
     // When it goes to wait elsewhere.
     double NextMeetingTime = 0;
+    // For a while, since the player wants it here. Or it would look like a refusal.
+    void StayHere();
 
     // ---- Needs, rest, breaks, warmth
     double NextJobCheck = 0;

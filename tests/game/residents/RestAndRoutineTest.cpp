@@ -146,6 +146,28 @@ TEST_F(RestAndRoutine, WithoutABedTheNightIsLongAndTheEveningIsFree)
     EXPECT_EQ(Ada.CurrentActivity(), "Recreation time");
 }
 
+// Or a whole town would sit around its last Stockpile until bedtime.
+TEST_F(RestAndRoutine, TheEveningIsSpentInCompanyUnlessThePlayerWantsSomebodyElsewhere)
+{
+    const PlacedBuilding& home = Build(BuildingKind::Shelter, {40, 38});
+    Ada.Record.ScheduleBlocks.assign(ScheduleSlotCount, static_cast<int>(ResidentScheduleMode::Recreation));
+    const auto sitsAtHome = [&] {
+        return Ada.CurrentActivity() == "Recreation time" && !Ada.IsTraversingPath() &&
+               GroundDistance(Ada.Object().Position(), home.Object().Position()) < 5;
+    };
+    ASSERT_TRUE(Until(sitsAtHome, 60)) << Ada.CurrentActivity();
+
+    constexpr GridPosition Away{28, 28};
+    ASSERT_TRUE(Ada.TryMoveByPlayer(World.GetTile(Away), Message)) << Message;
+    ASSERT_TRUE(Until([&] { return TileOf(Ada) == Away && !Ada.IsTraversingPath(); }, 20)) << Ada.CurrentActivity();
+    const auto leaves = [&] { return Until([&] { return TileOf(Ada) != Away; }, 50); };
+    EXPECT_FALSE(leaves()) << Ada.CurrentActivity();
+    EXPECT_FALSE(Ada.TryMoveByPlayer(World.GetTile(Away), Message));
+    EXPECT_EQ(Message, "Ada is already there.");
+    EXPECT_FALSE(leaves()) << Ada.CurrentActivity();
+    EXPECT_TRUE(Until(sitsAtHome, 60)) << Ada.CurrentActivity();
+}
+
 TEST_F(RestAndRoutine, AYardThatNobodyCanEnterKeepsNobodyFromBedOrHearth)
 {
     const PlacedBuilding& home = Build(BuildingKind::Shelter, {36, 30});
