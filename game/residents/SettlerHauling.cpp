@@ -38,18 +38,39 @@ std::int64_t HeldKey(const Delivery& load, int amount, int capacity, ResourceKin
            static_cast<int>(load.Failure);
 }
 
-// Whoever has found the stores full waits for some room, or people would run for each single place that a meal leaves.
-bool IsWorthATrip(const ColonyLogisticsSystem& logistics, const Delivery& load, ResourceKind kind, int amount)
+int AmountInHand(const SettlerAgent& resident)
+{
+    const SettlerSaveData& record = resident.Record;
+    return record.CarriedGameFood > 0 ? record.CarriedGameFood : record.CarriedResourceAmount;
+}
+
+// What people are bringing to Stockpiles that accept this, too.
+int AmountUnderWay(const VantrethGame& game, ResourceKind kind)
+{
+    int amount = 0;
+    for (const SettlerAgent* carrier : game.Settlers())
+    {
+        if (!carrier || !carrier->IsTraversingPath()) continue;
+        const PlacedBuilding* stockpile = LoadInHand(*carrier).Stockpile;
+        if (stockpile && ColonyLogisticsSystem::Accepts(*stockpile->Data, kind)) amount += AmountInHand(*carrier);
+    }
+    return amount;
+}
+
+// Whoever has found the stores full waits for some room, or people would run for each single place that a meal leaves,
+// and the whole town for the same few.
+bool IsWorthATrip(const VantrethGame& game, const Delivery& load, ResourceKind kind, int amount)
 {
     constexpr int LeastRoom = 4;
+    const ColonyLogisticsSystem& logistics = *game.Logistics;
     if (load.Failure != Storage_Full_Upgrade_Or_Build_Another_Stockpile || logistics.TakesEveryLoad()) return true;
     const int room = logistics.RoomFor(kind);
-    return room == 0 || room >= std::min(amount, LeastRoom);
+    return room == 0 || room - AmountUnderWay(game, kind) >= std::min(amount, LeastRoom);
 }
 
 bool BeginDelivery(SettlerAgent& resident, const VantrethGame& game, Delivery& load, ResourceKind kind, int amount)
 {
-    if (game.Logistics && !IsWorthATrip(*game.Logistics, load, kind, amount)) return false;
+    if (game.Logistics && !IsWorthATrip(game, load, kind, amount)) return false;
     load.EndTrip();
     load.Failure = None;
     PlacedBuilding* stockpile = nullptr;
@@ -197,9 +218,7 @@ DeliveryFailureKind FailureOfLoad(const SettlerAgent& resident)
 
 std::string LoadInWords(const SettlerAgent& resident)
 {
-    const SettlerSaveData& record = resident.Record;
-    return Fill("{0} {1}", record.CarriedGameFood > 0 ? record.CarriedGameFood : record.CarriedResourceAmount,
-                ColonyLogisticsSystem::ShortName(KindOfLoad(resident)));
+    return Fill("{0} {1}", AmountInHand(resident), ColonyLogisticsSystem::ShortName(KindOfLoad(resident)));
 }
 
 bool HasRoomFor(const VantrethGame& game, ResourceKind kind, const char* work, std::string& message)

@@ -272,6 +272,45 @@ TEST_F(WorkAndHauling, WhoeverHasFoundTheStoresFullWaitsForSomeRoom)
     EXPECT_TRUE(Until([&] { return Ada.CarriedResourceAmount() == 0; }, 20)) << Ada.CurrentActivity();
 }
 
+// Or a whole town would run for the few places that a meal leaves.
+TEST_F(WorkAndHauling, OnlyAsManySetOutAsThereIsRoomForWhatOthersBring)
+{
+    BuildingSaveData& stockpile = *Build(BuildingKind::Stockpile, {33, 30}).Data;
+    stockpile.StoredStone += Game.Logistics->RemainingCapacity(stockpile);
+    Rowan.SetOnExpedition(false);
+    for (SettlerAgent* carrier : {&Ada, &Rowan})
+    {
+        carrier->Record.CarriedResourceKind = ResourceKind::Stone;
+        carrier->Record.CarriedResourceAmount = 4;
+    }
+    Play(1);
+    stockpile.StoredStone -= 4;
+    Play(0.5);
+    EXPECT_NE(Ada.IsTraversingPath(), Rowan.IsTraversingPath());
+    stockpile.StoredStone -= 4;
+    EXPECT_TRUE(Until([&] { return Ada.CarriedResourceAmount() + Rowan.CarriedResourceAmount() == 0; }, 20));
+}
+
+TEST_F(WorkAndHauling, WhatGoesToAnotherStockpileTakesNoRoomFromAnybody)
+{
+    BuildingSaveData& wood = *Build(BuildingKind::Stockpile, {33, 26}).Data;
+    BuildingSaveData& stone = *Build(BuildingKind::Stockpile, {40, 34}).Data;
+    wood.StockpileFilterMask = 1 << static_cast<int>(ResourceKind::Wood);
+    stone.StockpileFilterMask = 1 << static_cast<int>(ResourceKind::Stone);
+    wood.StoredWood += Game.Logistics->RemainingCapacity(wood);
+    stone.StoredStone += Game.Logistics->RemainingCapacity(stone);
+    Carry(ResourceKind::Wood, 4);
+    Rowan.SetOnExpedition(false);
+    Rowan.Record.CarriedResourceKind = ResourceKind::Stone;
+    Rowan.Record.CarriedResourceAmount = 4;
+    Play(1);
+    wood.StoredWood -= 4;
+    stone.StoredStone -= 4;
+    Play(0.2);
+    EXPECT_TRUE(Ada.IsTraversingPath()) << Ada.CurrentActivity();
+    EXPECT_TRUE(Rowan.IsTraversingPath()) << Rowan.CurrentActivity();
+}
+
 // In a successful colony everybody waits for room, and would stand beside his bed like a post.
 TEST_F(WorkAndHauling, WhoeverWaitsForRoomDoesSoInCompanyUntilThereIsSome)
 {
