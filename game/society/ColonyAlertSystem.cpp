@@ -306,7 +306,8 @@ void ColonyAlertSystem::AddStorage()
                           "Build a Stockpile so residents can deliver gathered resources without leaving work "
                           "scattered across the settlement.",
                           "BUILD STOCKPILE", Notice, To::BuildStockpile});
-    else if (storage && storage->TotalCapacity() > 0 && storage->TotalStored() >= storage->TotalCapacity())
+    // Whoever drinks makes room for a cup. In a large town the warning would come and go all day.
+    else if (storage && storage->TotalCapacity() - storage->TotalStored() < storage->TotalCapacity() / 1000.0)
     {
         const bool isPlanned = game->Buildings->HasPendingConstruction(BuildingKind::Stockpile);
         const bool canGrow = storage->CanAnyStockpileGrow();

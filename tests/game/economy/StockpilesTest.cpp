@@ -349,6 +349,15 @@ TEST_F(StockpilesTest, WhoeverBuildsAnotherOneHearsWhatStillNeedsRoom)
     for (const std::size_t number : {0, 1, 4}) logistics.ToggleFilter(Data(number), Wood);
     Game->Inventory->Add(Stone, 421, true);
     EXPECT_TRUE(detail().ends_with(" 1 loose supply still needs room.")) << detail();
+
+    // In stores of thousands a single free place is no room.
+    for (const std::size_t number : {0, 1, 4}) Data(number).StockpileLevel = 5;
+    Game->Inventory->Add(Stone, logistics.RoomFor(Stone), true);
+    for (const bool isFull : {true, false})
+    {
+        ASSERT_TRUE(Game->Inventory->Spend(0, 1, 0, 0, 0));
+        EXPECT_EQ(detail() != "", isFull) << logistics.TotalStored() << " of " << logistics.TotalCapacity();
+    }
 }
 
 TEST_F(StockpilesTest, WhoeverHasLostTheLastOneGathersWhatAnotherCosts)
