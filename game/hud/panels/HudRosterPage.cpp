@@ -28,6 +28,7 @@ namespace
 {
 constexpr Color AwayColor = Hex("7D93A8");
 constexpr float UsualWarmth = 82;
+constexpr float DetailsHeight = 104;
 // How much tension takes away from what two can do together.
 constexpr float TensionWeight = 0.7f;
 constexpr float NoticeableTension = 20;
@@ -84,6 +85,8 @@ void HudRosterPage::BuildCards()
     for (std::size_t i = 0; i < residents.size(); ++i)
         if (residents[i]) AddCard(*residents[i], i % 2 == 0);
     StackUpright(list->Content());
+    // What somebody does takes one line or two. Whoever reads further down must not see the list jump.
+    for (const Card& card : cards) card.Details->SetHeight(DetailsHeight);
 }
 
 void HudRosterPage::AddCard(SettlerAgent& resident, bool isLeft)
@@ -95,7 +98,7 @@ void HudRosterPage::AddCard(SettlerAgent& resident, bool isLeft)
         .SetBorderColor(Side::Top, resident.IsOnExpedition() ? AwayColor : VantrethPalette::Gold);
 
     Label& title = HudCards::AddText(root, "", 15, VantrethPalette::Cream, true, 20);
-    Label& details = HudCards::AddText(root, "", 14, HudColors::MutedText, false, 104);
+    Label& details = HudCards::AddText(root, "", 14, HudColors::MutedText, false, DetailsHeight);
     Element& row = root.Add<Element>();
     row.SetRow().SetHeight(44).SetMargin(Side::Top, 6).SetShrink(0);
     const auto add = [&](const char* caption, float width, void (HudRosterPage::*act)(SettlerAgent*)) {

@@ -52,6 +52,18 @@ TEST_F(PeoplePagesTest, TheRosterLeadsToEverybodyAndShowsNewcomersAtOnce)
     EXPECT_EQ(hud.SelectedSettler(), &Resident(0));
 }
 
+TEST_F(PeoplePagesTest, TheRosterStandsStillWhileItsTextsGrow)
+{
+    SetScreen(1080, 2400);
+    VantrethHud& hud = OpenHud();
+    hud.Open(HudOverlay::ResidentRoster);
+    Play(0.3);
+    const float before = Find("PROFILE\nName & gear")->Box.Y;
+    Resident(1).Record.DisplayName = "Somebody with a name that takes another line of the card of her friend Ada";
+    Play(0.5);
+    EXPECT_EQ(Find("PROFILE\nName & gear")->Box.Y, before);
+}
+
 TEST_F(PeoplePagesTest, NobodyWhoIsAwayIsShownFromNear)
 {
     VantrethHud& hud = OpenHud();
