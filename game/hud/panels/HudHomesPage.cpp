@@ -4,6 +4,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/UiDocument.h"
 #include "game/buildings/BuildingSystem.h"
 #include "game/buildings/PlacedBuilding.h"
 #include "game/camera/ResidentInspection.h"
@@ -111,6 +112,22 @@ void HudHomesPage::Open()
     housing->ReconcileAssignments(true);
     BuildCards();
     Show(HudClears::Placement);
+    RevealPlace();
+}
+
+void HudHomesPage::RevealPlace()
+{
+    const auto rank = [house = hud.SelectedBuilding(), mover = Mover()](const ResidentHousingSlot& place) {
+        if (house) return place.Building == house->Data ? 1 : 0;
+        if (place.Occupant == mover) return place.IsShelter ? 3 : 1;
+        return place.IsShelter && !place.Occupant ? 2 : 0;
+    };
+    const auto& places = hud.Game()->Housing->Slots();
+    const auto sought = std::ranges::max_element(places, {}, rank);
+    // Where the new cards lie is known only then.
+    UiDocument::LayOutAll();
+    for (auto place = sought; place != places.end() && place->Building == sought->Building; ++place)
+        list->Reveal(*cards[static_cast<std::size_t>(place - places.begin())].Root);
 }
 
 void HudHomesPage::OpenFor(SettlerAgent& resident)

@@ -44,6 +44,8 @@ private:
         StableButton* Action;
     };
     void BuildCards();
+    // Among a hundred nobody finds the selected house, the own bed in a Shelter, or a free one for whoever has none.
+    void RevealPlace();
     bool HasCardsForAllPlaces() const;
     void RefreshCard(const Card& card, const ResidentHousingSlot& place);
     // Who gets the place that is tapped.

@@ -151,6 +151,32 @@ TEST_F(ColonyPagesTest, PeopleSwapBedsAndThePageLeadsHome)
     EXPECT_EQ(said, "Rowan's home is selected.");
 }
 
+TEST_F(ColonyPagesTest, AmongManyBedsThePageOpensAtTheOwnOneOrAtTheSelectedHouse)
+{
+    for (int x = 18; x <= 38; x += 4) Build(BuildingKind::Shelter, {x, 26});
+    SetScreen(1080, 2400);
+    VantrethHud& hud = OpenHud();
+    const auto manage = [&](std::size_t house) {
+        hud.SelectBuilding(&Building(house));
+        Play(0.3);
+        Touch("MANAGE HOMES");
+    };
+    manage(5);
+    EXPECT_TRUE(Sees("Shelter 6 - Bed A") && Sees("Shelter 6 - Bed B")) << "nobody lives there";
+    Touch("CLOSE");
+
+    std::string message;
+    ASSERT_TRUE(Game->Housing->TryAssign(&Resident(0), "b5", 1, message)) << message;
+    manage(0);
+    EXPECT_TRUE(Sees("Shelter 1 - Bed A"));
+    Touch("CLOSE");
+    hud.SelectSettler(&Resident(0));
+    hud.Open(HudOverlay::Housing);
+    Play(0.3);
+    Touch("VIEW HOME");
+    EXPECT_EQ(hud.SelectedBuilding(), &Building(5));
+}
+
 TEST_F(ColonyPagesTest, WithoutBedsThePageSaysWhatHelps)
 {
     VantrethHud& hud = OpenHud();
@@ -183,9 +209,10 @@ TEST_F(ColonyPagesTest, AnAlertLeadsToItsRemedy)
 TEST_F(ColonyPagesTest, WhoeverFreezesInABedrollIsLedToAFreeShelterBed)
 {
     const GridPosition place{30, 26};
+    // The free ones don't stand beside the own one in the list.
+    for (int z = 26; z <= 38; z += 4) Build(BuildingKind::Shelter, {26, z});
     Build(BuildingKind::Bedroll, place);
     Build(BuildingKind::WoodenWall, {31, 26});
-    Build(BuildingKind::Shelter, {26, 26});
     Record.RoofPlans.push_back({WorldGrid::ToTileId(place), 0, {}});
     VantrethHud& hud = OpenHud();
     SettlerAgent& ada = Resident(0);
@@ -195,7 +222,7 @@ TEST_F(ColonyPagesTest, WhoeverFreezesInABedrollIsLedToAFreeShelterBed)
     ASSERT_TRUE(Game->World->TryClaimClosestRoofPlan(&ada, plan, approach));
     ASSERT_TRUE(Game->World->ContributeRoofWork(plan, &ada, 4, isRoofed));
     std::string message;
-    ASSERT_TRUE(Game->Housing->TryAssign(&ada, "b0", 0, message)) << message;
+    ASSERT_TRUE(Game->Housing->TryAssign(&ada, "b4", 0, message)) << message;
 
     ada.Record.Warmth = 15;
     hud.OpenAlerts();
