@@ -106,6 +106,12 @@ TEST_F(WorkChoice, WhoeverIsShutInSaysWhatHelps)
 
     Tile(36, 38)->SetOccupied(false);
     well.Data->AssignedWaterWorkerId = Rowan.SettlerId();
+    // Whoever can walk out can also fetch what more room costs.
+    Own(ResourceKind::Wood, 50);
+    Own(ResourceKind::Stone, 2);
+    Own(ResourceKind::Food, 1000);
+    says(SettlerWorkFocus::None, "Storage is full - tap STORAGE");
+    Own(ResourceKind::Wood, 2100);
     says(SettlerWorkFocus::None, "Resting: plenty of wood");
     says(SettlerWorkFocus::Wood, "Waiting for wood");
     says(SettlerWorkFocus::Stone, "Waiting for stone");
