@@ -96,7 +96,8 @@ private:
     {
         using enum ResidentWay::Purpose;
         const ResidentWay::Purpose walk = state.Way.Walk();
-        return walk == Bed || walk == Hearth || walk == Back || walk == Aside;
+        return walk == Bed || walk == Hearth || walk == Back || walk == Aside ||
+               (state.Way.For == Company && state.Way.IsUnderWay());
     }
     bool IsHoused() const
     {
@@ -551,7 +552,8 @@ bool SettlerLadder::TryApplyScheduledBlock()
     if (mode != ResidentScheduleMode::Recreation) return false;
     if (SettlerCombat(resident).TryWalkBack()) return true;
 
-    if (slot == state.CompletedRecreationSlot)
+    // Nobody sits down halfway to others.
+    if (slot == state.CompletedRecreationSlot || IsOnItsWayToRest())
     {
         state.Does(Doing::Recreation, "Recreation time");
         // Or the whole town would spend its evening where it has just laid down its last loads.

@@ -149,11 +149,13 @@ TEST_F(RestAndRoutine, WithoutABedTheNightIsLongAndTheEveningIsFree)
 // Or a whole town would sit around its last Stockpile until bedtime.
 TEST_F(RestAndRoutine, TheEveningIsSpentInCompanyUnlessThePlayerWantsSomebodyElsewhere)
 {
-    const PlacedBuilding& home = Build(BuildingKind::Shelter, {40, 38});
     Ada.Record.ScheduleBlocks.assign(ScheduleSlotCount, static_cast<int>(ResidentScheduleMode::Recreation));
+    const PlacedBuilding& home = Build(BuildingKind::Shelter, {40, 38});
+    const auto isAt = [&](const PlacedBuilding& house) {
+        return GroundDistance(Ada.Object().Position(), house.Object().Position()) < 5;
+    };
     const auto sitsAtHome = [&] {
-        return Ada.CurrentActivity() == "Recreation time" && !Ada.IsTraversingPath() &&
-               GroundDistance(Ada.Object().Position(), home.Object().Position()) < 5;
+        return Ada.CurrentActivity() == "Recreation time" && !Ada.IsTraversingPath() && isAt(home);
     };
     ASSERT_TRUE(Until(sitsAtHome, 60)) << Ada.CurrentActivity();
 
@@ -166,6 +168,11 @@ TEST_F(RestAndRoutine, TheEveningIsSpentInCompanyUnlessThePlayerWantsSomebodyEls
     EXPECT_EQ(Message, "Ada is already there.");
     EXPECT_FALSE(leaves()) << Ada.CurrentActivity();
     EXPECT_TRUE(Until(sitsAtHome, 60)) << Ada.CurrentActivity();
+
+    // Nor does anybody sit down halfway to another home.
+    const PlacedBuilding& other = Build(BuildingKind::Shelter, {14, 22});
+    EXPECT_FALSE(Until([&] { return StateOf(Ada).IsAtRest() && !isAt(home) && !isAt(other); }, 300))
+        << Ada.CurrentActivity();
 }
 
 TEST_F(RestAndRoutine, AYardThatNobodyCanEnterKeepsNobodyFromBedOrHearth)
