@@ -333,8 +333,16 @@ TEST_F(WorkAndHauling, WhoeverWaitsForRoomDoesSoInCompanyUntilThereIsSome)
         WorkAllDay(*resident);
         SettlerState::Of(*resident).NextSocialTime = 1e9;
     }
-    const auto isFree = [&](GridPosition tile) {
-        return !World.Map().Has(tile, TileMap::ClosedToWorkers) && !Game.Buildings->HasGateAt(tile);
+    const auto isFree = [&](int x, int z) {
+        return !World.Map().Has({x, z}, TileMap::ClosedToWorkers) && !Game.Buildings->HasGateAt({x, z});
+    };
+    const auto expectOpenSeats = [&] {
+        for (const SettlerAgent* resident : people)
+        {
+            const auto [x, z] = TileOf(*resident);
+            EXPECT_TRUE(isFree(x, z) && isFree(x - 1, z) && isFree(x + 1, z) && isFree(x, z - 1) && isFree(x, z + 1))
+                << x << ", " << z;
+        }
     };
     const auto sitAt = [&](GridPosition place) {
         EXPECT_EQ(Ada.CurrentActivity(), "Holding 4/4 stone - storage is full");
@@ -357,17 +365,19 @@ TEST_F(WorkAndHauling, WhoeverWaitsForRoomDoesSoInCompanyUntilThereIsSome)
             },
             70));
         EXPECT_GT(GroundDistance(Ada.Object().Position(), Rowan.Object().Position()), 0.4f);
-        const auto [x, z] = seats.emplace_back(TileOf(Ada));
-        EXPECT_TRUE(isFree({x, z}) && isFree({x - 1, z}) && isFree({x + 1, z}) && isFree({x, z - 1}) &&
-                    isFree({x, z + 1}))
-            << x << ", " << z;
+        expectOpenSeats();
+        seats.push_back(TileOf(Ada));
     }
 
     Build(BuildingKind::Hearth, fire);
     Game.Inventory->Add(ResourceKind::Wood, 50, true);
     ASSERT_TRUE(Game.Warmth->TryStoke(Message)) << Message;
     fill();
-    for (const GridPosition place : {fire, home, fire}) ASSERT_TRUE(Until([&] { return sitAt(place); }, 70)) << place.X;
+    for (const GridPosition place : {fire, home, fire})
+    {
+        ASSERT_TRUE(Until([&] { return sitAt(place); }, 70)) << place.X;
+        expectOpenSeats();
+    }
 
     // Whatever there is to do ends it at once.
     ASSERT_TRUE(Until([&] { return Ada.IsTraversingPath() && Rowan.IsTraversingPath(); }, 40));
