@@ -244,7 +244,7 @@ void BuildingSystem::CompleteConstruction(PlacedBuilding& building, const Settle
     record.AssignedBuilderId.clear();
     record.ConstructionProgress = 1;
     record.ConstructionComplete = true;
-    CountFinished();
+    ListFinished();
     building.RefreshConstructionVisual();
     RefreshTileOccupancy(building.Tile);
 

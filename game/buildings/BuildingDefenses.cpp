@@ -78,9 +78,9 @@ int BuildingSystem::DefenseEffectivenessScore() const
     // However long the palisade, it needs towers and traps behind it.
     constexpr float MostOfWalls = 20;
     float strikers = 0, walls = 0;
-    for (const PlacedBuilding* building : placedBuildings)
+    for (const PlacedBuilding* building : finishedDefenses)
     {
-        if (!IsFinishedDefense(building)) continue;
+        if (!building) continue;
         const float share = building->Condition() / 100;
         if (building->Kind() == BuildingKind::GuardTower) strikers += 25 * share;
         else if (building->Kind() == BuildingKind::SpikeTrap) strikers += 14 * share;
@@ -193,7 +193,8 @@ int BuildingSystem::ApplyFrontierDamage(int territoryTier, int waveSize)
 {
     std::vector<PlacedBuilding*> targets;
     for (const BuildingKind kind : {BuildingKind::WoodenWall, BuildingKind::SpikeTrap, BuildingKind::GuardTower})
-        for (PlacedBuilding* building : FinishedBuildings(kind)) targets.push_back(building);
+        for (PlacedBuilding* building : FinishedBuildings(kind))
+            if (building) targets.push_back(building);
     if (targets.empty()) return 0;
 
     const int hits = std::clamp(waveSize - 1 + territoryTier, 1, 6);

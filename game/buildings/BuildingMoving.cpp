@@ -136,7 +136,7 @@ void BuildingSystem::Remove(PlacedBuilding& building)
     std::erase(placedBuildings, &building);
     byId.erase(data->BuildingId);
     if (tile) byTile.Remove(building, tile->Grid());
-    CountFinished();
+    ListFinished();
     RefreshTileOccupancy(tile);
     RefreshWallConnections();
     if (game->Housing) game->Housing->OnBuildingRemoved(*data);

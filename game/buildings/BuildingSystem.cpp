@@ -61,7 +61,7 @@ void BuildingSystem::Enlist(PlacedBuilding& building)
     placedBuildings.push_back(&building);
     byId[building.Data->BuildingId] = &building;
     if (building.Tile) byTile.Add(building, building.Tile->Grid());
-    CountFinished();
+    ListFinished();
     groundIsCleared = false;
 }
 
@@ -70,16 +70,18 @@ bool BuildingSystem::Owns(const PlacedBuilding* building) const
     return building && std::find(placedBuildings.begin(), placedBuildings.end(), building) != placedBuildings.end();
 }
 
-void BuildingSystem::CountFinished()
+void BuildingSystem::ListFinished()
 {
     finishedCount = 0;
-    finishedByKind.fill(0);
-    for (const auto& data : buildings)
+    for (auto& ofKind : finishedByKind) ofKind.clear();
+    finishedDefenses.clear();
+    for (const Handle<PlacedBuilding>& building : placedBuildings)
     {
-        if (!IsConstructionComplete(data.get())) continue;
+        if (!building || !building->IsComplete()) continue;
         ++finishedCount;
-        const auto kind = static_cast<std::size_t>(data->Kind);
-        if (kind < finishedByKind.size()) ++finishedByKind[kind];
+        const auto kind = static_cast<std::size_t>(building->Kind());
+        if (kind < finishedByKind.size()) finishedByKind[kind].push_back(building);
+        if (IsDefense(building->Kind())) finishedDefenses.push_back(building);
     }
 }
 
@@ -108,18 +110,11 @@ void BuildingSystem::MarkTile(WorldTile& tile)
 
 // ---- Finished buildings
 
-int BuildingSystem::CountBuildings(BuildingKind kind) const
+const std::vector<Handle<PlacedBuilding>>& BuildingSystem::FinishedBuildings(BuildingKind kind) const
 {
+    static const std::vector<Handle<PlacedBuilding>> none;
     const auto index = static_cast<std::size_t>(kind);
-    return index < finishedByKind.size() ? finishedByKind[index] : 0;
-}
-
-std::vector<PlacedBuilding*> BuildingSystem::FinishedBuildings(BuildingKind kind) const
-{
-    std::vector<PlacedBuilding*> finished;
-    for (PlacedBuilding* building : placedBuildings)
-        if (building && building->Kind() == kind && building->IsComplete()) finished.push_back(building);
-    return finished;
+    return index < finishedByKind.size() ? finishedByKind[index] : none;
 }
 
 int BuildingSystem::ShelterCapacity() const
@@ -139,9 +134,8 @@ PlacedBuilding* BuildingSystem::FindPlacedBuilding(const std::string& buildingId
 // In every frame, for everybody: it must not ask for ways.
 bool BuildingSystem::HasBuildingNear(BuildingKind kind, const Vector3& worldPosition, float radius) const
 {
-    return radius >= 0 && std::ranges::any_of(placedBuildings, [&](const PlacedBuilding* building) {
-               return building && building->Kind() == kind && building->IsComplete() &&
-                      DistanceSquared(*building, worldPosition) <= radius * radius;
+    return radius >= 0 && std::ranges::any_of(FinishedBuildings(kind), [&](const PlacedBuilding* building) {
+               return building && DistanceSquared(*building, worldPosition) <= radius * radius;
            });
 }
 
@@ -157,10 +151,8 @@ bool BuildingSystem::IsFunctionalFurniture(const PlacedBuilding* building) const
 
 int BuildingSystem::CountFunctionalFurniture(BuildingKind kind) const
 {
-    if (CountBuildings(kind) == 0) return 0;
-    return static_cast<int>(std::ranges::count_if(placedBuildings, [&](const PlacedBuilding* building) {
-        return building && building->Kind() == kind && IsFunctionalFurniture(building);
-    }));
+    return static_cast<int>(std::ranges::count_if(
+        FinishedBuildings(kind), [&](const PlacedBuilding* building) { return IsFunctionalFurniture(building); }));
 }
 
 // ---- Approach

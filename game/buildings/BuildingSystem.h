@@ -68,9 +68,9 @@ public:
     PlacedBuilding* FindPlacedBuilding(const std::string& buildingId) const;
     static bool IsConstructionComplete(const BuildingSaveData* data);
 
-    // ---- Finished buildings, in order of placement
-    std::vector<PlacedBuilding*> FinishedBuildings(BuildingKind kind) const;
-    int CountBuildings(BuildingKind kind) const;
+    // ---- Finished buildings, in order of placement. A destroyed one reads as none here, too
+    const std::vector<Handle<PlacedBuilding>>& FinishedBuildings(BuildingKind kind) const;
+    int CountBuildings(BuildingKind kind) const { return static_cast<int>(FinishedBuildings(kind).size()); }
     bool HasBuilding(BuildingKind kind) const { return CountBuildings(kind) > 0; }
     int CompletedBuildingCount() const { return finishedCount; }
     int ShelterCapacity() const;
@@ -291,8 +291,8 @@ private:
     // ---- The list
     void Enlist(PlacedBuilding& building);
     bool Owns(const PlacedBuilding* building) const;
-    // Whoever adds, removes or finishes a building counts anew.
-    void CountFinished();
+    // Whoever adds, removes or finishes a building lists them anew.
+    void ListFinished();
     // Paths avoid the anchors of finished buildings, gates excepted.
     void RefreshTileOccupancy(WorldTile* tile);
     // Only the tile itself: whoever creates buildings opens plots and beds once all of them stand.
@@ -314,9 +314,10 @@ private:
     std::vector<Handle<PlacedBuilding>> placedBuildings;
     BuildingsByTile byTile;
     std::unordered_map<std::string, Handle<PlacedBuilding>> byId;
-    // Many ask in every frame.
+    // Everybody asks in every frame.
     int finishedCount = 0;
-    std::array<int, BuildingKindCount> finishedByKind{};
+    std::array<std::vector<Handle<PlacedBuilding>>, BuildingKindCount> finishedByKind;
+    std::vector<Handle<PlacedBuilding>> finishedDefenses;
 
     PlacementPreviewState activePlacementPreviewState = PlacementPreviewState::None;
     int activePlacementPreviewNaturalCount = 0;

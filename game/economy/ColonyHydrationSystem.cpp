@@ -83,7 +83,7 @@ bool ColonyHydrationSystem::AreAllWellsPaused() const
 {
     if (WellCount() == 0) return false;
     return std::ranges::all_of(game->Buildings->FinishedBuildings(BuildingKind::Well),
-                               [](const PlacedBuilding* well) { return well->Data->WellPaused; });
+                               [](const PlacedBuilding* well) { return !well || well->Data->WellPaused; });
 }
 
 float ColonyHydrationSystem::ProgressOf(const PlacedBuilding* well) const

@@ -145,8 +145,8 @@ template <class Act>
 void ColonyLogisticsSystem::ForEachStockpile(Act act) const
 {
     if (!game || !game->Buildings) return;
-    for (PlacedBuilding* building : game->Buildings->PlacedBuildings())
-        if (IsUsableStockpile(building)) act(*building);
+    for (PlacedBuilding* stockpile : game->Buildings->FinishedBuildings(BuildingKind::Stockpile))
+        if (IsUsableStockpile(stockpile)) act(*stockpile);
 }
 
 void ColonyLogisticsSystem::NormalizeAll()

@@ -282,7 +282,7 @@ TileMap WithGatesShut(const VantrethGame& game)
     TileMap land = game.World->Map();
     if (game.Buildings)
         for (const PlacedBuilding* gate : game.Buildings->FinishedBuildings(BuildingKind::WoodenGate))
-            land.Set(gate->Tile->Grid(), TileMap::Occupied, true);
+            if (gate) land.Set(gate->Tile->Grid(), TileMap::Occupied, true);
     return land;
 }
 }

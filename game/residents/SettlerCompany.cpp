@@ -14,6 +14,7 @@
 #include "game/world/WorldTile.h"
 
 #include <algorithm>
+#include <iterator>
 #include <optional>
 #include <vector>
 
@@ -91,13 +92,14 @@ void SettlerBody::SeekCompany()
     const int turn = (static_cast<int>(Time::Scaled()) + number * SecondsApart) / CompanySeconds;
     state.NextMeetingTime = (turn + 1) * CompanySeconds - number * SecondsApart;
 
-    std::vector<PlacedBuilding*> places = game.Buildings->FinishedBuildings(BuildingKind::Shelter);
+    std::vector<Handle<PlacedBuilding>> places = game.Buildings->FinishedBuildings(BuildingKind::Shelter);
     if (game.Warmth && game.Warmth->IsFueled())
-        for (PlacedBuilding* hearth : game.Buildings->FinishedBuildings(BuildingKind::Hearth)) places.push_back(hearth);
+        std::ranges::copy(game.Buildings->FinishedBuildings(BuildingKind::Hearth), std::back_inserter(places));
     if (places.empty()) return;
     const int meeting = number / CompanySize + turn;
-    const PlacedBuilding& place = *places[static_cast<std::size_t>(meeting) % places.size()];
-    const std::optional<GridPosition> tile = FindMeetingPlace(game, place, meeting, resident.Object().Position());
+    const PlacedBuilding* const place = places[static_cast<std::size_t>(meeting) % places.size()];
+    if (!place) return;
+    const std::optional<GridPosition> tile = FindMeetingPlace(game, *place, meeting, resident.Object().Position());
     if (!tile || !SettlerWalk(resident).TakeWayTo(*tile, ResidentWay::Purpose::Company)) return;
     const Vector3 seat = game.World->GetStandingPosition(*tile) + CompanySeats[number % CompanySize];
     if (state.Way.Points.empty()) state.Way.Points.push_back(seat);

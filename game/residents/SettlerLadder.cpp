@@ -501,8 +501,8 @@ bool SettlerLadder::IsAllItLivesOnBehind(const Vector3& outside) const
     if (!game.Buildings) return false;
     const auto isInReach = [&](BuildingKind kind, const Vector3& from) {
         return std::ranges::any_of(game.Buildings->FinishedBuildings(kind), [&](const PlacedBuilding* building) {
-            return game.World->Map().HasWayBeside(WorldGrid::WorldToGrid(from), building->Tile->Grid(),
-                                                  TileMap::Closed);
+            return building && game.World->Map().HasWayBeside(WorldGrid::WorldToGrid(from), building->Tile->Grid(),
+                                                              TileMap::Closed);
         });
     };
     constexpr BuildingKind Needed[] = {BuildingKind::Stockpile, BuildingKind::Well, BuildingKind::Farm};

@@ -44,7 +44,7 @@ ColonyAlertSeverity CriticalIf(bool isCritical) { return isCritical ? Critical :
 PlacedBuilding* FirstOf(const BuildingSystem* town, BuildingKind kind)
 {
     if (!town) return nullptr;
-    const std::vector<PlacedBuilding*> all = town->FinishedBuildings(kind);
+    const auto& all = town->FinishedBuildings(kind);
     return all.empty() ? nullptr : all.front();
 }
 

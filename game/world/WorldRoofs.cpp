@@ -31,7 +31,7 @@ std::string MoveIntoBedrolls(const VantrethGame& game, const WorldTile* tile)
     if (!game.Buildings || !game.Housing) return news;
     for (const PlacedBuilding* bedroll : game.Buildings->FinishedBuildings(BuildingKind::Bedroll))
     {
-        if (bedroll->Tile != tile) continue;
+        if (!bedroll || bedroll->Tile != tile) continue;
         const std::string sentence = game.Housing->OnHousingCompleted(*bedroll->Data);
         if (!sentence.empty()) news += " " + sentence;
     }

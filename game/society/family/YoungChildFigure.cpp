@@ -90,11 +90,12 @@ Vector3 FamilySystem::FamilyHomePosition() const
         return tile && tile->IsBuildable();
     };
     GridPosition middle{world->Size() / 2, world->Size() / 2 + 1};
-    const std::vector<PlacedBuilding*> shelters =
-        game->Buildings ? game->Buildings->FinishedBuildings(BuildingKind::Shelter) : std::vector<PlacedBuilding*>();
-    if (!shelters.empty() && shelters.front()->Tile)
+    const bool isHoused = game->Buildings && game->Buildings->HasBuilding(BuildingKind::Shelter);
+    const PlacedBuilding* const home =
+        isHoused ? game->Buildings->FinishedBuildings(BuildingKind::Shelter).front() : nullptr;
+    if (home && home->Tile)
     {
-        middle = shelters.front()->Tile->Grid();
+        middle = home->Tile->Grid();
         for (const GridPosition& offset : WorldGrid::ResourceWorkOffsets)
             if (const GridPosition grid{middle.X + offset.X, middle.Z + offset.Z}; isFree(grid))
                 return world->GetStandingPosition(grid);

@@ -132,7 +132,7 @@ void EmptyShelf(ColonyPlayer& me, PlacedBuilding& stockpile)
 Wait MakeRoom(ColonyPlayer& me)
 {
     const VantrethGame& colony = ColonyPlayer::Colony();
-    const std::vector<PlacedBuilding*> stockpiles = colony.Buildings->FinishedBuildings(BuildingKind::Stockpile);
+    const std::vector<Handle<PlacedBuilding>> stockpiles = colony.Buildings->FinishedBuildings(BuildingKind::Stockpile);
     for (PlacedBuilding* stockpile : stockpiles)
     {
         std::string reason;

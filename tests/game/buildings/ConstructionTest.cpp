@@ -129,3 +129,20 @@ TEST_F(ConstructionTest, AFinishedBuildingStandsAndEverybodyIsTold)
     EXPECT_EQ(Toast(), "Ada completed the Workshop.");
     EXPECT_FALSE(Town.ContributeConstruction(&workshop, &ada, 1, completed));
 }
+
+TEST_F(ConstructionTest, FinishedBuildingsAreListedInOrderOfPlacement)
+{
+    PlacedBuilding& first = Plan(BuildingKind::Bedroll, {34, 30});
+    PlacedBuilding& second = Build(BuildingKind::Bedroll, {26, 30});
+    using List = std::vector<const PlacedBuilding*>;
+    const auto list = [this] {
+        const auto& bedrolls = Town.FinishedBuildings(BuildingKind::Bedroll);
+        return List(bedrolls.begin(), bedrolls.end());
+    };
+    EXPECT_EQ(list(), List({&second}));
+    ASSERT_TRUE(Town.TryAssignConstruction(&first, &ada, message));
+    while (!completed) ASSERT_TRUE(Town.ContributeConstruction(&first, &ada, 1, completed));
+    EXPECT_EQ(list(), List({&first, &second}));
+    ASSERT_TRUE(Town.Demolish(&second, message)) << message;
+    EXPECT_EQ(list(), List({&first}));
+}
