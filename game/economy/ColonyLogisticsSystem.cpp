@@ -264,9 +264,8 @@ bool ColonyLogisticsSystem::IsMissingForRoom(ResourceKind kind) const
 bool ColonyLogisticsSystem::TakesEveryLoad() const
 {
     using enum ResourceKind;
-    const bool isFull = TotalStored() >= TotalCapacity();
     return IsShortOf(Food) || IsShortOf(Water) || IsHeapedUp() ||
-           (isFull && (IsMissingForRoom(Wood) || IsMissingForRoom(Stone)));
+           ((IsMissingForRoom(Wood) || IsMissingForRoom(Stone)) && TotalStored() >= TotalCapacity());
 }
 
 PlacedBuilding* ColonyLogisticsSystem::FindRoomOutOfReach() const

@@ -63,9 +63,9 @@ bool IsWorthATrip(const VantrethGame& game, const Delivery& load, ResourceKind k
 {
     constexpr int LeastRoom = 4;
     const ColonyLogisticsSystem& logistics = *game.Logistics;
-    if (load.Failure != Storage_Full_Upgrade_Or_Build_Another_Stockpile || logistics.TakesEveryLoad()) return true;
+    if (load.Failure != Storage_Full_Upgrade_Or_Build_Another_Stockpile) return true;
     const int room = logistics.RoomFor(kind);
-    return room == 0 || room - AmountUnderWay(game, kind) >= std::min(amount, LeastRoom);
+    return room == 0 || logistics.TakesEveryLoad() || room - AmountUnderWay(game, kind) >= std::min(amount, LeastRoom);
 }
 
 bool BeginDelivery(SettlerAgent& resident, const VantrethGame& game, Delivery& load, ResourceKind kind, int amount)
