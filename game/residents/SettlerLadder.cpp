@@ -671,8 +671,8 @@ void SettlerLadder::LookForWork()
 {
     if (now >= state.NextJobCheck)
     {
-        state.NextJobCheck = now + SearchSeconds;
         SettlerWorkChoice choice(resident);
+        state.NextJobCheck = choice.NextSearch(SearchSeconds);
         if (choice.TryGoOnWithOrder()) return;
         if (resident.WorkFocus() != SettlerWorkFocus::None) choice.TryStartFocusedJob();
         else if (IsWorkingTime()) choice.TryStartPlannedWork();

@@ -1,6 +1,7 @@
 #include "game/residents/SettlerWorkChoice.h"
 
 #include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
 #include "engine/text/Text.h"
 #include "game/buildings/BuildingSystem.h"
@@ -173,6 +174,13 @@ bool TryStartPriorityHunt(SettlerAgent& resident, const VantrethGame& game, int 
 SettlerWorkChoice::SettlerWorkChoice(SettlerAgent& resident)
     : resident(resident), state(SettlerState::Of(resident)), game(*state.Game)
 {}
+
+double SettlerWorkChoice::NextSearch(double seconds) const
+{
+    constexpr int Moments = 997;
+    const double own = static_cast<double>(ChosenPlace(resident.AppearanceSeed(), Moments)) / Moments;
+    return (RoundToInt(Time::Scaled() / seconds - own) + 1 + own) * seconds;
+}
 
 // ---- What it says while it waits
 
@@ -530,7 +538,7 @@ bool SettlerWorkChoice::TryStartFocusedJob()
     if (hasFreeHands) TellWhatDutyWaitsFor();
     const bool isIndoors =
         duty == SettlerWorkFocus::Industry || duty == SettlerWorkFocus::Cooking || duty == SettlerWorkFocus::Water;
-    state.NextJobCheck = Time::Scaled() + (isIndoors ? DutySearchSeconds : OutdoorDutySearchSeconds);
+    state.NextJobCheck = NextSearch(isIndoors ? DutySearchSeconds : OutdoorDutySearchSeconds);
     return false;
 }
 

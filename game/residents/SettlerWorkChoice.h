@@ -23,6 +23,9 @@ struct SettlerWorkChoice
 {
     explicit SettlerWorkChoice(SettlerAgent& resident);
 
+    // When to search again if that is due in so many seconds, give or take half of them. Everybody has moments of its
+    // own: those who get up together would go on searching together, and each time make one long frame of it.
+    double NextSearch(double seconds) const;
     Saying GetIdleActivity() const;
     // What it would do now if some Stockpile took what that yields. Without text if that is not the reason.
     Saying WhatStoresRefuse() const;

@@ -73,6 +73,37 @@ TEST_F(WorkChoice, MarkedTreesComeFirstThenPrioritiesFromHighToLow)
     EXPECT_EQ(Chooses(), "Walking to tree") << "beside such a heap it makes no difference";
 }
 
+// A hundred who get up together would make one long frame of each search.
+TEST_F(WorkChoice, EverybodySearchesAtMomentsOfItsOwn)
+{
+    Rowan.SetOnExpedition(false);
+    WorkAllDay(Rowan);
+    Rowan.Record.JobPriorities.assign(JobPriorityCount, 0);
+    Step = 1 / 60.0;
+    const std::pair<SettlerWorkFocus, int> searchesInNineSeconds[] = {{SettlerWorkFocus::None, 20},
+                                                                      {SettlerWorkFocus::Industry, 6}};
+    for (const auto& [duty, expected] : searchesInNineSeconds)
+    {
+        std::array<int, 2> searches{};
+        int together = 0;
+        for (SettlerAgent* resident : {&Ada, &Rowan}) resident->SetWorkFocus(duty);
+        Frames(1);
+        for (int frame = 0; frame < 540; ++frame)
+        {
+            const double ada = SettlerState::Of(Ada).NextJobCheck, rowan = SettlerState::Of(Rowan).NextJobCheck;
+            Frames(1);
+            const bool hasAda = SettlerState::Of(Ada).NextJobCheck != ada;
+            const bool hasRowan = SettlerState::Of(Rowan).NextJobCheck != rowan;
+            searches[0] += hasAda;
+            searches[1] += hasRowan;
+            together += hasAda && hasRowan;
+        }
+        EXPECT_NEAR(searches[0], expected, 1);
+        EXPECT_NEAR(searches[1], expected, 1);
+        EXPECT_EQ(together, 0);
+    }
+}
+
 // A wall could take a gate, so nobody steps out past it.
 TEST_F(WorkChoice, WhoeverIsShutInSaysWhatHelps)
 {
