@@ -108,6 +108,8 @@ struct SettlerVisualRig::Fields
     bool wasHarvesting = false;
     bool wasMining = false;
     bool lastSleepingPose = false;
+    // How long its pose has not moved, in game time and in real time.
+    float missedSeconds = 0, missedRealSeconds = 0;
     // Where its object was and looked in the last frame.
     Vector3 previousWorldPosition{0};
     Quaternion previousWorldRotation{1, 0, 0, 0};

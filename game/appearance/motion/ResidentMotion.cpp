@@ -38,6 +38,7 @@ public:
         Look();
         resident.SetWeaponReadiedPresentation(acts.Fights || acts.Chops || acts.Mines || acts.DressesGame ||
                                               acts.Builds);
+        if (WaitsOutOfSight()) return;
         const HeldThings things = Things();
         Show(fields, things);
 
@@ -58,6 +59,24 @@ public:
     }
 
 private:
+    // In a large town most people are out of the picture. There each moves only now and then, but as far as it would
+    // have come: roofs open for whoever sits behind them, and the view may move on.
+    bool WaitsOutOfSight()
+    {
+        // As far as its shadow reaches, and the bubble beside its head.
+        constexpr float Reach = 2;
+        constexpr int FramesBetweenPoses = 8;
+        const Camera* const camera = Camera::Main();
+        const std::uint64_t turn = Time::Frame() + ChosenPlace(resident.AppearanceSeed(), FramesBetweenPoses);
+        const bool waits =
+            turn % FramesBetweenPoses != 0 && camera && !camera->View().Meets(resident.Object().Position(), Reach);
+        clock.Seconds += fields.missedSeconds;
+        clock.RealSeconds += fields.missedRealSeconds;
+        fields.missedSeconds = waits ? clock.Seconds : 0;
+        fields.missedRealSeconds = waits ? clock.RealSeconds : 0;
+        return waits;
+    }
+
     void Look()
     {
         sleeps = resident.IsSleeping();
@@ -87,6 +106,8 @@ private:
     {
         strikes = resident.IsAttackPresentationActive() && !sleeps;
         if (strikes) acts.Fights = true;
+        if (strikes && !fields.wasStriking) fields.strikeBegan = Time::Scaled();
+        fields.wasStriking = strikes;
         if (!acts.Chops && !acts.Mines && fields.wasHarvesting &&
             resident.NaturalHarvestImpactAge() < HarvestRecoilSeconds)
         {
@@ -199,8 +220,6 @@ private:
     float StrikeProgress() const
     {
         constexpr double StrikeSeconds = 0.68;
-        if (strikes && !fields.wasStriking) fields.strikeBegan = Time::Scaled();
-        fields.wasStriking = strikes;
         return Clamp01(static_cast<float>((Time::Scaled() - fields.strikeBegan) / StrikeSeconds));
     }
 

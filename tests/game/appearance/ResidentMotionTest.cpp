@@ -113,7 +113,8 @@ struct ResidentMotionTest : testing::Test, PlayedProgram
     {
         SceneObject& eye = SceneObject::Create("Camera");
         eye.SetTag(Camera::MainTag);
-        eye.SetLocal({0, 20, 0}, FromEuler(52, yaw, 0), Vector3(1));
+        const Quaternion turn = FromEuler(52, yaw, 0);
+        eye.SetLocal(turn * Vector3(0, 0, -20), turn, Vector3(1));
         return eye.Add<Camera>();
     }
 };
@@ -318,6 +319,47 @@ TEST_F(ResidentMotionTest, OnlyWhoWalksMovesItsLegs)
     // Whoever squeezes past pushes it a little aside, and it stays where it sits.
     Walk(person, 0.6f, 0.5);
     EXPECT_LT(person.Body().modelRoot->LocalPosition().y, -0.25f);
+}
+
+// In a large town most people are out of the picture, and each of them moves only now and then.
+TEST_F(ResidentMotionTest, WhoeverComesIntoThePictureIsAsFarAsEverybodyElse)
+{
+    Camera& camera = AddCamera(60);
+    constexpr float Near = 5, Wide = 50;
+    Person seen, unseen;
+    unseen.Agent.Object().SetPosition({40, 0, 0});
+    const auto difference = [&] {
+        return AngleBetween(seen.Body().leftLeg->LocalRotation(), unseen.Body().leftLeg->LocalRotation());
+    };
+    for (const Doing doing : {Ready, Resting})
+    {
+        for (Person* person : {&seen, &unseen}) person->Does({doing});
+        int moves = 0;
+        for (int frame = 0; frame < 64; ++frame)
+        {
+            const Quaternion before = unseen.Body().head->LocalRotation();
+            Frame();
+            moves += unseen.Body().head->LocalRotation() != before;
+        }
+        EXPECT_EQ(moves, 8);
+        EXPECT_LT(difference(), 1);
+    }
+
+    // Also if the game is paused just when it moves.
+    for (Person* person : {&seen, &unseen}) person->Does({Ready});
+    for (int frame = 0; frame < 6; ++frame) Frame();
+    Time::SetScale(0);
+    Frame();
+    camera.Size = Wide;
+    Frame();
+    EXPECT_LT(difference(), 10);
+    Time::SetScale(1);
+
+    // A blow begins when it begins, out there, too.
+    camera.Size = Near;
+    for (Person* person : {&seen, &unseen}) person->State().CombatAttackPresentationUntil = Time::Scaled() + 0.68;
+    Play(0.3);
+    EXPECT_EQ(unseen.Body().strikeBegan, seen.Body().strikeBegan);
 }
 
 TEST_F(ResidentMotionTest, InAPauseThePoseFreezesAndThePortraitLives)
