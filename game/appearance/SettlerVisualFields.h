@@ -66,6 +66,8 @@ struct SettlerVisualRig::Fields
     Handle<ImportedBody> importedBody;
 
     // ---- The face
+    // All of it. Left out where it is too small to be seen.
+    Pivot face;
     Pivot leftEye, rightEye;
     Vector3 leftEyeScale{1}, rightEyeScale{1};
     Pivot leftIris, rightIris;

@@ -111,7 +111,9 @@ void BuildHead(SettlerVisualRig::Fields& fields, SceneObject& model, const Settl
     fields.head = &pivot;
     SceneObject& head = CreatePart("Head", pivot, BodyMeshes::TaperedHead(), Vector3(0),
                                    {0.5f * width, 0.54f * height, 0.46f * width}, materials.Skin);
-    BuildFace(fields, head, look, materials);
+    SceneObject& face = CreatePivot("Face", head, Vector3(0));
+    fields.face = &face;
+    BuildFace(fields, face, look, materials);
     BuildHair(pivot, head, look, materials.Hair);
 }
 }

@@ -1,5 +1,6 @@
 #include "game/appearance/motion/LivingFace.h"
 
+#include "engine/draw/Camera.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 
@@ -11,6 +12,15 @@ using Fields = SettlerVisualRig::Fields;
 
 namespace
 {
+// Two thirds of all parts of a body are its face. From afar hardly a pixel is left of each, but all have to be placed.
+bool IsFaceSeen(const Fields& fields)
+{
+    constexpr float LeastPixels = 6;
+    const Camera* const camera = Camera::Main();
+    const float head = 2 * fields.headRadius * Fields::AdultWorldScale;
+    return !camera || head * camera->View().PixelsPerUnit >= LeastPixels;
+}
+
 void MoveEyes(const Fields& fields, const Mood& mood, bool isClosed)
 {
     constexpr float PortraitSize = 1.12f, ClosedHeight = 0.12f;
@@ -56,6 +66,10 @@ void MoveBrowsAndMouth(const Fields& fields, const Mood& mood, float seconds)
 
 void MoveFace(const Fields& fields, const FigureClock& clock, const Mood& mood)
 {
+    const bool isSeen = IsFaceSeen(fields);
+    if (fields.face) fields.face->SetActive(isSeen);
+    if (!isSeen) return;
+
     const double time = fields.inspectionSelected ? clock.RealPhase : clock.Phase;
     const double sinceBlink = time - std::floor(time / mood.BlinkPeriod) * mood.BlinkPeriod;
     const bool isClosed = mood.IsAsleep || sinceBlink < mood.BlinkSeconds;

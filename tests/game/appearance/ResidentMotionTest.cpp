@@ -362,6 +362,23 @@ TEST_F(ResidentMotionTest, WhoeverComesIntoThePictureIsAsFarAsEverybodyElse)
     EXPECT_EQ(unseen.Body().strikeBegan, seen.Body().strikeBegan);
 }
 
+// On a small screen, too, everybody has one at the usual zoom.
+TEST_F(ResidentMotionTest, OnlyFromAfarItsFaceIsLeftOut)
+{
+    constexpr float UsualZoom = 7.15f, WidestZoom = 17;
+    Camera& camera = AddCamera(60);
+    for (int seed = 0; seed < 40; ++seed)
+    {
+        Person person(seed);
+        for (const float zoom : {WidestZoom, UsualZoom})
+        {
+            camera.Size = zoom;
+            Frame();
+            EXPECT_EQ(person.Body().face->IsActive(), zoom == UsualZoom) << seed;
+        }
+    }
+}
+
 TEST_F(ResidentMotionTest, InAPauseThePoseFreezesAndThePortraitLives)
 {
     AddCamera(60);
