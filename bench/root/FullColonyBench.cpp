@@ -6,6 +6,8 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/pick/Collider.h"
 #include "game/economy/ColonyLogisticsSystem.h"
+#include "game/economy/ResourceInventory.h"
+#include "game/economy/ResourceKind.h"
 #include "game/frontier/wildlife/WildlifeBody.h"
 #include "game/hud/shell/HudOverlay.h"
 #include "game/hud/shell/VantrethHud.h"
@@ -68,6 +70,59 @@ BENCHMARK_CAPTURE(FullColonyFrame, Wide, WidestZoom, 3ms)
     ->Iterations(3600)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
+
+// A large town in the morning, beside that of 30 people. Nobody lacks anything, or the stores have no more room.
+enum class Stores
+{
+    InPlenty,
+    Full
+};
+constexpr float NoPicture = 0;
+
+void GetUp(RunningColony& colony, Stores stores, float zoom)
+{
+    if (zoom == NoPicture) Display::Close();
+    else colony.LookAt(0.5f, 0.5f, zoom);
+    const ColonyLogisticsSystem& logistics = *colony.Game->Logistics;
+    if (stores == Stores::Full)
+        colony.Game->Inventory->Add(ResourceKind::Wood, logistics.TotalCapacity() - logistics.TotalStored(), true);
+    colony.SetTimeOfDay(0.1f);
+    colony.Frames(1200);
+    colony.SetTimeOfDay(0.24f);
+    colony.Frames(1800);
+}
+
+void LargeColonyFrame(benchmark::State& state, Stores stores, float zoom, std::chrono::duration<double> limit)
+{
+    AtMost(state, limit);
+    Watch few, many;
+    {
+        RunningColony colony(FullColony());
+        GetUp(colony, stores, zoom);
+        for (int i = 0; i < 1800; ++i) few.Frame(colony);
+    }
+    RunningColony colony(LargeColony());
+    GetUp(colony, stores, zoom);
+    for (auto _ : state)
+    {
+        many.Frame(colony);
+        state.SetIterationTime(many.Milliseconds.back() / 1000);
+    }
+    const double usual = Watch::Share(many.Milliseconds, 0.5);
+    AtMost(state, "times one of 30 people", usual / Watch::Share(few.Milliseconds, 0.5), 5);
+    AtMost(state, "99 of 100, times the usual one", Watch::Share(many.Milliseconds, 0.99) / usual, 3);
+}
+
+void ForAMinute(benchmark::internal::Benchmark* frames)
+{
+    frames->Iterations(3600)->UseManualTime()->Unit(benchmark::kMillisecond);
+}
+BENCHMARK_CAPTURE(LargeColonyFrame, WithoutGraphics, Stores::InPlenty, NoPicture, 1ms)->Apply(ForAMinute);
+BENCHMARK_CAPTURE(LargeColonyFrame, WithoutGraphicsFull, Stores::Full, NoPicture, 1ms)->Apply(ForAMinute);
+BENCHMARK_CAPTURE(LargeColonyFrame, Near, Stores::InPlenty, DefaultZoom, 2ms)->Apply(ForAMinute);
+BENCHMARK_CAPTURE(LargeColonyFrame, NearFull, Stores::Full, DefaultZoom, 2ms)->Apply(ForAMinute);
+BENCHMARK_CAPTURE(LargeColonyFrame, Wide, Stores::InPlenty, WidestZoom, 2ms)->Apply(ForAMinute);
+BENCHMARK_CAPTURE(LargeColonyFrame, WideFull, Stores::Full, WidestZoom, 2ms)->Apply(ForAMinute);
 
 int Calls(RunningColony& colony)
 {

@@ -10,9 +10,9 @@ namespace Vantreth
 {
 namespace
 {
-VantrethSaveData Make(int seed, std::int64_t utc, bool isRaid)
+VantrethSaveData Make(int seed, std::int64_t utc, bool isRaid, int daysOfGrowth = 0)
 {
-    FullColonyMaker colony(seed, utc);
+    FullColonyMaker colony(seed, utc, daysOfGrowth);
 
     colony.BuildTown();
     colony.BuildRoofs();
@@ -46,8 +46,10 @@ VantrethSaveData Make(int seed, std::int64_t utc, bool isRaid)
 
 VantrethSaveData FullColony(int seed, std::int64_t utc) { return Make(seed, utc, false); }
 VantrethSaveData FullColonyInRaid(int seed, std::int64_t utc) { return Make(seed, utc, true); }
+VantrethSaveData LargeColony(int seed, std::int64_t utc) { return Make(seed, utc, false, 28); }
 
-FullColonyMaker::FullColonyMaker(int seed, std::int64_t utc) : Utc(utc), terrain(SeededWorld::Generate(seed))
+FullColonyMaker::FullColonyMaker(int seed, std::int64_t utc, int daysOfGrowth)
+    : Utc(utc), DaysOfGrowth(daysOfGrowth), terrain(SeededWorld::Generate(seed))
 {
     Record.Seed = seed;
     Record.LastSaveUnix = utc;

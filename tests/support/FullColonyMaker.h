@@ -28,7 +28,7 @@ struct FullColonyMaker
     // The whole region.
     static constexpr int SecuredRadius = SeededWorld::Center - 1;
 
-    FullColonyMaker(int seed, std::int64_t utc);
+    FullColonyMaker(int seed, std::int64_t utc, int daysOfGrowth);
 
     // ---- FullColonyTown.cpp: where things stand
     void BuildTown();
@@ -79,17 +79,24 @@ struct FullColonyMaker
 
     VantrethSaveData Record;
     const std::int64_t Utc;
+    // So long somebody has recruited whoever the store offers, and built for them.
+    const int DaysOfGrowth;
 
 private:
+    void BuildSuburbs(SeededRandom& random);
     void Place(BuildingKind kind, GridPosition tile, bool isFinished, SeededRandom& random);
     bool IsDry(BuildingKind kind, GridPosition tile) const;
     bool CanCarryRoof(GridPosition tile) const;
     void AlignWalls();
     // The nearest free ground, of this kind if there is any.
-    GridPosition FindLot(BuildingKind kind, GridPosition wanted, std::optional<TerrainKind> ground = {}) const;
+    GridPosition FindLot(BuildingKind kind, GridPosition wanted, std::optional<TerrainKind> ground = {},
+                         int farthest = SecondWallRadius - 2) const;
     // Of a tree or stone that grew there.
     bool IsInTheWay(GridPosition tile, ResourceKind wild) const;
+    bool IsTaken(const std::string& name) const;
     void HireSpecialists(SeededRandom& random);
+    void RecruitEveryDay();
+    void Employ(const OwnedStoreSettlerSaveData& specialist);
     void Live(SettlerSaveData& resident, int number, SeededRandom& random) const;
 
     const SeededWorld::Terrain terrain;

@@ -1,5 +1,6 @@
 #include "engine/math/Numbers.h"
 #include "engine/text/Format.h"
+#include "game/economy/store/SettlerRoster.h"
 #include "game/residents/Newcomers.h"
 #include "game/society/family/FamilySystem.h"
 #include "tests/support/FullColonyMaker.h"
@@ -42,6 +43,9 @@ constexpr Specialist Specialists[] = {
     {"Tala Pike", "Trail Guardian", StoreSettlerRarity::Legendary, StoreSettlerBonusKind::FrontierDefense, 31, 1850},
     {"Uma Stone", "Stone Reader", StoreSettlerRarity::Mythic, StoreSettlerBonusKind::Mining, 41, 3400},
 };
+
+// Whoever came later has the routine of a newcomer, and knows only the one it lives with.
+constexpr std::size_t LongResidents = 2 + std::size(ResidentNames) + std::size(Specialists);
 
 // By the resident, another one, a topic and the level.
 struct Memory
@@ -105,18 +109,20 @@ void FullColonyMaker::RaiseFamily()
     Record.ChildDevelopmentTotal = 2 * 83.5f;
 }
 
+bool FullColonyMaker::IsTaken(const std::string& name) const
+{
+    return name == Record.ChildName ||
+           std::ranges::any_of(Record.Settlers, [&](const auto& other) { return other->DisplayName == name; });
+}
+
 SettlerSaveData FullColonyMaker::NextVisitor()
 {
     const int sequence = ++Record.VisitorSequence;
     const int appearance =
         Wrapped(static_cast<std::uint32_t>(Record.Seed) * 37u + static_cast<std::uint32_t>(sequence) * 7919u);
-    const auto isTaken = [&](const std::string& name) {
-        return name == Record.ChildName ||
-               std::ranges::any_of(Record.Settlers, [&](const auto& other) { return other->DisplayName == name; });
-    };
     std::size_t drawn = static_cast<std::size_t>(
         Absolute(Wrapped(static_cast<std::uint32_t>(appearance + 13ll * sequence))) % std::ssize(VisitorNames));
-    while (isTaken(VisitorNames[drawn])) drawn = (drawn + 1) % std::size(VisitorNames);
+    while (IsTaken(VisitorNames[drawn])) drawn = (drawn + 1) % std::size(VisitorNames);
     return Newcomers::Visitor(sequence, VisitorNames[drawn], appearance, 60);
 }
 
@@ -144,19 +150,20 @@ void FullColonyMaker::SettleResidents()
         join(resident);
     }
     HireSpecialists(random);
+    RecruitEveryDay();
 
     std::vector<GridPosition> streets = OpenTiles(0, WallRadius - 1);
     const std::vector<BuildingSaveData*> shelters = BuildingsOf(BuildingKind::Shelter);
-    int number = 0;
+    std::size_t number = 0;
     for (const auto& resident : Record.Settlers)
     {
-        Live(*resident, number, random);
+        if (number < LongResidents) Live(*resident, static_cast<int>(number), random);
         const Vector3 place = StandingPosition(Draw(streets, random));
         resident->X = place.x;
         resident->Y = place.y;
         resident->Z = place.z;
         resident->HomeBuildingId = shelters[number / 2]->BuildingId;
-        resident->HomeSlotIndex = number % 2;
+        resident->HomeSlotIndex = static_cast<int>(number % 2);
         resident->SocialPartnerId = Record.Settlers[number ^ 1]->Id;
         ++number;
     }
@@ -178,10 +185,27 @@ void FullColonyMaker::HireSpecialists(SeededRandom& random)
         owned.BonusKind = specialist.Bonus;
         owned.BonusPercent = specialist.Percent;
         owned.GoldValue = specialist.Gold;
-        Record.OwnedStoreSettlers.push_back(owned);
-        Record.Settlers.push_back(std::make_shared<SettlerSaveData>(
-            Newcomers::Specialist(owned.ResidentId, owned.DisplayName, owned.AppearanceSeed)));
+        Employ(owned);
     }
+}
+
+void FullColonyMaker::RecruitEveryDay()
+{
+    for (std::int64_t day = Utc / 86'400 - DaysOfGrowth; day < Utc / 86'400; ++day)
+        for (const RotatingSettlerOffer& offer : SettlerRoster::ForDay(Record.Seed, day))
+        {
+            std::string name = offer.DisplayName;
+            while (IsTaken(name)) name = SettlerRoster::NextName(name);
+            Employ({offer.OfferId, "premium_" + offer.OfferId, name, offer.Title, offer.AppearanceSeed, offer.Rarity,
+                    offer.BonusKind, offer.BonusPercent, offer.GoldValue, day * 86'400});
+        }
+}
+
+void FullColonyMaker::Employ(const OwnedStoreSettlerSaveData& specialist)
+{
+    Record.OwnedStoreSettlers.push_back(specialist);
+    Record.Settlers.push_back(std::make_shared<SettlerSaveData>(
+        Newcomers::Specialist(specialist.ResidentId, specialist.DisplayName, specialist.AppearanceSeed)));
 }
 
 void FullColonyMaker::Live(SettlerSaveData& resident, int number, SeededRandom& random) const
@@ -265,6 +289,7 @@ void FullColonyMaker::Acquaint()
     for (std::size_t i = 0; i < Record.Settlers.size(); ++i)
         for (std::size_t j = i + 1; j < Record.Settlers.size(); ++j)
         {
+            if (j >= LongResidents && j != (i ^ 1)) continue;
             const SettlerSaveData* first = Record.Settlers[i].get();
             const SettlerSaveData* second = Record.Settlers[j].get();
             if (second->Id < first->Id) std::swap(first, second);

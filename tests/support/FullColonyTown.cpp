@@ -144,8 +144,24 @@ void FullColonyMaker::BuildTown()
         const GridPosition wanted{Center + way * outpost.Side.X, Center + way * outpost.Side.Z};
         Place(outpost.Kind, FindLot(outpost.Kind, wanted, outpost.Ground), true, random);
     }
+    BuildSuburbs(random);
     std::ranges::stable_sort(Record.Buildings, {},
                              [](const auto& building) { return building->ConstructionStartedUnix; });
+}
+
+// All around the wall, wherever there is room.
+void FullColonyMaker::BuildSuburbs(SeededRandom& random)
+{
+    using enum BuildingKind;
+    constexpr BuildingKind BuiltInTwoDays[] = {Shelter, Farm, GuardTower, Shelter,    Farm,     GuardTower,
+                                               Shelter, Farm, GuardTower, GuardTower, Stockpile};
+    const std::vector<GridPosition> around = Ring(WallRadius + 4);
+    for (int day = 0; day < DaysOfGrowth; day += 2)
+        for (const BuildingKind kind : BuiltInTwoDays)
+        {
+            const GridPosition wanted = around[random.Next(static_cast<int>(around.size()))];
+            Place(kind, FindLot(kind, wanted, {}, SecuredRadius - 1), true, random);
+        }
 }
 
 bool FullColonyMaker::IsDry(BuildingKind kind, GridPosition tile) const
@@ -163,7 +179,8 @@ bool FullColonyMaker::CanCarryRoof(GridPosition tile) const
 }
 
 // A wall continues the line around the farthest land; everything else stands by itself.
-GridPosition FullColonyMaker::FindLot(BuildingKind kind, GridPosition wanted, std::optional<TerrainKind> ground) const
+GridPosition FullColonyMaker::FindLot(BuildingKind kind, GridPosition wanted, std::optional<TerrainKind> ground,
+                                      int farthest) const
 {
     std::vector<GridPosition> lots;
     if (BuildingSystem::IsWallLineKind(kind))
@@ -174,7 +191,7 @@ GridPosition FullColonyMaker::FindLot(BuildingKind kind, GridPosition wanted, st
     }
     else
     {
-        lots = OpenTiles(0, SecondWallRadius - 2);
+        lots = OpenTiles(0, farthest);
         std::erase_if(lots, [&](GridPosition tile) {
             return !AllAround(tile, [&](GridPosition near) { return IsOpen(near); }) ||
                    (ground && TerrainAt(tile) != *ground) || (NeedsRoof(kind) && !CanCarryRoof(tile));

@@ -69,6 +69,10 @@ TEST_F(FullColonyTest, HasItsSizeOnEveryLand)
         EXPECT_EQ(raid.Wildlife.size(), 75u);
         EXPECT_EQ(raid.Raiders.size(), 6u);
         EXPECT_EQ(FindImplausible(raid), "");
+        const VantrethSaveData large = LargeColony(seed);
+        EXPECT_EQ(large.Settlers.size(), 114u);
+        EXPECT_EQ(large.Buildings.size(), 354u);
+        EXPECT_EQ(FindImplausible(large), "");
     }
 }
 
@@ -77,7 +81,7 @@ TEST_F(FullColonyTest, StandsOnDrySecuredGroundOfItsOwn)
     for (const int seed : Seeds)
     {
         SCOPED_TRACE(seed);
-        const VantrethSaveData colony = FullColony(seed);
+        const VantrethSaveData colony = LargeColony(seed);
         const SeededWorld::Terrain terrain = SeededWorld::Generate(seed);
         for (std::size_t i = 0; i < colony.Buildings.size(); ++i)
         {
@@ -104,37 +108,40 @@ TEST_F(FullColonyTest, StandsOnDrySecuredGroundOfItsOwn)
 TEST(OpenFullColonyTest, LivesByTheRules)
 {
     for (const int seed : Seeds)
-    {
-        SCOPED_TRACE(seed);
-        BootedColony play;
-        VantrethSaveData colony = FullColony(seed, Time::Utc());
-        ASSERT_TRUE(VantrethSaveService::Save(colony)) << VantrethSaveService::LastFailureReason();
-        VantrethGame& game = play.Open();
+        for (const auto make : {FullColony, LargeColony})
+        {
+            SCOPED_TRACE(seed);
+            BootedColony play;
+            VantrethSaveData colony = make(seed, Time::Utc());
+            ASSERT_TRUE(VantrethSaveService::Save(colony)) << VantrethSaveService::LastFailureReason();
+            VantrethGame& game = play.Open();
 
-        const auto& town = game.Buildings->PlacedBuildings();
-        ASSERT_EQ(town.size(), colony.Buildings.size());
-        std::vector<GridPosition> gates;
-        for (std::size_t i = 0; i < town.size(); ++i)
-        {
-            const BuildingSaveData& saved = *colony.Buildings[i];
-            const GridPosition tile{saved.X, saved.Z};
-            EXPECT_EQ(town[i]->Tile->Grid(), tile) << BuildingSystem::DisplayName(saved.Kind);
-            if (saved.Kind == BuildingKind::WoodenGate) gates.push_back(tile);
-            const bool needsRoof = saved.Kind == BuildingKind::Bedroll || saved.Kind == BuildingKind::DiningTable;
-            EXPECT_TRUE(!needsRoof || game.Buildings->HasRoofSupportNear(tile, 2)) << saved.X << "," << saved.Z;
+            const auto& town = game.Buildings->PlacedBuildings();
+            ASSERT_EQ(town.size(), colony.Buildings.size());
+            std::vector<GridPosition> gates;
+            for (std::size_t i = 0; i < town.size(); ++i)
+            {
+                const BuildingSaveData& saved = *colony.Buildings[i];
+                const GridPosition tile{saved.X, saved.Z};
+                EXPECT_EQ(town[i]->Tile->Grid(), tile) << BuildingSystem::DisplayName(saved.Kind);
+                if (saved.Kind == BuildingKind::WoodenGate) gates.push_back(tile);
+                const bool needsRoof = saved.Kind == BuildingKind::Bedroll || saved.Kind == BuildingKind::DiningTable;
+                EXPECT_TRUE(!needsRoof || game.Buildings->HasRoofSupportNear(tile, 2)) << saved.X << "," << saved.Z;
+            }
+            EXPECT_NEAR(static_cast<double>(game.World->ActiveResourceNodes().Count()), 900, 100);
+            EXPECT_EQ(game.Housing->UnhousedCount(), 0);
+            EXPECT_EQ(game.Family->Stage(), FamilyLifeStage::Child);
+            EXPECT_TRUE(game.Visitors->HasActiveVisitor());
+            EXPECT_TRUE(game.Trade->Trader());
+            for (const SettlerAgent* resident : game.Settlers())
+            {
+                const Vector3 place = resident->Object().Position();
+                EXPECT_TRUE(game.World->GetTile(WorldGrid::WorldToGrid(place))->IsWalkable())
+                    << resident->DisplayName();
+                EXPECT_TRUE(std::ranges::any_of(gates, [&](GridPosition gate) {
+                    return game.World->HasWay(place, gate);
+                })) << resident->DisplayName();
+            }
         }
-        EXPECT_NEAR(static_cast<double>(game.World->ActiveResourceNodes().Count()), 900, 100);
-        EXPECT_EQ(game.Housing->UnhousedCount(), 0);
-        EXPECT_EQ(game.Family->Stage(), FamilyLifeStage::Child);
-        EXPECT_TRUE(game.Visitors->HasActiveVisitor());
-        EXPECT_TRUE(game.Trade->Trader());
-        for (const SettlerAgent* resident : game.Settlers())
-        {
-            const Vector3 place = resident->Object().Position();
-            EXPECT_TRUE(game.World->GetTile(WorldGrid::WorldToGrid(place))->IsWalkable()) << resident->DisplayName();
-            EXPECT_TRUE(std::ranges::any_of(gates, [&](GridPosition gate) { return game.World->HasWay(place, gate); }))
-                << resident->DisplayName();
-        }
-    }
 }
 }
