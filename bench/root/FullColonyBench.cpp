@@ -47,29 +47,33 @@ struct Watch
     std::vector<double> Milliseconds, Allocations;
 };
 
-void FullColonyFrame(benchmark::State& state, float zoom, std::chrono::duration<double> limit)
+Watch WatchFrames(benchmark::State& state, RunningColony& colony)
 {
-    AtMost(state, limit);
-    RunningColony colony(FullColony());
-    colony.LookAt(0.5f, 0.5f, zoom);
-    colony.Frames(60);
     Watch watch;
     for (auto _ : state)
     {
         watch.Frame(colony);
         state.SetIterationTime(watch.Milliseconds.back() / 1000);
     }
+    return watch;
+}
+void ForAMinute(benchmark::internal::Benchmark* frames)
+{
+    frames->Iterations(3600)->UseManualTime()->Unit(benchmark::kMillisecond);
+}
+
+void FullColonyFrame(benchmark::State& state, float zoom, std::chrono::duration<double> limit)
+{
+    AtMost(state, limit);
+    RunningColony colony(FullColony());
+    colony.LookAt(0.5f, 0.5f, zoom);
+    colony.Frames(60);
+    const Watch watch = WatchFrames(state, colony);
     AtMost(state, "99 of 100, ms", Watch::Share(watch.Milliseconds, 0.99), 5);
     AtMost(state, "allocations of the median", Watch::Share(watch.Allocations, 0.5), 0);
 }
-BENCHMARK_CAPTURE(FullColonyFrame, Near, DefaultZoom, 2.5ms)
-    ->Iterations(3600)
-    ->UseManualTime()
-    ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(FullColonyFrame, Wide, WidestZoom, 3ms)
-    ->Iterations(3600)
-    ->UseManualTime()
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(FullColonyFrame, Near, DefaultZoom, 2.5ms)->Apply(ForAMinute);
+BENCHMARK_CAPTURE(FullColonyFrame, Wide, WidestZoom, 3ms)->Apply(ForAMinute);
 
 // A large town in the morning, beside that of 30 people. Nobody lacks anything, or the stores have no more room.
 enum class Stores
@@ -95,7 +99,7 @@ void GetUp(RunningColony& colony, Stores stores, float zoom)
 void LargeColonyFrame(benchmark::State& state, Stores stores, float zoom, std::chrono::duration<double> limit)
 {
     AtMost(state, limit);
-    Watch few, many;
+    Watch few;
     {
         RunningColony colony(FullColony());
         GetUp(colony, stores, zoom);
@@ -103,19 +107,10 @@ void LargeColonyFrame(benchmark::State& state, Stores stores, float zoom, std::c
     }
     RunningColony colony(LargeColony());
     GetUp(colony, stores, zoom);
-    for (auto _ : state)
-    {
-        many.Frame(colony);
-        state.SetIterationTime(many.Milliseconds.back() / 1000);
-    }
+    const Watch many = WatchFrames(state, colony);
     const double usual = Watch::Share(many.Milliseconds, 0.5);
     AtMost(state, "times one of 30 people", usual / Watch::Share(few.Milliseconds, 0.5), 5);
     AtMost(state, "99 of 100, times the usual one", Watch::Share(many.Milliseconds, 0.99) / usual, 3);
-}
-
-void ForAMinute(benchmark::internal::Benchmark* frames)
-{
-    frames->Iterations(3600)->UseManualTime()->Unit(benchmark::kMillisecond);
 }
 BENCHMARK_CAPTURE(LargeColonyFrame, WithoutGraphics, Stores::InPlenty, NoPicture, 1ms)->Apply(ForAMinute);
 BENCHMARK_CAPTURE(LargeColonyFrame, WithoutGraphicsFull, Stores::Full, NoPicture, 1ms)->Apply(ForAMinute);
