@@ -5,6 +5,7 @@
 #include "game/appearance/SettlerVisualFields.h"
 #include "game/appearance/motion/AnimationChoice.h"
 #include "game/appearance/motion/HarvestSwing.h"
+#include "game/camera/VantrethCameraController.h"
 #include "game/economy/ResourceKind.h"
 #include "game/residents/SettlerState.h"
 #include "game/society/family/YoungResidentAgent.h"
@@ -365,16 +366,16 @@ TEST_F(ResidentMotionTest, WhoeverComesIntoThePictureIsAsFarAsEverybodyElse)
 // On a small screen, too, everybody has one at the usual zoom.
 TEST_F(ResidentMotionTest, OnlyFromAfarItsFaceIsLeftOut)
 {
-    constexpr float UsualZoom = 7.15f, WidestZoom = 17;
+    constexpr float Usual = VantrethCameraController::EstablishedWorldZoom;
     Camera& camera = AddCamera(60);
     for (int seed = 0; seed < 40; ++seed)
     {
         Person person(seed);
-        for (const float zoom : {WidestZoom, UsualZoom})
+        for (const float zoom : {VantrethCameraController::MaximumZoom, Usual})
         {
             camera.Size = zoom;
             Frame();
-            EXPECT_EQ(person.Body().face->IsActive(), zoom == UsualZoom) << seed;
+            EXPECT_EQ(person.Body().face->IsActive(), zoom == Usual) << seed;
         }
     }
 }
